@@ -1,0 +1,145 @@
+# The rules of the house, said once. A room's CMakeLists.txt only names what is in it:
+#
+#   house_room(NAME [LINKS room...])                  a static library compiled into modules and programs
+#   house_module(NAME EXPORTS name... [LINKS room...]) NAME.dll, loaded by name; delivered under a brand's prefix
+#   house_program(NAME [LINKS room...])               NAME.exe likewise
+#   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED])
+#                                                     every *_test.cpp of the folder in one test program, also run
+#                                                     under the sanitizers each day when marked
+#   house_bench(NAME [LINKS room...])                 every *_bench.cpp of the folder
+#   house_fuzz(NAME SOURCE file [LINKS room...])      a fuzz target; its seeds lie in seeds/NAME
+#
+# Rooms, modules and programs take the sources of their folder unless SOURCES names them.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+if(NOT CMAKE_BUILD_TYPE)
+  set(CMAKE_BUILD_TYPE RelWithDebInfo)
+endif()
+# The checks of a debug build cost little here, and a release without them has never been tested.
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
+
+set(SANITIZE "" CACHE STRING "address, thread, fuzzer or nothing")
+
+# Modules must have statics of their own and leave the process when they are freed: that is what the
+# visibility flags are for. Without -fno-gnu-unique one std::make_shared keeps a module mapped for ever.
+add_compile_options(-Wall -Wextra -Werror -fvisibility=hidden -fvisibility-inlines-hidden -ffp-contract=off)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  add_compile_options(-fno-gnu-unique)
+endif()
+
+if(SANITIZE STREQUAL "address")
+  # Types of two modules never share their type information, which "vptr" would take for a wrong cast.
+  set(sanitizers -fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all)
+elseif(SANITIZE STREQUAL "thread")
+  set(sanitizers -fsanitize=thread)
+elseif(SANITIZE STREQUAL "fuzzer")
+  set(sanitizers -fsanitize=fuzzer-no-link,address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all)
+elseif(SANITIZE)
+  message(FATAL_ERROR "SANITIZE is address, thread or fuzzer, not ${SANITIZE}")
+endif()
+add_compile_options(${sanitizers} -fno-omit-frame-pointer)
+add_link_options(${sanitizers})
+
+enable_testing()
+include(GoogleTest)
+find_package(GTest REQUIRED)
+
+set(house_modules_dir ${CMAKE_BINARY_DIR}/modules)
+set(house_programs_dir ${CMAKE_BINARY_DIR}/programs)
+
+# The sources of the calling folder: all but tests, measurements and fuzz targets.
+function(_house_sources out)
+  file(GLOB found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  list(FILTER found EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
+  set(${out} ${found} PARENT_SCOPE)
+endfunction()
+
+macro(_house_arguments)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED" "SOURCE" "SOURCES;LINKS;EXPORTS;NEEDS")
+  if(arg_UNPARSED_ARGUMENTS)
+    message(FATAL_ERROR "${name}: what is ${arg_UNPARSED_ARGUMENTS}?")
+  endif()
+  if(NOT arg_SOURCES)
+    _house_sources(arg_SOURCES)
+  endif()
+endmacro()
+
+function(house_room name)
+  _house_arguments()
+  add_library(${name} STATIC ${arg_SOURCES})
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC platform ${arg_LINKS})
+endfunction()
+
+function(house_module name)
+  _house_arguments()
+  set(script ${CMAKE_CURRENT_BINARY_DIR}/${name}.exports)
+  list(JOIN arg_EXPORTS "; " exports)
+  file(CONFIGURE OUTPUT ${script} CONTENT "{ global: ${exports}; local: *; };\n")
+  add_library(${name} MODULE ${arg_SOURCES})
+  set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX ".dll"
+    LIBRARY_OUTPUT_DIRECTORY ${house_modules_dir} LINK_DEPENDS ${script})
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
+  target_link_libraries(${name} PRIVATE ${arg_LINKS} platform)
+  target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--version-script=${script} -Wl,--no-undefined-version)
+  add_test(NAME exports.${name}
+    COMMAND ${PROJECT_SOURCE_DIR}/cmake/check-exports $<TARGET_FILE:${name}> ${arg_EXPORTS})
+endfunction()
+
+function(_house_executable name)
+  add_executable(${name} ${ARGN})
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
+  # A program that calls no platform function itself would drop the library, and its modules could not load.
+  target_link_options(${name} PRIVATE -Wl,--no-as-needed)
+  target_link_libraries(${name} PRIVATE ${arg_LINKS} platform)
+endfunction()
+
+function(house_program name)
+  _house_arguments()
+  _house_executable(${name} ${arg_SOURCES})
+  set_target_properties(${name} PROPERTIES SUFFIX ".exe" RUNTIME_OUTPUT_DIRECTORY ${house_programs_dir})
+endfunction()
+
+function(house_test name)
+  if(SANITIZE STREQUAL "fuzzer")
+    return()
+  endif()
+  _house_arguments()
+  file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_test.cpp)
+  _house_executable(${name} ${tests})
+  target_link_libraries(${name} PRIVATE computer_test_main GTest::gmock)
+  target_compile_definitions(${name} PRIVATE
+    HOUSE_MODULES="${house_modules_dir}" HOUSE_PROGRAMS="${house_programs_dir}")
+  set(labels "")
+  if(arg_SANITIZED)
+    set(labels sanitized)
+  endif()
+  if(arg_NEEDS)
+    add_dependencies(${name} ${arg_NEEDS})
+  endif()
+  gtest_discover_tests(${name} TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST 
+    PROPERTIES TIMEOUT 300 LABELS "${labels}")
+endfunction()
+
+function(house_bench name)
+  _house_arguments()
+  file(GLOB benches CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_bench.cpp)
+  _house_executable(${name} ${benches})
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bench)
+endfunction()
+
+function(house_fuzz name)
+  if(NOT SANITIZE STREQUAL "fuzzer")
+    return()
+  endif()
+  _house_arguments()
+  _house_executable(${name} ${arg_SOURCE})
+  target_link_options(${name} PRIVATE -fsanitize=fuzzer)
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/fuzz)
+  add_test(NAME fuzz.${name} COMMAND ${PROJECT_SOURCE_DIR}/cmake/run-fuzz
+    $<TARGET_FILE:${name}> ${CMAKE_CURRENT_SOURCE_DIR}/seeds/${name})
+endfunction()

@@ -1,0 +1,28 @@
+# Sourced by ./print, ./test and ./bench: installs what is missing and builds.
+
+house=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+packages=(g++ cmake ninja-build libsqlite3-dev libexpat1-dev libgtest-dev libgmock-dev)
+
+die() { echo "$(basename "$0"): $*" >&2; exit 1; }
+
+install_packages() { # package...
+  local missing=()
+  for package in "$@"; do
+    [ "$(dpkg-query -Wf '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+  done
+  [ ${#missing[@]} -eq 0 ] && return
+  [ "$(id -u)" = 0 ] || die "these packages are missing; as root: apt-get install ${missing[*]}"
+  echo "installing ${missing[*]}"
+  { apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
+    >"${TMPDIR:-/tmp}/apt.log" 2>&1 || { tail -5 "${TMPDIR:-/tmp}/apt.log" >&2; die "could not install the packages"; }
+}
+
+build() { # folder under build/, targets (or all), cmake options...
+  local folder=$house/build/$1 targets=$2; shift 2
+  local log=$folder.log
+  mkdir -p "$folder"
+  { cmake -S "$house" -B "$folder" -G Ninja "$@" && cmake --build "$folder" --target $targets; } >"$log" 2>&1 && return
+  grep -E -m 20 -A 5 'error|FAILED|Error' "$log" >&2 || tail -20 "$log" >&2
+  die "the build failed; all of it is in ${log#"$PWD"/}"
+}

@@ -1,0 +1,56 @@
+#pragma once
+// The one hierarchy of failures inside the communication system. They travel as exceptions and become result
+// codes at every edge of a module; no exception leaves an export, a callback or a thread.
+
+#include <windows.h>
+
+#include <source_location>
+#include <string>
+
+namespace kiv {
+
+/// Where a failure was raised: the source file's bare name and the line.
+struct SourcePlace {
+  std::string file;
+  int line = 0;
+
+  static SourcePlace here(std::source_location at = std::source_location::current());
+};
+
+class Exception {
+public:
+  /// A code of 0 means that there is none.
+  Exception(std::string message, int code, std::string file = "", int line = 0);
+  Exception(std::string message, int code, SourcePlace place);
+  virtual ~Exception() = default;
+
+  /// Qualifies the code; empty when there is none.
+  virtual std::string description() const;
+  virtual int getCode() const { return code_; }
+  virtual std::string getMessage() const { return message_; }
+
+  /// For logs and messages: "file:Mutex:41: Mutex::acquire() WaitForSingleObject failed: Win32(6) ...".
+  std::string toString() const;
+
+private:
+  std::string message_;
+  int code_;
+  std::string file_;
+  int line_;
+};
+
+/// Its code is a Win32 error; the description adds the system's sentence for it.
+class Win32Exception : public Exception {
+public:
+  using Exception::Exception;
+  std::string description() const override;
+};
+
+/// The system's sentence for a code.
+std::string getSystemMessage(int code);
+
+/// The result code that an edge answers for a caught exception: never 0, which would report the failure as a
+/// success.
+int failureCode(const Exception& failure);
+
+}  // namespace kiv

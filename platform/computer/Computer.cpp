@@ -1,0 +1,1 @@
+#include "platform/computer/Computer.h"

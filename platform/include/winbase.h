@@ -1,0 +1,229 @@
+#pragma once
+// Modules, waits, threads, processes, files, time and the facts about this computer.
+//
+// Every call behaves as documented for its name; the comments here say only what callers of this layer rely
+// on beyond that. A successful call leaves the last error alone unless its comment says otherwise.
+
+#include "winerror.h"
+
+// ---- last error -----------------------------------------------------------------------------------------
+
+PLATFORM_API DWORD WINAPI GetLastError();
+PLATFORM_API void WINAPI SetLastError(DWORD code);
+
+// ---- modules --------------------------------------------------------------------------------------------
+// Searched by plain name: already loaded, system directory, the program's directory. Never the current one.
+
+constexpr DWORD DLL_PROCESS_DETACH = 0;
+constexpr DWORD DLL_PROCESS_ATTACH = 1;
+
+PLATFORM_API HMODULE WINAPI LoadLibraryA(LPCSTR name);
+PLATFORM_API BOOL WINAPI FreeLibrary(HMODULE module);
+/// Ends the calling thread and gives its reference on `module` back outside the module's code.
+PLATFORM_API void WINAPI FreeLibraryAndExitThread(HMODULE module, DWORD exitCode);
+PLATFORM_API HMODULE WINAPI GetModuleHandleA(LPCSTR name);
+PLATFORM_API FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name);
+PLATFORM_API DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size);
+PLATFORM_API BOOL WINAPI DisableThreadLibraryCalls(HMODULE module);
+
+// ---- waits and locks ------------------------------------------------------------------------------------
+
+constexpr DWORD WAIT_OBJECT_0 = 0;
+constexpr DWORD WAIT_ABANDONED = 0x80;
+constexpr DWORD WAIT_ABANDONED_0 = 0x80;
+constexpr DWORD WAIT_TIMEOUT = 258;
+constexpr DWORD WAIT_FAILED = 0xFFFFFFFF;
+constexpr DWORD MAXIMUM_WAIT_OBJECTS = 64;
+
+struct SECURITY_ATTRIBUTES {
+  DWORD nLength;
+  LPVOID lpSecurityDescriptor;
+  BOOL bInheritHandle;
+};
+using LPSECURITY_ATTRIBUTES = SECURITY_ATTRIBUTES*;
+
+/// Re-entrant. All zero is a valid, free lock: it works before main and while modules load and leave.
+struct CRITICAL_SECTION {
+  uint32_t word;   // 0 free, 1 taken, 2 taken and waited for
+  uint32_t owner;  // thread id
+  uint32_t depth;
+};
+using LPCRITICAL_SECTION = CRITICAL_SECTION*;
+
+PLATFORM_API void WINAPI InitializeCriticalSection(LPCRITICAL_SECTION section);
+PLATFORM_API void WINAPI DeleteCriticalSection(LPCRITICAL_SECTION section);
+PLATFORM_API void WINAPI EnterCriticalSection(LPCRITICAL_SECTION section);
+PLATFORM_API BOOL WINAPI TryEnterCriticalSection(LPCRITICAL_SECTION section);
+PLATFORM_API void WINAPI LeaveCriticalSection(LPCRITICAL_SECTION section);
+
+// Named objects belong to the computer. Creating one that exists opens it and sets the last error to 183;
+// a new one sets it to 0.
+PLATFORM_API HANDLE WINAPI CreateEventA(LPSECURITY_ATTRIBUTES security, BOOL manualReset, BOOL initialState,
+                                        LPCSTR name);
+PLATFORM_API BOOL WINAPI SetEvent(HANDLE event);
+PLATFORM_API BOOL WINAPI ResetEvent(HANDLE event);
+PLATFORM_API HANDLE WINAPI CreateMutexA(LPSECURITY_ATTRIBUTES security, BOOL initialOwner, LPCSTR name);
+PLATFORM_API BOOL WINAPI ReleaseMutex(HANDLE mutex);
+
+PLATFORM_API DWORD WINAPI WaitForSingleObject(HANDLE handle, DWORD milliseconds);
+PLATFORM_API DWORD WINAPI WaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL waitAll,
+                                                 DWORD milliseconds);
+
+PLATFORM_API BOOL WINAPI CloseHandle(HANDLE handle);
+
+// ---- threads and processes ------------------------------------------------------------------------------
+
+constexpr DWORD STILL_ACTIVE = 259;
+constexpr DWORD DETACHED_PROCESS = 8;
+constexpr DWORD NORMAL_PRIORITY_CLASS = 32;
+constexpr int THREAD_PRIORITY_NORMAL = 0;
+
+using LPTHREAD_START_ROUTINE = DWORD(WINAPI*)(LPVOID parameter);
+
+struct STARTUPINFOA {
+  DWORD cb;
+  LPSTR lpReserved;
+  LPSTR lpDesktop;
+  LPSTR lpTitle;
+  DWORD dwX;
+  DWORD dwY;
+  DWORD dwXSize;
+  DWORD dwYSize;
+  DWORD dwXCountChars;
+  DWORD dwYCountChars;
+  DWORD dwFillAttribute;
+  DWORD dwFlags;
+  WORD wShowWindow;
+  WORD cbReserved2;
+  LPBYTE lpReserved2;
+  HANDLE hStdInput;
+  HANDLE hStdOutput;
+  HANDLE hStdError;
+};
+using LPSTARTUPINFOA = STARTUPINFOA*;
+
+struct PROCESS_INFORMATION {
+  HANDLE hProcess;
+  HANDLE hThread;
+  DWORD dwProcessId;
+  DWORD dwThreadId;
+};
+using LPPROCESS_INFORMATION = PROCESS_INFORMATION*;
+
+PLATFORM_API HANDLE WINAPI CreateThread(LPSECURITY_ATTRIBUTES security, SIZE_T stackSize,
+                                        LPTHREAD_START_ROUTINE start, LPVOID parameter, DWORD flags,
+                                        LPDWORD threadId);
+PLATFORM_API BOOL WINAPI GetExitCodeThread(HANDLE thread, LPDWORD exitCode);
+PLATFORM_API BOOL WINAPI SetThreadPriority(HANDLE thread, int priority);
+PLATFORM_API DWORD WINAPI GetCurrentThreadId();
+PLATFORM_API void WINAPI Sleep(DWORD milliseconds);
+
+/// Without `application` the program is the first word of `commandLine`, quoted or not: a Windows path or a
+/// plain name, in any case, with or without ".exe".
+PLATFORM_API BOOL WINAPI CreateProcessA(LPCSTR application, LPSTR commandLine,
+                                        LPSECURITY_ATTRIBUTES processSecurity,
+                                        LPSECURITY_ATTRIBUTES threadSecurity, BOOL inheritHandles,
+                                        DWORD creationFlags, LPVOID environment, LPCSTR directory,
+                                        LPSTARTUPINFOA startup, LPPROCESS_INFORMATION information);
+PLATFORM_API BOOL WINAPI GetExitCodeProcess(HANDLE process, LPDWORD exitCode);
+PLATFORM_API BOOL WINAPI SetPriorityClass(HANDLE process, DWORD priorityClass);
+PLATFORM_API HANDLE WINAPI GetCurrentProcess();
+PLATFORM_API DWORD WINAPI GetCurrentProcessId();
+/// Ends the process at once: no static destructor and no DllMain runs, for other threads still live.
+PLATFORM_API void WINAPI ExitProcess(UINT exitCode) __attribute__((noreturn));
+
+// ---- files ----------------------------------------------------------------------------------------------
+
+constexpr DWORD GENERIC_READ = 0x80000000;
+constexpr DWORD GENERIC_WRITE = 0x40000000;
+constexpr DWORD GENERIC_EXECUTE = 0x20000000;
+constexpr DWORD GENERIC_ALL = 0x10000000;
+constexpr DWORD FILE_SHARE_READ = 1;
+constexpr DWORD FILE_SHARE_WRITE = 2;
+constexpr DWORD CREATE_NEW = 1;
+constexpr DWORD CREATE_ALWAYS = 2;
+constexpr DWORD OPEN_EXISTING = 3;
+constexpr DWORD OPEN_ALWAYS = 4;
+constexpr DWORD TRUNCATE_EXISTING = 5;
+constexpr DWORD FILE_ATTRIBUTE_NORMAL = 0x80;
+constexpr DWORD FILE_FLAG_OVERLAPPED = 0x40000000;
+constexpr DWORD FILE_BEGIN = 0;
+constexpr DWORD FILE_CURRENT = 1;
+constexpr DWORD FILE_END = 2;
+constexpr DWORD INVALID_SET_FILE_POINTER = 0xFFFFFFFF;
+
+struct OVERLAPPED {
+  ULONG_PTR Internal;
+  ULONG_PTR InternalHigh;
+  DWORD Offset;
+  DWORD OffsetHigh;
+  HANDLE hEvent;
+};
+using LPOVERLAPPED = OVERLAPPED*;
+
+PLATFORM_API HANDLE WINAPI CreateFileA(LPCSTR path, DWORD access, DWORD sharing,
+                                       LPSECURITY_ATTRIBUTES security, DWORD disposition, DWORD flags,
+                                       HANDLE templateFile);
+PLATFORM_API BOOL WINAPI ReadFile(HANDLE file, LPVOID buffer, DWORD size, LPDWORD done,
+                                  LPOVERLAPPED overlapped);
+PLATFORM_API BOOL WINAPI WriteFile(HANDLE file, LPCVOID data, DWORD size, LPDWORD done,
+                                   LPOVERLAPPED overlapped);
+PLATFORM_API DWORD WINAPI SetFilePointer(HANDLE file, LONG distance, PLONG distanceHigh, DWORD origin);
+PLATFORM_API BOOL WINAPI DeleteFileA(LPCSTR path);
+PLATFORM_API UINT WINAPI GetWindowsDirectoryA(LPSTR buffer, UINT size);
+PLATFORM_API UINT WINAPI GetSystemDirectoryA(LPSTR buffer, UINT size);
+
+// ---- time and the computer ------------------------------------------------------------------------------
+
+struct SYSTEMTIME {
+  WORD wYear;
+  WORD wMonth;
+  WORD wDayOfWeek;
+  WORD wDay;
+  WORD wHour;
+  WORD wMinute;
+  WORD wSecond;
+  WORD wMilliseconds;
+};
+using LPSYSTEMTIME = SYSTEMTIME*;
+static_assert(sizeof(SYSTEMTIME) == 16);
+
+constexpr DWORD VER_PLATFORM_WIN32_WINDOWS = 1;
+constexpr DWORD VER_PLATFORM_WIN32_NT = 2;
+
+struct OSVERSIONINFOA {
+  DWORD dwOSVersionInfoSize;
+  DWORD dwMajorVersion;
+  DWORD dwMinorVersion;
+  DWORD dwBuildNumber;
+  DWORD dwPlatformId;
+  CHAR szCSDVersion[128];
+};
+using LPOSVERSIONINFOA = OSVERSIONINFOA*;
+static_assert(sizeof(OSVERSIONINFOA) == 148);
+
+struct OSVERSIONINFOEXA : OSVERSIONINFOA {
+  WORD wServicePackMajor;
+  WORD wServicePackMinor;
+  WORD wSuiteMask;
+  BYTE wProductType;
+  BYTE wReserved;
+};
+static_assert(sizeof(OSVERSIONINFOEXA) == 156);
+
+constexpr DWORD MAX_COMPUTERNAME_LENGTH = 15;
+
+/// Counted from the computer's start, the same in all its processes; wraps after 49.7 days.
+PLATFORM_API DWORD WINAPI GetTickCount();
+PLATFORM_API void WINAPI GetLocalTime(LPSYSTEMTIME time);
+PLATFORM_API BOOL WINAPI GetVersionExA(LPOSVERSIONINFOA version);
+PLATFORM_API BOOL WINAPI GetComputerNameA(LPSTR buffer, LPDWORD size);
+
+// ---- texts ----------------------------------------------------------------------------------------------
+
+constexpr DWORD FORMAT_MESSAGE_IGNORE_INSERTS = 0x200;
+constexpr DWORD FORMAT_MESSAGE_FROM_SYSTEM = 0x1000;
+
+/// The system's sentence for a code, ended by CR LF; English only. Without one: 0, last error 317.
+PLATFORM_API DWORD WINAPI FormatMessageA(DWORD flags, LPCVOID source, DWORD code, DWORD language,
+                                         LPSTR buffer, DWORD size, void* arguments);

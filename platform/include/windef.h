@@ -1,0 +1,86 @@
+#pragma once
+// The layer's basic types. Widths are fixed: a DWORD that goes to a device, a file or the registry has
+// four bytes on every machine. Handles and message parameters are as wide as a pointer.
+
+#include <cstddef>
+#include <cstdint>
+
+#define PLATFORM_API extern "C" __attribute__((visibility("default")))
+#define WINAPI
+#define CALLBACK
+#define APIENTRY WINAPI
+
+using BOOL = int32_t;
+using BOOLEAN = uint8_t;
+using BYTE = uint8_t;
+using CHAR = char;
+using UCHAR = uint8_t;
+using SHORT = int16_t;
+using WORD = uint16_t;
+using USHORT = uint16_t;
+using INT = int32_t;
+using UINT = uint32_t;
+using LONG = int32_t;
+using ULONG = uint32_t;
+using DWORD = uint32_t;
+using LONGLONG = int64_t;
+using ULONGLONG = uint64_t;
+using HRESULT = int32_t;
+using WCHAR = char16_t;
+
+using INT_PTR = intptr_t;
+using UINT_PTR = uintptr_t;
+using LONG_PTR = intptr_t;
+using ULONG_PTR = uintptr_t;
+using DWORD_PTR = uintptr_t;
+using SIZE_T = size_t;
+using WPARAM = uintptr_t;
+using LPARAM = intptr_t;
+using LRESULT = intptr_t;
+
+using PVOID = void*;
+using LPVOID = void*;
+using LPCVOID = const void*;
+using LPBOOL = BOOL*;
+using PBYTE = BYTE*;
+using LPBYTE = BYTE*;
+using LPWORD = WORD*;
+using PLONG = LONG*;
+using LPLONG = LONG*;
+using PDWORD = DWORD*;
+using LPDWORD = DWORD*;
+using PHANDLE = void**;
+using LPSTR = char*;
+using LPCSTR = const char*;
+using LPWSTR = WCHAR*;
+using LPCWSTR = const WCHAR*;
+
+using HANDLE = void*;
+using HLOCAL = void*;
+struct HINSTANCE__;
+using HINSTANCE = HINSTANCE__*;
+using HMODULE = HINSTANCE;
+struct HKEY__;
+using HKEY = HKEY__*;
+using PHKEY = HKEY*;
+struct HWND__;
+using HWND = HWND__*;
+
+using FARPROC = INT_PTR(WINAPI*)();
+
+#define INVALID_HANDLE_VALUE (reinterpret_cast<HANDLE>(static_cast<LONG_PTR>(-1)))
+
+constexpr BOOL FALSE = 0;
+constexpr BOOL TRUE = 1;
+constexpr DWORD MAX_PATH = 260;
+constexpr DWORD INFINITE = 0xFFFFFFFF;
+
+struct GUID {
+  DWORD Data1;
+  WORD Data2;
+  WORD Data3;
+  BYTE Data4[8];
+};
+using IID = GUID;
+using CLSID = GUID;
+static_assert(sizeof(GUID) == 16);

@@ -1,0 +1,88 @@
+#include "platform/laws/Root.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <map>
+
+#include "platform/laws/Immortal.h"
+
+namespace platform {
+namespace {
+
+constexpr char kMachinesOwn[] = "/var/lib/allinone";
+
+// Only administrators put programs into the system directory, so these folders are theirs. Everybody may add
+// files to open ones. They have no sticky bit: with it an ordinary Debian keeps SQLite from opening other
+// users' files, even for root.
+enum class Access : mode_t { kAdministrators = 0755, kEverybody = 0777 };
+
+void makeFolder(const std::string& path, Access access) {
+  auto mode = static_cast<mode_t>(access);
+  if (mkdir(path.c_str(), mode) == 0) chmod(path.c_str(), mode);
+}
+
+struct RootFolder {
+  std::string path;
+
+  RootFolder() {
+    const char* given = std::getenv("WINROOT");
+    path = given && *given ? given : kMachinesOwn;
+    while (path.size() > 1 && path.back() == '/') path.pop_back();
+    makeFolder(path, Access::kAdministrators);
+    for (const char* folder : {"/drives", "/registry", "/hosts"})
+      makeFolder(path + folder, Access::kAdministrators);
+    for (const char* folder : {"/drives/c", "/run"}) makeFolder(path + folder, Access::kEverybody);
+    for (const char* folder : {"/WINDOWS", "/WINDOWS/system32"})
+      makeFolder(path + "/drives/c" + folder, Access::kAdministrators);
+  }
+};
+
+struct Settings {
+  std::map<std::string, std::string, std::less<>> values;
+
+  Settings() {
+    std::ifstream file(root() + "/computer.conf");
+    add(std::string(std::istreambuf_iterator<char>(file), {}), '\n');
+    if (const char* over = std::getenv("WINCONF")) add(over, ';');
+  }
+
+  void add(std::string_view text, char separator) {
+    while (!text.empty()) {
+      auto line = text.substr(0, text.find(separator));
+      text.remove_prefix(std::min(text.size(), line.size() + 1));
+      if (auto equals = line.find('='); equals != line.npos)
+        values.insert_or_assign(std::string(line.substr(0, equals)), std::string(line.substr(equals + 1)));
+    }
+  }
+};
+
+}  // namespace
+
+const std::string& root() {
+  return immortal<RootFolder>().path;
+}
+
+std::string computerSetting(std::string_view name, std::string_view otherwise) {
+  const auto& values = immortal<Settings>().values;
+  auto found = values.find(name);
+  return found == values.end() ? std::string(otherwise) : found->second;
+}
+
+bool isAdministrator() {
+  struct stat folder;
+  return geteuid() == 0 || (stat(root().c_str(), &folder) == 0 && folder.st_uid == geteuid());
+}
+
+std::string runPath(std::string_view name) {
+  std::string path = root() + "/run/";
+  size_t made = 0;
+  for (size_t slash; (slash = name.find('/', made)) != name.npos; made = slash + 1)
+    makeFolder(path + std::string(name.substr(0, slash)), Access::kEverybody);
+  return path + std::string(name);
+}
+
+}  // namespace platform

@@ -1,0 +1,34 @@
+#pragma once
+// One directory is one computer: two of them live side by side and share nothing.
+//
+//   computer.conf   name=OFFICE
+//                   version=5.1          4.0 (NT), 5.0, 5.1, 5.2; 95, 98, me
+//                   servicepack=2
+//                   codepage=1252
+//   hosts/NAME      -> the root of another computer
+//   drives/c/       C:\ with WINDOWS and WINDOWS\system32
+//   registry/       machine, open
+//   run/            what lives only as long as a process holds it: named objects, clock, sockets
+//   spool/
+
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+/// The Linux path of this process's computer, without a slash at the end: WINROOT, or the machine's own. Its
+/// folders are made at the first call, each open to all users.
+const std::string& root();
+
+/// A line of computer.conf, as it was when the process started; `otherwise` when the file does not have it.
+/// WINCONF in the environment ("version=98;name=OLD") comes before the file: a test gives one process another
+/// system without touching the others.
+std::string computerSetting(std::string_view name, std::string_view otherwise);
+
+/// Root, or the owner of the computer's directory.
+bool isAdministrator();
+
+/// run/NAME, its folder made when missing.
+std::string runPath(std::string_view name);
+
+}  // namespace platform

@@ -1,0 +1,47 @@
+#pragma once
+// What a thread can wait for. One lock guards all signal states of the process, and the thread that signals
+// hands the object to the waiter it picks. So "the lowest index wins", "an automatic event ends one wait" and
+// "set frees all who wait now, though reset follows at once" hold by construction.
+
+#include <mutex>
+
+#include "platform/laws/Object.h"
+
+namespace platform {
+
+class Waitable : public Object {
+public:
+  // All with the wait lock held:
+
+  /// Whether a wait of that thread would end now.
+  virtual bool isSignalled(DWORD threadId) const = 0;
+  /// Takes what such a wait takes: an automatic event, a mutex, one of a count. WAIT_OBJECT_0 or
+  /// WAIT_ABANDONED.
+  virtual DWORD take(DWORD threadId) = 0;
+
+protected:
+  /// To be called after each change that may end waits.
+  void serveWaiters();
+};
+
+/// Signalled once and for ever: the end of a thread or of a process.
+class Latch : public Waitable {
+public:
+  bool isSignalled(DWORD) const override { return open_; }
+  DWORD take(DWORD) override { return WAIT_OBJECT_0; }
+
+protected:
+  /// Without the wait lock.
+  void open();
+
+private:
+  bool open_ = false;
+};
+
+std::unique_lock<std::mutex> lockWaits();
+
+/// The mutexes that a thread still owns become abandoned. Called as its last step, before its end is
+/// signalled.
+void abandonMutexes(DWORD threadId);
+
+}  // namespace platform
