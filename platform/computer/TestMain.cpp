@@ -16,6 +16,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/laws/ClockControl.h"
+
 namespace {
 
 struct System {
@@ -54,6 +56,7 @@ std::string temporaryFolder() {
 // The tests of one system in a process of their own.
 int runOn(const System& system, const std::string& filter, char** arguments) {
   std::string root = temporaryFolder();
+  platform::setClockSpeed(root, 1);  // so that the tests can set the clock later
   setenv("WINROOT", root.c_str(), 1);
   setenv("WINCONF", system.settings, 1);
   setenv("GTEST_FILTER", filter.c_str(), 1);

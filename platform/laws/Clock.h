@@ -1,7 +1,7 @@
 #pragma once
 // The computer's one clock. Every tick, time-out and date goes through it, so a test can set it: a mapped
 // page (run/clock) holds offset and speed for all processes. With that page, waits look at it every 5 ms;
-// without, they cost nothing extra.
+// without, they cost nothing extra. ClockControl.h sets it.
 
 #include <chrono>
 
@@ -22,7 +22,7 @@ public:
   std::chrono::nanoseconds nextLook() const;
 
 private:
-  uint64_t end_;  // on the computer's clock, in microseconds; ~0 never comes
+  std::chrono::nanoseconds end_;  // on the computer's clock; max() never comes
 };
 
 }  // namespace platform

@@ -32,12 +32,7 @@ struct RootFolder {
     const char* given = std::getenv("WINROOT");
     path = given && *given ? given : kMachinesOwn;
     while (path.size() > 1 && path.back() == '/') path.pop_back();
-    makeFolder(path, Access::kAdministrators);
-    for (const char* folder : {"/drives", "/registry", "/hosts"})
-      makeFolder(path + folder, Access::kAdministrators);
-    for (const char* folder : {"/drives/c", "/run"}) makeFolder(path + folder, Access::kEverybody);
-    for (const char* folder : {"/WINDOWS", "/WINDOWS/system32"})
-      makeFolder(path + "/drives/c" + folder, Access::kAdministrators);
+    makeComputer(path);
   }
 };
 
@@ -61,6 +56,15 @@ struct Settings {
 };
 
 }  // namespace
+
+void makeComputer(const std::string& path) {
+  makeFolder(path, Access::kAdministrators);
+  for (const char* folder : {"/drives", "/registry", "/hosts"})
+    makeFolder(path + folder, Access::kAdministrators);
+  for (const char* folder : {"/drives/c", "/run"}) makeFolder(path + folder, Access::kEverybody);
+  for (const char* folder : {"/WINDOWS", "/WINDOWS/system32"})
+    makeFolder(path + "/drives/c" + folder, Access::kAdministrators);
+}
 
 const std::string& root() {
   return immortal<RootFolder>().path;

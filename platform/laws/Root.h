@@ -20,6 +20,9 @@ namespace platform {
 /// folders are made at the first call, each open to all users.
 const std::string& root();
 
+/// Makes the folders of a computer in that place, where missing.
+void makeComputer(const std::string& path);
+
 /// A line of computer.conf, as it was when the process started; `otherwise` when the file does not have it.
 /// WINCONF in the environment ("version=98;name=OLD") comes before the file: a test gives one process another
 /// system without touching the others.

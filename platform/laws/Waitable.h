@@ -4,10 +4,13 @@
 // "set frees all who wait now, though reset follows at once" hold by construction.
 
 #include <mutex>
+#include <vector>
 
 #include "platform/laws/Object.h"
 
 namespace platform {
+
+class Wait;
 
 class Waitable : public Object {
 public:
@@ -22,6 +25,10 @@ public:
 protected:
   /// To be called after each change that may end waits.
   void serveWaiters();
+
+private:
+  friend class Wait;
+  std::vector<Wait*> waits_;  // of the threads that sleep until this object ends their wait, oldest first
 };
 
 /// Signalled once and for ever: the end of a thread or of a process.
