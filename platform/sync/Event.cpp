@@ -1,0 +1,40 @@
+#include "platform/sync/Event.h"
+
+namespace platform {
+
+void Event::set() {
+  auto lock = lockWaits();
+  signalled_ = true;
+  serveWaiters();
+}
+
+void Event::reset() {
+  auto lock = lockWaits();
+  signalled_ = false;
+}
+
+DWORD Event::take(DWORD) {
+  if (!manualReset_) signalled_ = false;
+  return WAIT_OBJECT_0;
+}
+
+}  // namespace platform
+
+using namespace platform;
+
+HANDLE WINAPI CreateEventA(LPSECURITY_ATTRIBUTES, BOOL manualReset, BOOL initialState, LPCSTR name) {
+  if (name && *name) return fail<HANDLE>(ERROR_NOT_SUPPORTED);
+  return publish(std::make_shared<Event>(manualReset, initialState));
+}
+
+BOOL WINAPI SetEvent(HANDLE handle) {
+  auto event = find<Event>(handle);
+  if (event) event->set();
+  return event != nullptr;
+}
+
+BOOL WINAPI ResetEvent(HANDLE handle) {
+  auto event = find<Event>(handle);
+  if (event) event->reset();
+  return event != nullptr;
+}

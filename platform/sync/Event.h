@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/laws/Waitable.h"
+
+namespace platform {
+
+class Event : public Waitable {
+public:
+  Event(bool manualReset, bool signalled) : manualReset_(manualReset), signalled_(signalled) {}
+
+  void set();
+  void reset();
+
+  bool isSignalled(DWORD) const override { return signalled_; }
+  DWORD take(DWORD) override;
+
+private:
+  const bool manualReset_;
+  bool signalled_;  // guarded by the wait lock
+};
+
+}  // namespace platform
