@@ -45,7 +45,7 @@ public:
 
   void assign(const unsigned char* bytes, size_t count);
   void assign(size_t count, unsigned char fill);
-  /// Whether the other begins with this one's unread bytes.
+  /// Whether the unread bytes begin with the other's.
   bool beginsWith(const Data& other) const;
   void resetPositions();
 

@@ -4,8 +4,10 @@
 
 #include <windows.h>
 
+#include <concepts>
 #include <source_location>
 #include <string>
+#include <type_traits>
 
 namespace kiv {
 
@@ -28,6 +30,7 @@ public:
   virtual std::string description() const;
   virtual int getCode() const { return code_; }
   virtual std::string getMessage() const { return message_; }
+  std::string getDescription() const { return description(); }
 
   /// For logs and messages: "file:Mutex:41: Mutex::acquire() WaitForSingleObject failed: Win32(6) ...".
   std::string toString() const;
@@ -52,5 +55,24 @@ std::string getSystemMessage(int code);
 /// The result code that an edge answers for a caught exception: never 0, which would report the failure as a
 /// success.
 int failureCode(const Exception& failure);
+
+/// The same for whatever is being handled; called inside a catch (...).
+int caughtCode() noexcept;
+
+/// The frame of every edge (export, callback, thread body, destructor): runs the work and answers its result
+/// code, or the code of what it raised. Work without a result answers 0.
+template <std::invocable Work>
+int guard(Work work) noexcept {
+  try {
+    if constexpr (std::is_void_v<std::invoke_result_t<Work>>) {
+      work();
+      return ERROR_SUCCESS;
+    } else {
+      return work();
+    }
+  } catch (...) {
+    return caughtCode();
+  }
+}
 
 }  // namespace kiv
