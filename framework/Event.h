@@ -30,6 +30,7 @@ public:
 
 private:
   void signal();
+  [[noreturn]] void fail(const char* message);
 
   std::string name_;
   Handle handle_;

@@ -32,6 +32,14 @@ std::string Win32Exception::description() const {
   return code == 0 ? "" : "Win32(" + std::to_string(code) + ") " + getSystemMessage(code);
 }
 
+void throwLastError(std::string message, SourcePlace place) {
+  throw Win32Exception(std::move(message), GetLastError(), std::move(place));
+}
+
+void throwLastError(std::string message, std::source_location at) {
+  throwLastError(std::move(message), SourcePlace::here(at));
+}
+
 std::string getSystemMessage(int code) {
   constexpr DWORD kEnglish = 1033;
   char buffer[256];

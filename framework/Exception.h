@@ -49,6 +49,11 @@ public:
   std::string description() const override;
 };
 
+/// Raises the last error, as the caller's. Pass {} to name no place.
+[[noreturn]] void throwLastError(std::string message, SourcePlace place);
+[[noreturn]] void throwLastError(std::string message,
+                                 std::source_location at = std::source_location::current());
+
 /// The system's sentence for a code.
 std::string getSystemMessage(int code);
 

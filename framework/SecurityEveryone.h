@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <vector>
 
 #include "framework/Security.h"
 
@@ -10,11 +11,15 @@ class SecurityEveryone : public Security {
 public:
   /// With `inherit`, what is created below a registry key gets the same access.
   explicit SecurityEveryone(bool inherit);
-  ~SecurityEveryone() override;
 
 private:
-  struct Parts;
-  std::unique_ptr<Parts> parts_;
+  struct SidCloser {
+    void operator()(PSID sid) const { FreeSid(sid); }
+  };
+
+  SECURITY_DESCRIPTOR descriptor_;
+  std::unique_ptr<void, SidCloser> everyone_;
+  std::vector<BYTE> list_;  // an ACL with one entry
 };
 
 }  // namespace kiv
