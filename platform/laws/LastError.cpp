@@ -33,6 +33,9 @@ DWORD codeOfErrno(int error) {
     case EINVAL:
     case ENAMETOOLONG:
       return ERROR_INVALID_PARAMETER;
+    case ENOSPC:
+    case EDQUOT:
+      return ERROR_DISK_FULL;
     case EEXIST:
       return ERROR_ALREADY_EXISTS;
     default:

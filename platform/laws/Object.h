@@ -19,6 +19,10 @@ public:
   /// Its handle has just been closed, on the closing thread with no lock held. Calls on other threads may
   /// still use the object: end what they wait for.
   virtual void closed() {}
+
+  /// Opens the object to every user, or closes it to all but its creator; answers a code. What has no name is
+  /// reached through its handles alone, so there is nothing to do.
+  virtual DWORD setOpenToEveryone(bool) { return ERROR_SUCCESS; }
 };
 
 /// A new handle for the object: a small number, a multiple of 4 below 2^32, never 0 or -1.
