@@ -1,0 +1,103 @@
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include <cerrno>
+
+#include "platform/files/NewFile.h"
+#include "platform/files/Paths.h"
+#include "platform/files/PlainFile.h"
+#include "platform/security/Access.h"
+
+using namespace platform;
+
+namespace {
+
+// Where a caller's path lies; empty with the last error set for what is none.
+std::string placeOf(LPCSTR path) {
+  std::string_view name = path ? path : "";
+  std::string place = linuxPath(name);
+  if (place.empty())
+    SetLastError(name.empty()               ? ERROR_PATH_NOT_FOUND
+                 : name.starts_with("\\\\") ? ERROR_FILE_NOT_FOUND
+                                            : ERROR_INVALID_NAME);
+  return place;
+}
+
+// A missing folder has a code of its own, which errno does not tell.
+DWORD codeOfOpening(const std::string& place, int error) {
+  bool folderMissing = error == ENOENT && access(place.substr(0, place.rfind('/')).c_str(), F_OK) != 0;
+  return folderMissing ? ERROR_PATH_NOT_FOUND : codeOfErrno(error);
+}
+
+int directionOf(DWORD access) {
+  bool reads = access & (GENERIC_READ | GENERIC_ALL), writes = access & (GENERIC_WRITE | GENERIC_ALL);
+  return writes ? (reads ? O_RDWR : O_WRONLY) : O_RDONLY;
+}
+
+std::shared_ptr<File> openPlainFile(const std::string& place, DWORD access, DWORD disposition, mode_t mode) {
+  using Result = std::shared_ptr<File>;
+  if (disposition < CREATE_NEW || disposition > TRUNCATE_EXISTING)
+    return fail<Result>(ERROR_INVALID_PARAMETER);
+  if (disposition == CREATE_NEW && !makeFile(place, mode))
+    return fail<Result>(errno == EEXIST ? ERROR_FILE_EXISTS : codeOfOpening(place, errno));
+
+  bool empties = disposition == CREATE_ALWAYS || disposition == TRUNCATE_EXISTING;
+  bool creates = disposition == CREATE_ALWAYS || disposition == OPEN_ALWAYS;
+  auto open = [&] {
+    return ::open(place.c_str(), directionOf(access) | (empties ? O_TRUNC : 0) | O_CLOEXEC);
+  };
+  Descriptor file(open());
+  if (!file && errno == ENOENT && creates && (makeFile(place, mode) || errno == EEXIST))
+    file = Descriptor(open());
+  if (!file) return fail<Result>(codeOfOpening(place, errno));
+  struct stat kind;
+  if (fstat(file, &kind) != 0 || S_ISDIR(kind.st_mode)) return fail<Result>(ERROR_ACCESS_DENIED);
+  return std::make_shared<PlainFile>(std::move(file));
+}
+
+}  // namespace
+
+// Devices will enter here, by their names' first characters "\\?\" and "\\.\". What a caller is ready to
+// share is not looked at: nobody relies on being refused.
+HANDLE WINAPI CreateFileA(LPCSTR path, DWORD access, DWORD, LPSECURITY_ATTRIBUTES security, DWORD disposition,
+                          DWORD, HANDLE) {
+  std::string place = placeOf(path);
+  if (place.empty()) return INVALID_HANDLE_VALUE;
+  auto file =
+      openPlainFile(place, access, disposition, opensToEveryone(security) ? kForEveryone : kForItsCreator);
+  HANDLE handle = file ? publish(std::move(file)) : nullptr;
+  return handle ? handle : INVALID_HANDLE_VALUE;
+}
+
+BOOL WINAPI ReadFile(HANDLE handle, LPVOID buffer, DWORD size, LPDWORD done, LPOVERLAPPED overlapped) {
+  auto file = find<File>(handle);
+  if (!file) return FALSE;
+  DWORD count = 0, code = file->read(buffer, size, done ? *done : count, overlapped);
+  return code == ERROR_SUCCESS ? TRUE : fail(code);
+}
+
+BOOL WINAPI WriteFile(HANDLE handle, LPCVOID data, DWORD size, LPDWORD done, LPOVERLAPPED overlapped) {
+  auto file = find<File>(handle);
+  if (!file) return FALSE;
+  DWORD count = 0, code = file->write(data, size, done ? *done : count, overlapped);
+  return code == ERROR_SUCCESS ? TRUE : fail(code);
+}
+
+DWORD WINAPI SetFilePointer(HANDLE handle, LONG distance, PLONG distanceHigh, DWORD origin) {
+  auto file = find<PlainFile>(handle);
+  if (!file) return INVALID_SET_FILE_POINTER;
+  int64_t place = distanceHigh ? int64_t{*distanceHigh} << 32 | static_cast<DWORD>(distance) : distance;
+  if (DWORD code = file->seek(place, origin, place)) return fail(code, INVALID_SET_FILE_POINTER);
+  if (distanceHigh)
+    *distanceHigh = static_cast<LONG>(place >> 32);
+  else if (place > 0xFFFFFFFF)
+    return fail(ERROR_INVALID_PARAMETER, INVALID_SET_FILE_POINTER);
+  if (static_cast<DWORD>(place) == INVALID_SET_FILE_POINTER) SetLastError(NO_ERROR);
+  return static_cast<DWORD>(place);
+}
+
+BOOL WINAPI DeleteFileA(LPCSTR path) {
+  std::string place = placeOf(path);
+  if (place.empty()) return FALSE;
+  return unlink(place.c_str()) == 0 ? TRUE : fail(codeOfOpening(place, errno));
+}

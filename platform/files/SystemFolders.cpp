@@ -1,0 +1,21 @@
+#include <string_view>
+
+#include "platform/include/winbase.h"
+
+namespace {
+
+// The length without the NUL; of a buffer that is too short, the size needed.
+UINT give(std::string_view path, LPSTR buffer, UINT size) {
+  if (!buffer || size <= path.size()) return static_cast<UINT>(path.size() + 1);
+  buffer[path.copy(buffer, size)] = '\0';
+  return static_cast<UINT>(path.size());
+}
+
+}  // namespace
+
+UINT WINAPI GetWindowsDirectoryA(LPSTR buffer, UINT size) {
+  return give("C:\\WINDOWS", buffer, size);
+}
+UINT WINAPI GetSystemDirectoryA(LPSTR buffer, UINT size) {
+  return give("C:\\WINDOWS\\system32", buffer, size);
+}
