@@ -1,0 +1,212 @@
+#include "framework/BasicLogger.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+
+#include "framework/Exception.h"
+#include "framework/InterProcessLock.h"
+#include "framework/LocalizedSettings.h"
+#include "framework/Logger.h"
+#include "framework/RegistryLogger.h"
+
+namespace kiv {
+namespace {
+
+std::atomic<BasicLogger*> instance = nullptr;
+std::atomic<int> users = 0;
+std::atomic<bool> disabled = false;
+
+// Hands the module's logger, if there is one, to `use`. A thread that is late to end may log while the module is
+// torn down: whoever got the logger in time keeps it until the call is over.
+template <class Use>
+void withLogger(Use use) noexcept {
+  ++users;
+  if (BasicLogger* logger = instance) guard([&] { use(*logger); });
+  if (--users == 0 && !instance) users.notify_all();
+}
+
+std::string logDrive() {
+  char folder[MAX_PATH + 1];
+  UINT length = GetWindowsDirectoryA(folder, sizeof folder);
+  return length == 0 || length > MAX_PATH ? "c:\\" : std::string(folder, 3);
+}
+
+std::string clockTime() {
+  SYSTEMTIME now;
+  GetLocalTime(&now);
+  char text[64];
+  snprintf(text, sizeof text, "%04u/%02u/%02u-%02u:%02u:%02u.%03u ", now.wYear, now.wMonth, now.wDay,
+           now.wHour, now.wMinute, now.wSecond, now.wMilliseconds);
+  return text;
+}
+
+std::string idText(const char* name, DWORD id) {
+  char text[32];
+  snprintf(text, sizeof text, "%s=%04x ", name, id);
+  return text;
+}
+
+Handle openLog(const std::string& path, DWORD disposition, SecurityEveryone& security) {
+  return Handle(CreateFileA(path.c_str(), GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE,
+                            security.getSecurityAttributes(), disposition, FILE_ATTRIBUTE_NORMAL, nullptr));
+}
+
+}  // namespace
+
+void BasicLogger::createInstance() {
+  if (!instance) instance = new RegistryLogger;
+}
+
+BasicLogger& BasicLogger::getInstance() {
+  if (BasicLogger* logger = instance) return *logger;
+  throw Win32Exception("BasicLogger::getInstance()", ERROR_INVALID_FUNCTION);
+}
+
+void BasicLogger::destroyInstance() {
+  std::unique_ptr<BasicLogger> gone(instance.exchange(nullptr));
+  for (int left = users; left != 0; left = users) users.wait(left);
+}
+
+void BasicLogger::disable() {
+  disabled = true;
+}
+bool BasicLogger::isDisabled() {
+  return disabled;
+}
+
+BasicLogger::BasicLogger(const std::string& fileName) {
+  size_t name = fileName.rfind('\\') + 1;
+  path_ = name == 0 ? logDrive() + fileName : fileName;
+  if (guard([&] { mutex_ = std::make_unique<Mutex>(false, "QNLOG_" + fileName.substr(name), true); }) != 0)
+    disable();
+}
+
+void BasicLogger::log(const LogCategory& category, DWORD level, const std::string& text) {
+  writeLine(category, level, text.c_str());
+}
+
+void BasicLogger::writeLine(const LogCategory& category, DWORD level, const char* text) {
+  guard([&] {
+    if (!mutex_) return;
+    DWORD time = 0, process = 0, thread = 0;
+    getSetting("Clocktime_In_Header", time, 1);
+    getSetting("Proc_Id_In_Header", process, 0);
+    getSetting("Thread_Id_In_Header", thread, 0);
+
+    InterProcessLock lock(*mutex_);  // before the time is taken, so that the times ascend
+    std::string line = linePrefix(category, level, text);
+    if (time) line += clockTime();
+    if (process) line += idText("pid", GetCurrentProcessId());
+    if (thread) line += idText("tid", GetCurrentThreadId());
+    std::string name = category.getName();
+    name.resize(std::max(name.size(), categoryWidth_), ' ');
+    line += name + std::string(1 + std::max(0, getIndent(GetCurrentThreadId())), ' ') + text;
+    line += lineSuffix(category, level, text) + "\r\n";
+    append(line);
+  });
+}
+
+// The file is opened for every line: it may be deleted at any time, and no process keeps it.
+void BasicLogger::append(const std::string& line) {
+  Handle file = openLog(path_, OPEN_EXISTING, fileSecurity_);
+  if (!file) {
+    onNewFile();
+    file = openLog(path_, OPEN_ALWAYS, fileSecurity_);
+  }
+  LONG high = 0;
+  DWORD done;
+  if (file && SetFilePointer(file.get(), 0, &high, FILE_END) != INVALID_SET_FILE_POINTER)
+    WriteFile(file.get(), line.data(), static_cast<DWORD>(line.size()), &done, nullptr);
+}
+
+void BasicLogger::deleteLogFile() {
+  guard([this] {
+    if (!mutex_) return;
+    InterProcessLock lock(*mutex_);
+    DeleteFileA(path_.c_str());
+  });
+}
+
+void BasicLogger::getSetting(const std::string& name, DWORD& value, DWORD otherwise) {
+  value = name != "startLog" ? otherwise : openLog(path_, OPEN_EXISTING, fileSecurity_) ? 0xFFFFFFFF : 0;
+}
+
+bool BasicLogger::isEnabled(const LogCategory& category, DWORD level) {
+  if (disabled) return false;
+  if (level & kLogError) return true;
+  DWORD started = 0, all = 0, own = 0;
+  getSetting("startLog", started, 0);
+  if (!started) return false;
+  getSetting(category::kAll.getName(), all, category::kAll.getDefaultMask());
+  getSetting(category.getName(), own, category.getDefaultMask());
+  return (level & (all | own)) != 0;
+}
+
+int BasicLogger::setCategoryWidth(int width) {
+  if (width <= 0) return ERROR_INVALID_PARAMETER;
+  categoryWidth_ = width;
+  return ERROR_SUCCESS;
+}
+
+void BasicLogger::indent(int by) {
+  CriticalSectionLock hold(indentLock_);
+  auto depth = indents_.try_emplace(GetCurrentThreadId(), 0).first;
+  depth->second += by;
+  if (depth->second == 0) indents_.erase(depth);
+}
+
+int BasicLogger::getIndent(DWORD threadId) {
+  CriticalSectionLock hold(indentLock_);
+  auto depth = indents_.find(threadId);
+  return depth == indents_.end() ? 0 : depth->second;
+}
+
+bool shouldLog(const LogCategory& category, DWORD level) noexcept {
+  bool on = false;
+  withLogger([&](BasicLogger& logger) {
+    on = LocalizedSettings().isProductKeyPresent() && logger.isEnabled(category, level);
+  });
+  return on;
+}
+
+void writeLog(const LogCategory& category, DWORD level, const std::string& text) noexcept {
+  withLogger([&](BasicLogger& logger) { logger.log(category, level, text); });
+}
+
+bool Trace::isOn(DWORD level) const noexcept {
+  bool on = false;
+  withLogger([&](BasicLogger& logger) { on = logger.isEnabled(category_, level); });
+  return on;
+}
+
+void Trace::begin(std::string text) {
+  text_ = std::move(text);
+  withLogger([this](BasicLogger& logger) {
+    logger.log(category_, level_, "+" + text_);
+    logger.increaseIndent();
+    active_ = true;
+  });
+}
+
+Trace::~Trace() {
+  if (!active_) return;
+  withLogger([this](BasicLogger& logger) {
+    logger.decreaseIndent();
+    logger.log(category_, level_, "-" + text_ + (result_.empty() ? "" : " rc=" + result_));
+  });
+}
+
+void Trace::setResult(int code) {
+  setResult(std::to_string(code));
+}
+void Trace::setResult(const std::string& text) {
+  result_ = text;
+}
+
+int Trace::result(int code) {
+  setResult(code);
+  return code;
+}
+
+}  // namespace kiv

@@ -1,0 +1,78 @@
+#include "framework/LocalizedSettings.h"
+
+#include <algorithm>
+
+#include "framework/Exception.h"
+#include "framework/Localize.h"
+#include "framework/RegistryKey.h"
+
+namespace kiv {
+namespace {
+
+std::string rootPath() {
+  std::string path;
+  guard([&] { path = Localize::getInstance().getRootPath(); });
+  return path;
+}
+
+bool beginsWithoutCase(const std::string& text, const std::string& prefix) {
+  auto lowered = [](unsigned char c) { return c >= 'A' && c <= 'Z' ? c + 'a' - 'A' : c; };
+  return text.size() >= prefix.size() && std::equal(prefix.begin(), prefix.end(), text.begin(),
+                                                    [&](char a, char b) { return lowered(a) == lowered(b); });
+}
+
+}  // namespace
+
+LocalizedSettings::LocalizedSettings() : RegistrySettings(rootPath(), "") {
+  guard([this] { isProductKeyPresent_ = registryKeyExists(keyPath(kProductKey), HKEY_LOCAL_MACHINE); });
+}
+
+std::string LocalizedSettings::keyPath(int selector) const {
+  return Localize::getInstance().getKeyPath(selector);
+}
+
+int LocalizedSettings::createProductKey() {
+  isProductKeyPresent_ = guard([this] { RegistryKey(keyPath(kProductKey), true); }) == ERROR_SUCCESS;
+  return isProductKeyPresent_ ? ERROR_SUCCESS : ERROR_INTERNAL_ERROR;
+}
+
+bool LocalizedSettings::isNonInkjetProduct() const {
+  return Localize::getInstance().isNonInkjetProduct();
+}
+
+int LocalizedSettings::getNetworkTransport(std::string& name) {
+  name.clear();
+  std::vector<std::string> installed;
+  getValueNames("Transports\\Network", installed, kProductKey);
+  for (const char* known : {"VUD3", "ZEZ1"}) {
+    if (std::ranges::find(installed, known) == installed.end()) continue;
+    name = known;
+    return ERROR_SUCCESS;
+  }
+  return ERROR_NOT_FOUND;
+}
+
+int LocalizedSettings::getSupportedDevices(std::vector<std::string>& names, const std::string& prefix) {
+  constexpr char kSubKey[] = "Runtime\\SupportedDevices\\";
+  std::vector<std::string> kinds;
+  if (!getValueNames(kSubKey, kinds, kProductKey)) return ERROR_NOT_FOUND;
+  for (const std::string& kind : kinds) {
+    DWORD supported = 0;
+    if (getLong(kSubKey, kind, supported, kProductKey) && supported && beginsWithoutCase(kind, prefix))
+      names.push_back(kind.substr(prefix.size()));
+  }
+  return ERROR_SUCCESS;
+}
+
+bool LocalizedSettings::deleteProductKeys() {
+  DWORD deleteStore = 1;
+  getLong("Settings\\", "DeleteStoreOnUninstall", deleteStore, kProductKey);
+  RegistryKey::recurseDeleteKey(keyPath(kProductKey));
+  isProductKeyPresent_ = false;
+  if (hasProducts()) return false;
+  RegistryKey::recurseDeleteKey(keyPath(kSharedKey) + "Ip1\\Settings\\");
+  if (deleteStore) RegistryKey::recurseDeleteKey(Localize::getInstance().getBrandKey());
+  return true;
+}
+
+}  // namespace kiv

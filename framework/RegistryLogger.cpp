@@ -1,0 +1,34 @@
+#include "framework/RegistryLogger.h"
+
+#include "framework/Localize.h"
+#include "framework/RegistryKey.h"
+
+namespace kiv {
+namespace {
+
+constexpr char kSubKey[] = "Logger";
+constexpr char kStartLog[] = "startLog";
+constexpr DWORD kStartLogAge = 10000;
+
+}  // namespace
+
+RegistryLogger::RegistryLogger() : BasicLogger(Localize::getInstance().getLocalId() + ".log") {}
+
+// Not in the base: a plain logger, for failures that have to be told, writes on when the module's is off.
+void RegistryLogger::writeLine(const LogCategory& category, DWORD level, const char* text) {
+  if (!isDisabled()) BasicLogger::writeLine(category, level, text);
+}
+
+void RegistryLogger::getSetting(const std::string& name, DWORD& value, DWORD otherwise) {
+  // Reading creates what is missing. A module that is still loaded after its product was uninstalled would
+  // bring the product's key back, and the brand's shared keys would never be removed.
+  if (!registryKeyExists(settings_.keyPath(kProductKey), HKEY_LOCAL_MACHINE)) return;
+  if (name == kStartLog) {
+    value = startLog_.get([] { return new CachedRegistryLong(kSubKey, kStartLog, 0, kProductKey); })
+                .get(kStartLogAge);
+  } else {
+    settings_.getLongDefault(kSubKey, name, value, otherwise, kProductKey);
+  }
+}
+
+}  // namespace kiv
