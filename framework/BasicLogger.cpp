@@ -17,8 +17,8 @@ std::atomic<BasicLogger*> instance = nullptr;
 std::atomic<int> users = 0;
 std::atomic<bool> disabled = false;
 
-// Hands the module's logger, if there is one, to `use`. A thread that is late to end may log while the module is
-// torn down: whoever got the logger in time keeps it until the call is over.
+// Hands the module's logger, if there is one, to `use`. A thread that is late to end may log while the module
+// is torn down: whoever got the logger in time keeps it until the call is over.
 template <class Use>
 void withLogger(Use use) noexcept {
   ++users;
