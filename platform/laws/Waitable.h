@@ -10,10 +10,16 @@
 
 namespace platform {
 
+class Deadline;
 class Wait;
 
 class Waitable : public Object {
 public:
+  /// A wait for this object alone: WAIT_OBJECT_0, WAIT_ABANDONED or WAIT_TIMEOUT.
+  virtual DWORD wait(const Deadline& deadline);
+  /// Other processes may have it open too; then it can only be waited for alone.
+  virtual bool isNamed() const { return false; }
+
   // All with the wait lock held:
 
   /// Whether a wait of that thread would end now.

@@ -1,5 +1,8 @@
 #include "platform/sync/Event.h"
 
+#include "platform/sync/Named.h"
+#include "platform/sync/NamedEvent.h"
+
 namespace platform {
 
 void Event::set() {
@@ -22,9 +25,11 @@ DWORD Event::take(DWORD) {
 
 using namespace platform;
 
-HANDLE WINAPI CreateEventA(LPSECURITY_ATTRIBUTES, BOOL manualReset, BOOL initialState, LPCSTR name) {
-  if (name && *name) return fail<HANDLE>(ERROR_NOT_SUPPORTED);
-  return publish(std::make_shared<Event>(manualReset, initialState));
+HANDLE WINAPI CreateEventA(LPSECURITY_ATTRIBUTES security, BOOL manualReset, BOOL initialState, LPCSTR name) {
+  if (!name || !*name) return publish(std::make_shared<Event>(manualReset, initialState));
+  return createNamed(name, Kind::kEvent, security, [&](std::unique_ptr<NamedFile> file) {
+    return std::make_shared<NamedEvent>(std::move(file), manualReset, initialState);
+  });
 }
 
 BOOL WINAPI SetEvent(HANDLE handle) {

@@ -7,8 +7,8 @@ class Event : public Waitable {
 public:
   Event(bool manualReset, bool signalled) : manualReset_(manualReset), signalled_(signalled) {}
 
-  void set();
-  void reset();
+  virtual void set();
+  virtual void reset();
 
   bool isSignalled(DWORD) const override { return signalled_; }
   DWORD take(DWORD) override;

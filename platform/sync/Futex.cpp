@@ -4,7 +4,6 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
-#include <cerrno>
 #include <ctime>
 
 namespace platform {
@@ -13,18 +12,15 @@ static int operation(int code, Reach reach) {
   return reach == Reach::kProcess ? code | FUTEX_PRIVATE_FLAG : code;
 }
 
-void futexWait(const void* word, uint32_t value, std::chrono::nanoseconds limit, Reach reach) {
-  int error = errno;
+bool futexWait(const void* word, uint32_t value, std::chrono::nanoseconds limit, Reach reach) {
   timespec time{limit.count() / 1000000000, limit.count() % 1000000000};
-  syscall(SYS_futex, word, operation(FUTEX_WAIT, reach), value,
-          limit == std::chrono::nanoseconds::max() ? nullptr : &time, nullptr, 0);
-  errno = error;
+  bool endless = limit == std::chrono::nanoseconds::max();
+  return syscall(SYS_futex, word, operation(FUTEX_WAIT, reach), value, endless ? nullptr : &time, nullptr,
+                 0) == 0;
 }
 
-void futexWake(const void* word, int count, Reach reach) {
-  int error = errno;
-  syscall(SYS_futex, word, operation(FUTEX_WAKE, reach), count, nullptr, nullptr, 0);
-  errno = error;
+int futexWake(const void* word, int count, Reach reach) {
+  return static_cast<int>(syscall(SYS_futex, word, operation(FUTEX_WAKE, reach), count, nullptr, nullptr, 0));
 }
 
 }  // namespace platform

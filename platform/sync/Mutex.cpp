@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/laws/Immortal.h"
+#include "platform/sync/Named.h"
 
 namespace platform {
 
@@ -11,9 +12,24 @@ Mutex::Place& Mutex::owned() {
   return immortal<Place>();
 }
 
+Mutex::Mutex(std::unique_ptr<NamedFile> file)
+    : processes_(file ? std::make_unique<ProcessLock>(std::move(file)) : nullptr) {}
+
 Mutex::~Mutex() {
   auto lock = lockWaits();
   if (owner_) free();
+}
+
+DWORD Mutex::wait(const Deadline& deadline) {
+  DWORD result = Waitable::wait(deadline);
+  if (!processes_ || result == WAIT_TIMEOUT || depth_ > 1) return result;
+  result = processes_->take(deadline);
+  if (result == WAIT_TIMEOUT) {
+    auto lock = lockWaits();
+    free();
+    serveWaiters();
+  }
+  return result;
 }
 
 DWORD Mutex::take(DWORD threadId) {
@@ -30,7 +46,12 @@ void Mutex::free() {
 bool Mutex::release(DWORD threadId) {
   auto lock = lockWaits();
   if (owner_ != threadId) return false;
-  if (--depth_ > 0) return true;
+  if (depth_ > 1) return --depth_, true;
+  if (processes_) {
+    lock.unlock();  // only this thread can release it, so it is still the owner afterwards
+    processes_->release();
+    lock.lock();
+  }
   free();
   serveWaiters();
   return true;
@@ -42,6 +63,7 @@ void abandonMutexes(DWORD threadId) {
     auto found = std::ranges::find(Mutex::owned(), threadId, &Mutex::owner_);
     if (found == Mutex::owned().end()) return;
     Mutex& mutex = **found;
+    if (mutex.processes_) mutex.processes_->abandon();
     mutex.free();
     mutex.abandoned_ = true;
     mutex.serveWaiters();
@@ -52,14 +74,14 @@ void abandonMutexes(DWORD threadId) {
 
 using namespace platform;
 
-HANDLE WINAPI CreateMutexA(LPSECURITY_ATTRIBUTES, BOOL initialOwner, LPCSTR name) {
-  if (name && *name) return fail<HANDLE>(ERROR_NOT_SUPPORTED);
-  auto mutex = std::make_shared<Mutex>();
-  if (initialOwner) {
-    auto lock = lockWaits();
-    mutex->take(GetCurrentThreadId());
-  }
-  return publish(std::move(mutex));
+HANDLE WINAPI CreateMutexA(LPSECURITY_ATTRIBUTES security, BOOL initialOwner, LPCSTR name) {
+  auto make = [&](std::unique_ptr<NamedFile> file) {
+    bool owned = initialOwner && (!file || file->isNew());
+    auto mutex = std::make_shared<Mutex>(std::move(file));
+    if (owned) mutex->wait(Deadline(0));
+    return mutex;
+  };
+  return name && *name ? createNamed(name, Kind::kMutex, security, make) : publish(make(nullptr));
 }
 
 BOOL WINAPI ReleaseMutex(HANDLE handle) {

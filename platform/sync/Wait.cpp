@@ -7,7 +7,6 @@
 #include <set>
 
 #include "platform/laws/Immortal.h"
-#include "platform/sync/Futex.h"
 
 namespace platform {
 
@@ -19,6 +18,11 @@ struct WaitLock {
 
 std::unique_lock<std::mutex> lockWaits() {
   return std::unique_lock(immortal<WaitLock>().mutex);
+}
+
+DWORD Waitable::wait(const Deadline& deadline) {
+  Waitable* self = this;
+  return Wait({&self, 1}, false).run(deadline);
 }
 
 void Waitable::serveWaiters() {
@@ -41,7 +45,7 @@ DWORD Wait::run(const Deadline& deadline) {
     if (deadline.passed()) return WAIT_TIMEOUT;
     for (auto& object : objects_) object->waits_.push_back(this);
   }
-  sleepWhile(result_, kWaiting, deadline);
+  while (result_ == kWaiting && !deadline.passed()) rest(&result_, kWaiting, deadline);
   if (result_ != kWaiting) return result_;
   auto lock = lockWaits();
   if (result_ != kWaiting) return result_;
@@ -77,8 +81,9 @@ void Wait::leaveObjects() {
   for (auto& object : objects_) std::erase(object->waits_, this);
 }
 
-void sleepWhile(std::atomic<uint32_t>& word, uint32_t value, const Deadline& deadline) {
-  while (word == value && !deadline.passed()) futexWait(&word, value, deadline.nextLook());
+bool rest(const void* word, uint32_t value, const Deadline& deadline, Reach reach,
+          std::chrono::nanoseconds longest) {
+  return futexWait(word, value, std::min(deadline.nextLook(), longest), reach);
 }
 
 }  // namespace platform
@@ -86,24 +91,31 @@ void sleepWhile(std::atomic<uint32_t>& word, uint32_t value, const Deadline& dea
 using namespace platform;
 
 DWORD WINAPI WaitForSingleObject(HANDLE handle, DWORD milliseconds) {
-  return WaitForMultipleObjects(1, &handle, FALSE, milliseconds);
+  Deadline deadline(milliseconds);
+  auto object = find<Waitable>(handle);
+  return object ? object->wait(deadline) : WAIT_FAILED;
 }
 
 DWORD WINAPI WaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL all, DWORD milliseconds) {
+  if (count == 1) return WaitForSingleObject(*handles, milliseconds);
   Deadline deadline(milliseconds);
   if (count == 0 || count > MAXIMUM_WAIT_OBJECTS) return fail(ERROR_INVALID_PARAMETER, WAIT_FAILED);
-  std::array<std::shared_ptr<Waitable>, MAXIMUM_WAIT_OBJECTS> objects;
-  for (DWORD i = 0; i < count; ++i)
-    if (!(objects[i] = find<Waitable>(handles[i]))) return WAIT_FAILED;
-  Wait::Objects waited(objects.data(), count);
-  // An automatic event named twice could never be taken twice.
-  if (all && std::set(waited.begin(), waited.end()).size() < count)
+  std::array<std::shared_ptr<Waitable>, MAXIMUM_WAIT_OBJECTS> held;
+  std::array<Waitable*, MAXIMUM_WAIT_OBJECTS> objects;
+  for (DWORD i = 0; i < count; ++i) {
+    held[i] = find<Waitable>(handles[i]);
+    if (!held[i]) return WAIT_FAILED;
+    if (held[i]->isNamed()) return fail(ERROR_NOT_SUPPORTED, WAIT_FAILED);
+    objects[i] = held[i].get();
+  }
+  // An object named twice could not be taken twice.
+  if (all && std::set(objects.begin(), objects.begin() + count).size() < count)
     return fail(ERROR_INVALID_PARAMETER, WAIT_FAILED);
-  return Wait(waited, all).run(deadline);
+  return Wait({objects.data(), count}, all).run(deadline);
 }
 
 void WINAPI Sleep(DWORD milliseconds) {
   if (milliseconds == 0) sched_yield();
-  std::atomic<uint32_t> nothing = 0;
-  sleepWhile(nothing, 0, Deadline(milliseconds));
+  uint32_t nobodyChanges = 0;
+  for (Deadline deadline(milliseconds); !deadline.passed();) rest(&nobodyChanges, 0, deadline);
 }

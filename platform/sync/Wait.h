@@ -1,10 +1,10 @@
 #pragma once
 #include <atomic>
-#include <memory>
 #include <span>
 
 #include "platform/laws/Clock.h"
 #include "platform/laws/Waitable.h"
+#include "platform/sync/Futex.h"
 
 namespace platform {
 
@@ -12,7 +12,7 @@ namespace platform {
 /// name, then stores the result, and from that moment on the record belongs to the waiter alone again.
 class Wait {
 public:
-  using Objects = std::span<const std::shared_ptr<Waitable>>;
+  using Objects = std::span<Waitable* const>;
 
   Wait(Objects objects, bool all);
 
@@ -34,8 +34,11 @@ private:
   std::atomic<uint32_t> result_ = kWaiting;
 };
 
-/// All waits that programs ask for sleep here until the word has another value or the deadline has passed:
-/// the place where windows will show what was painted and serve messages.
-void sleepWhile(std::atomic<uint32_t>& word, uint32_t value, const Deadline& deadline);
+/// Sleeps while the word has that value, until the deadline needs a look, or as long as said: like futexWait.
+///
+/// Every wait that programs ask for sleeps here. So this is the place where windows will show what was
+/// painted and serve messages.
+bool rest(const void* word, uint32_t value, const Deadline& deadline, Reach reach = Reach::kProcess,
+          std::chrono::nanoseconds longest = std::chrono::nanoseconds::max());
 
 }  // namespace platform

@@ -1,0 +1,54 @@
+#pragma once
+// run/obj/NAME: the file through which processes share a named object.
+//
+//   byte   locked by
+//   0      every process that has the object open (shared)
+//   1      the process that owns the mutex, or that is just changing the event (exclusive)
+//
+// The kernel drops these locks when a process ends, however it ends. So the file by itself says nothing: one
+// whose byte 0 is free is left over, and is replaced instead of used again.
+//
+// Every user may write the page of an object that is open to everyone. So it holds plain numbers only, and
+// whoever reads one can live with any value.
+
+#include <atomic>
+#include <memory>
+#include <string>
+
+#include "platform/laws/Descriptor.h"
+
+namespace platform {
+
+enum class Kind : uint32_t { kEvent = 1, kMutex = 2 };  // semaphores will be the third
+
+struct NamedPage {
+  std::atomic<Kind> kind;
+  std::atomic<uint32_t> futex;
+  std::atomic<uint32_t> state;
+  std::atomic<uint32_t> manualReset;
+};
+
+class NamedFile {
+public:
+  /// Opens the file, or makes a new one when nobody has it open; one process at a time. Null with the last
+  /// error when it cannot: 5 for another user's that is not open to everyone.
+  static std::unique_ptr<NamedFile> open(const std::string& path, bool toEveryone);
+  ~NamedFile();
+
+  bool isNew() const { return isNew_; }
+  NamedPage& page() const { return *page_; }
+
+  /// Byte 1. Keeps out other processes, not other threads of this one.
+  bool tryLock();
+  void lock();
+  void unlock();
+
+private:
+  NamedFile() = default;
+
+  Descriptor file_;
+  Shared<NamedPage> page_;
+  bool isNew_ = false;
+};
+
+}  // namespace platform
