@@ -1,0 +1,125 @@
+#include "platform/registry/Database.h"
+
+#include <sqlite3.h>
+#include <unistd.h>
+
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+// SQLite's own waits grow to 100 ms, which is for ever beside writes of 50 µs.
+int waitForOthers(void*, int times) {
+  constexpr int kLongest = 1000, kPatience = 10'000'000;
+  usleep(std::min(100 * (times + 1), kLongest));
+  return times < kPatience / kLongest;
+}
+
+void check(int result) {
+  if (result != SQLITE_OK) throw RegistryFailure();
+}
+
+}  // namespace
+
+Statement::~Statement() {
+  sqlite3_finalize(prepared_);
+}
+
+void Statement::reset() {
+  sqlite3_reset(prepared_);
+}
+
+bool Statement::next() {
+  int result = sqlite3_step(prepared_);
+  // A reader who may not write meets a log that a writer has just begun: over after some 0.3 ms.
+  for (int times = 0; result == SQLITE_READONLY_RECOVERY && waitForOthers(nullptr, times); ++times) {
+    reset();
+    result = sqlite3_step(prepared_);
+  }
+  if (result == SQLITE_ROW) return true;
+  reset();
+  if (result != SQLITE_DONE) throw RegistryFailure();
+  return false;
+}
+
+bool Statement::isNumber(int column) const {
+  return sqlite3_column_type(prepared_, column) == SQLITE_INTEGER;
+}
+bool Statement::isText(int column) const {
+  return sqlite3_column_type(prepared_, column) == SQLITE_TEXT;
+}
+int64_t Statement::number(int column) const {
+  return sqlite3_column_int64(prepared_, column);
+}
+std::string_view Statement::bytes(int column) const {
+  const void* start = sqlite3_column_blob(prepared_, column);
+  return {static_cast<const char*>(start), static_cast<size_t>(sqlite3_column_bytes(prepared_, column))};
+}
+
+void Statement::bind(int place, int64_t number) {
+  sqlite3_bind_int64(prepared_, place, number);
+}
+void Statement::bind(int place, std::string_view text) {
+  sqlite3_bind_text64(prepared_, place, text.data(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+}
+void Statement::bind(int place, Blob blob) {
+  sqlite3_bind_blob64(prepared_, place, blob.bytes.data(), blob.bytes.size(), SQLITE_TRANSIENT);
+}
+
+Database::Database(const std::string& path) {
+  constexpr int kOneThread = SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
+  try {
+    check(sqlite3_open_v2(path.c_str(), &connection_, SQLITE_OPEN_READWRITE | kOneThread, nullptr));
+    sqlite3_busy_handler(connection_, waitForOthers, nullptr);
+    // Everybody can write some of the files, so their schema and pages are not to be trusted.
+    check(sqlite3_db_config(connection_, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr));
+    run("PRAGMA trusted_schema = OFF; PRAGMA cell_size_check = ON; PRAGMA foreign_keys = ON;"
+        "PRAGMA synchronous = NORMAL");
+  } catch (RegistryFailure&) {
+    sqlite3_close(connection_);
+    throw;
+  }
+}
+
+Database::~Database() {
+  statements_.clear();
+  sqlite3_close(connection_);
+}
+
+Statement& Database::operator()(const char* sql) {
+  auto& statement = statements_[sql];
+  if (!statement) {
+    sqlite3_stmt* prepared;
+    check(sqlite3_prepare_v3(connection_, sql, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr));
+    statement = std::make_unique<Statement>(prepared);
+  }
+  return *statement;
+}
+
+void Database::run(const char* script) {
+  check(sqlite3_exec(connection_, script, nullptr, nullptr, nullptr));
+}
+
+int64_t Database::lastRow() const {
+  return sqlite3_last_insert_rowid(connection_);
+}
+
+void Database::flush() {
+  check(sqlite3_wal_checkpoint_v2(connection_, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr));
+}
+
+Transaction::~Transaction() {
+  if (!file_) return;
+  try {
+    (*file_)("ROLLBACK").run();
+  } catch (RegistryFailure&) {
+    // SQLite has taken everything back by itself, as it does when the disk is full.
+  }
+}
+
+void Transaction::commit() {
+  (*file_)("COMMIT").run();
+  file_ = nullptr;
+}
+
+}  // namespace platform

@@ -1,0 +1,273 @@
+#include "platform/registry/Registry.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include <vector>
+
+#include "platform/laws/Immortal.h"
+#include "platform/laws/Root.h"
+#include "platform/registry/NewFile.h"
+#include "platform/registry/Schema.h"
+#include "platform/text/CodePage.h"
+
+namespace platform {
+namespace {
+
+constexpr size_t kLongestName = 255;
+
+// No sticky bit: with it SQLite could not open the files of other users.
+std::string openFolder() {
+  std::string path = root() + "/registry/open";
+  if (mkdir(path.c_str(), 0777) == 0) chmod(path.c_str(), 0777);
+  return path;
+}
+
+Shared<ChangeCount> shareChanges(const std::string& path) {
+  makeFile(path, 0666, [](const std::string& file) {
+    if (truncate(file.c_str(), sizeof(ChangeCount)) != 0) throw RegistryFailure();
+  });
+  Descriptor file(::open(path.c_str(), O_RDWR | O_CLOEXEC));
+  struct stat found;
+  if (!file || fstat(file, &found) != 0 || found.st_size < off_t{sizeof(ChangeCount)})
+    throw RegistryFailure();
+  auto page = share<ChangeCount>(file);
+  if (!page) throw RegistryFailure();
+  return page;
+}
+
+// Takes the first name off a path; empty at its end.
+std::string_view takeName(std::string_view& path) {
+  path.remove_prefix(std::min(path.size(), path.find_first_not_of('\\')));
+  auto name = path.substr(0, path.find('\\'));
+  path.remove_prefix(name.size());
+  return name;
+}
+
+// Each name of the path in the one before it; the last one's id.
+int64_t addKeys(Store::Change& file, int64_t parent, std::string_view path) {
+  for (std::string_view name; !(name = takeName(path)).empty();) parent = file.addKey(parent, name);
+  return parent;
+}
+
+using Replacements = std::vector<std::pair<int64_t, int64_t>>;
+
+void copy(const Key& key, std::string_view name, Store::Change& to, int64_t parent, Replacements& done) {
+  int64_t id = to.addKey(parent, name, key.opened);
+  if (key.opened) return;
+  done.emplace_back(key.id, id);
+  for (const Value& value : key.values) to.addValue(id, value.name, value.type, value.data);
+  for (const Key* child : key.keys) copy(*child, child->name, to, id, done);
+}
+
+}  // namespace
+
+Registry& Registry::instance() {
+  return immortal<Registry>();
+}
+
+Registry::Registry()
+    : changes_(shareChanges(openFolder() + "/changes")),
+      machine_(root() + "/registry/machine", 0644, kMachineKeys, *changes_),
+      open_(openFolder() + "/open", 0666, kOpenKeys, *changes_) {}
+
+KeyId Registry::classesRoot() {
+  return {&machine_, kClassesKey};
+}
+
+// "machine" first: the key in "open" that takes the place of another is there before anything names it.
+void Registry::refresh() {
+  uint64_t changes = *changes_;
+  machine_.refresh();
+  open_.refresh();
+  seen_ = changes;
+}
+
+Registry::Place Registry::place(KeyId id) {
+  Place at{id.store, id.store->tree().find(id.id)};
+  if (!contents(at).key) throw RegistryFailure{ERROR_KEY_DELETED};
+  return at;
+}
+
+// A key may have been replaced by one in "open", whose values and sub keys are the ones that count. That one
+// may name another itself: a subtree that had been opened before its parent.
+Registry::Place Registry::contents(Place at) {
+  for (int step = 0; step < 2 && at.key && at.key->opened; ++step)
+    at = {&open_, open_.tree().find(at.key->opened)};
+  return at;
+}
+
+// Follows the path as far as there are keys, and leaves the rest of it.
+Registry::Place Registry::walk(Place at, std::string_view& path) {
+  for (;;) {
+    std::string_view rest = path;
+    auto name = takeName(rest);
+    if (name.empty()) {
+      path = {};
+      return at;
+    }
+    Place inside = contents(at);
+    Place next{inside.store, inside.key->findKey(foldCase(name))};
+    if (!contents(next).key) return at;
+    at = next;
+    path = rest;
+  }
+}
+
+std::string Registry::fullPath(KeyId id) {
+  return look([&] {
+    std::string path;
+    for (const Key* key = place(id).key; key->parent; key = key->parent) path = '\\' + key->name + path;
+    return "HKEY_LOCAL_MACHINE" + path;
+  });
+}
+
+LONG Registry::open(KeyId from, std::string_view path, bool toChange, KeyId& found) {
+  return look([&]() -> LONG {
+    Place at = walk(place(from), path);
+    if (!path.empty()) return ERROR_FILE_NOT_FOUND;
+    if (toChange && !contents(at).store->isWritable()) return ERROR_ACCESS_DENIED;
+    found = {at.store, at.key->id};
+    return ERROR_SUCCESS;
+  });
+}
+
+Store::Change Registry::beginChange(Store& store) {
+  if (!store.isWritable()) throw RegistryFailure{ERROR_ACCESS_DENIED};
+  Store::Change change(store);
+  std::scoped_lock alone(lock_);
+  refresh();
+  return change;
+}
+
+Registry::Change Registry::beginChange(KeyId id) {
+  auto home = [&] {
+    return look([&] {
+      Place at = contents(place(id));
+      return KeyId{at.store, at.key->id};
+    });
+  };
+  for (;;) {
+    KeyId key = home();
+    Change change{beginChange(*key.store), key};
+    if (home() == key) return change;  // else it has just been opened to Everyone
+  }
+}
+
+bool Registry::create(KeyId from, std::string_view path, bool toChange, bool forEveryone, KeyId& result) {
+  for (std::string_view rest = path, name; !(name = takeName(rest)).empty();)
+    if (name.size() > kLongestName) throw RegistryFailure{ERROR_INVALID_PARAMETER};
+
+  auto deepest = [&] {
+    return look([&] {
+      std::string_view rest = path;
+      Place at = walk(place(from), rest);
+      return std::pair(KeyId{at.store, at.key->id}, rest);
+    });
+  };
+  for (;;) {
+    LONG code = open(from, path, toChange, result);
+    if (code == ERROR_SUCCESS) return false;
+    if (code != ERROR_FILE_NOT_FOUND) throw RegistryFailure{code};
+
+    auto found = deepest();
+    Change change = beginChange(found.first);
+    if (deepest() != found) continue;  // somebody else has just made some of it
+    if (forEveryone && change.key.store == &machine_) {
+      result = {&open_, addOpened(change, found.second)};
+    } else {
+      result = {change.key.store, addKeys(change.file, change.key.id, found.second)};
+    }
+    change.file.commit();
+    return true;
+  }
+}
+
+// New keys for Everyone. They are complete in "open" before "machine" names the first: of a process that is
+// killed on the way nobody finds anything.
+int64_t Registry::addOpened(Change& change, std::string_view path) {
+  auto name = takeName(path);
+  Store::Change open = beginChange(open_);
+  int64_t first = open.addKey(Tree::kRoot, fullPath(change.key) + '\\' + std::string(name));
+  int64_t last = addKeys(open, first, path);
+  open.commit();
+  change.file.addKey(change.key.id, name, first);
+  return last;
+}
+
+void Registry::openToEveryone(KeyId id) {
+  Change change = beginChange(id);
+  if (change.key.store == &open_) return;
+  if (change.key == localMachine()) throw RegistryFailure{ERROR_ACCESS_DENIED};
+
+  std::string path = fullPath(change.key);
+  Store::Change open = beginChange(open_);
+  Replacements replacements;
+  read(change.key, [&](const Key& key) { copy(key, path, open, Tree::kRoot, replacements); });
+  open.commit();
+  // The old keys stay and name the new ones, for handles that are open.
+  for (auto [old, now] : replacements) change.file.replaceKey(old, now);
+  change.file.commit();
+}
+
+void Registry::remove(KeyId from, std::string_view path) {
+  auto find = [&] {
+    KeyId found;
+    LONG code = open(from, path, false, found);
+    if (code != ERROR_SUCCESS) throw RegistryFailure{code};
+    return found;
+  };
+  for (;;) {
+    KeyId target = find();
+    if (target == from) throw RegistryFailure{ERROR_INVALID_PARAMETER};
+    Store::Change change = beginChange(*target.store);
+    if (find() != target) continue;  // somebody else has just deleted it and made a new one
+
+    int64_t opened = look([&] { return place(target).key->opened; });
+    std::optional<Store::Change> other;
+    if (opened && target.store != &open_) other.emplace(beginChange(open_));
+    bool isEmpty = read(target, [](const Key& key) { return key.keys.empty(); });
+    if (!isEmpty || target == classesRoot()) throw RegistryFailure{ERROR_ACCESS_DENIED};
+    change.removeKey(target.id);
+    if (opened) (other ? *other : change).removeKey(opened);
+    change.commit();
+    if (other) other->commit();
+    return;
+  }
+}
+
+void Registry::setValue(KeyId id, std::string_view name, DWORD type, std::string_view data) {
+  int64_t row = 0;
+  auto isSame = [&](const Key& key) {
+    const Value* value = key.findValue(name);
+    row = value ? value->row : 0;
+    return value && value->type == type && value->data == data;
+  };
+  if (read(id, isSame)) return;
+  Change change = beginChange(id);
+  if (read(id, isSame)) return;
+  if (row) {
+    change.file.changeValue(row, type, data);
+  } else {
+    change.file.addValue(change.key.id, name, type, data);
+  }
+  change.file.commit();
+}
+
+void Registry::removeValue(KeyId id, std::string_view name) {
+  Change change = beginChange(id);
+  int64_t row = read(id, [&](const Key& key) {
+    const Value* value = key.findValue(name);
+    return value ? value->row : 0;
+  });
+  if (!row) throw RegistryFailure{ERROR_FILE_NOT_FOUND};
+  change.file.removeValue(row);
+  change.file.commit();
+}
+
+void Registry::flush(KeyId id) {
+  Store* store = look([&] { return contents(place(id)).store; });
+  if (store->isWritable()) store->flush();
+}
+
+}  // namespace platform

@@ -1,0 +1,105 @@
+#pragma once
+// The registry of the computer: one tree for all its processes and users, in two files of one form.
+//
+//   registry/machine         0644   the tree; administrators change it
+//   registry/open/open       0666   the subtrees that everybody may change
+//   registry/open/changes    0666   a counter, mapped by all
+//
+// Each process reads from a copy in its memory. Every change raises the counter; a read compares it with the
+// number that the copy belongs to and loads what has changed only when they differ.
+//
+// Locks, in this order: the change of "machine", the change of "open", the lock of the copy.
+
+#include <string>
+#include <vector>
+
+#include "platform/include/winreg.h"
+#include "platform/laws/Descriptor.h"
+#include "platform/registry/ReadersLock.h"
+#include "platform/registry/Store.h"
+
+namespace platform {
+
+/// Names a key for ever: no other one gets its id.
+struct KeyId {
+  Store* store;
+  int64_t id;
+
+  bool operator==(const KeyId&) const = default;
+};
+
+/// Whatever goes wrong is thrown as a RegistryFailure with its code: 1018 for a key that is gone, 5 for a
+/// change that this user may not make.
+class Registry {
+public:
+  static Registry& instance();
+  Registry();
+
+  KeyId localMachine() { return {&machine_, Tree::kRoot}; }
+  KeyId classesRoot();
+
+  /// Answers what `use` answers for the key as it is now. `use` runs under the lock: it only looks.
+  template <class Use>
+  auto read(KeyId id, Use use) {
+    return look([&] { return use(*contents(place(id)).key); });
+  }
+
+  /// Answers 2 when there is no such key; that happens all the time.
+  LONG open(KeyId from, std::string_view path, bool toChange, KeyId& found);
+  /// Makes the keys of the path that do not exist, for Everyone to change when asked to. False when there was
+  /// nothing to make.
+  bool create(KeyId from, std::string_view path, bool toChange, bool forEveryone, KeyId& result);
+  void remove(KeyId from, std::string_view path);
+  void openToEveryone(KeyId id);
+
+  void setValue(KeyId id, std::string_view name, DWORD type, std::string_view data);
+  void removeValue(KeyId id, std::string_view name);
+
+  /// Brings what has been changed to the disk.
+  void flush(KeyId id);
+
+private:
+  /// A key in a copy, while the lock is held.
+  struct Place {
+    Store* store;
+    const Key* key;
+  };
+  /// The right to change the file of a key, and the key there.
+  struct Change {
+    Store::Change file;
+    KeyId key;
+  };
+
+  template <class Use>
+  auto look(Use use) {
+    {
+      auto reading = lock_.read();
+      if (seen_ == *changes_) return use();
+    }
+    std::scoped_lock alone(lock_);
+    refresh();
+    return use();
+  }
+  void refresh();
+
+  Place place(KeyId id);
+  Place contents(Place at);
+  Place walk(Place at, std::string_view& path);
+  std::string fullPath(KeyId id);
+
+  Store::Change beginChange(Store& store);
+  Change beginChange(KeyId id);
+  int64_t addOpened(Change& change, std::string_view path);
+
+  Shared<ChangeCount> changes_;
+  Store machine_;
+  Store open_;
+  ReadersLock lock_;  // guards both trees and seen_
+  uint64_t seen_ = ~uint64_t{0};
+};
+
+/// What SetSecurityInfo does to a key: everyone may change it, with all that is and will be below it. Answers
+/// a code.
+LONG openToEveryone(HKEY key);
+
+}  // namespace platform

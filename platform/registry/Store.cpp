@@ -1,0 +1,77 @@
+#include "platform/registry/Store.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "platform/registry/NewFile.h"
+#include "platform/registry/Schema.h"
+#include "platform/text/CodePage.h"
+
+namespace platform {
+namespace {
+
+const std::string& made(const std::string& path, mode_t mode, const char* firstKeys) {
+  makeFile(path, mode, [&](const std::string& file) {
+    Database fresh(file);
+    fresh.run(kSchema);
+    fresh.run(firstKeys);
+  });
+  return path;
+}
+
+}  // namespace
+
+Store::Store(std::string path, mode_t mode, const char* firstKeys, ChangeCount& changes)
+    : path_(std::move(path)),
+      changes_(changes),
+      reader_(made(path_, mode, firstKeys)),
+      writable_(faccessat(AT_FDCWD, path_.c_str(), W_OK, AT_EACCESS) == 0) {}
+
+Database& Store::writer() {
+  if (!writer_) writer_.emplace(path_);
+  return *writer_;
+}
+
+void Store::flush() {
+  std::scoped_lock lock(changing_);
+  writer().flush();
+}
+
+Store::Change::Change(Store& store)
+    : lock_(store.changing_),
+      file_(store.writer()),
+      changes_(store.changes_),
+      transaction_(file_, "BEGIN IMMEDIATE") {}
+
+int64_t Store::Change::addKey(int64_t parent, std::string_view name, int64_t opened) {
+  file_("INSERT INTO keys (parent, name, opened) VALUES (?, ?, ?)").with(parent, toUtf8(name), opened).run();
+  return file_.lastRow();
+}
+void Store::Change::removeKey(int64_t id) {
+  file_("DELETE FROM keys WHERE id = ?").with(id).run();
+}
+void Store::Change::replaceKey(int64_t id, int64_t opened) {
+  file_("DELETE FROM entries WHERE key = ?").with(id).run();
+  file_("UPDATE keys SET opened = ? WHERE id = ?").with(opened, id).run();
+}
+
+void Store::Change::addValue(int64_t key, std::string_view name, DWORD type, std::string_view data) {
+  file_("INSERT INTO entries (key, name, type, data) VALUES (?, ?, ?, ?)")
+      .with(key, toUtf8(name), int64_t{type}, toStored(type, data))
+      .run();
+}
+void Store::Change::changeValue(int64_t row, DWORD type, std::string_view data) {
+  file_("UPDATE entries SET type = ?, data = ? WHERE id = ?")
+      .with(int64_t{type}, toStored(type, data), row)
+      .run();
+}
+void Store::Change::removeValue(int64_t row) {
+  file_("DELETE FROM entries WHERE id = ?").with(row).run();
+}
+
+void Store::Change::commit() {
+  transaction_.commit();
+  ++changes_;
+}
+
+}  // namespace platform

@@ -1,0 +1,71 @@
+#pragma once
+#include <sys/types.h>
+
+#include <atomic>
+#include <mutex>
+#include <optional>
+
+#include "platform/registry/StoredData.h"
+#include "platform/registry/Tree.h"
+
+namespace platform {
+
+/// Counts the changes of the registry, for all processes: who has seen this number need not ask the files.
+using ChangeCount = std::atomic<uint64_t>;
+
+/// One file of the registry, what it holds, and the way to change it.
+class Store {
+public:
+  /// Makes the file when it is missing. Its mode says who may change its keys.
+  Store(std::string path, mode_t mode, const char* firstKeys, ChangeCount& changes);
+
+  bool isWritable() const { return writable_; }
+
+  /// Both under the registry's lock.
+  void refresh() { tree_.refresh(reader_); }
+  const Tree& tree() const { return tree_; }
+
+  /// Brings all that has been committed to the disk.
+  void flush();
+
+  class Change;
+
+private:
+  Database& writer();
+
+  std::string path_;
+  ChangeCount& changes_;
+  Database reader_;
+  bool writable_;
+  Tree tree_;
+  std::mutex changing_;             // guards writer_
+  std::optional<Database> writer_;  // of its own, so that who waits for the file stops no reader
+};
+
+/// The right to change a file, which one thread of all processes has at a time.
+class Store::Change {
+public:
+  explicit Change(Store& store);
+
+  int64_t addKey(int64_t parent, std::string_view name, int64_t opened = 0);
+  /// With what it has inside.
+  void removeKey(int64_t id);
+  /// Another key, in "open", takes the place of this one.
+  void replaceKey(int64_t id, int64_t opened);
+
+  void addValue(int64_t key, std::string_view name, DWORD type, std::string_view data);
+  /// It keeps its place in the order.
+  void changeValue(int64_t row, DWORD type, std::string_view data);
+  void removeValue(int64_t row);
+
+  /// Everybody sees the change when this returns.
+  void commit();
+
+private:
+  std::unique_lock<std::mutex> lock_;
+  Database& file_;
+  ChangeCount& changes_;
+  Transaction transaction_;
+};
+
+}  // namespace platform

@@ -1,0 +1,94 @@
+#include "platform/registry/Tree.h"
+
+#include <algorithm>
+
+#include "platform/registry/StoredData.h"
+#include "platform/text/CodePage.h"
+
+namespace platform {
+
+const Key* Key::findKey(std::string_view foldedName) const {
+  auto at = std::ranges::lower_bound(keys, foldedName, {}, &Key::folded);
+  return at != keys.end() && (*at)->folded == foldedName ? *at : nullptr;
+}
+
+const Value* Key::findValue(std::string_view wanted) const {
+  auto same = [](char a, char b) { return a == b || foldCase(a) == foldCase(b); };
+  auto at =
+      std::ranges::find_if(values, [&](const Value& v) { return std::ranges::equal(v.name, wanted, same); });
+  return at == values.end() ? nullptr : &*at;
+}
+
+std::string Key::path() const {
+  if (!parent) return {};
+  return parent->parent ? parent->path() + '\\' + name : name;
+}
+
+Tree::Tree() {
+  keys_[kRoot].id = kRoot;
+}
+
+const Key* Tree::find(int64_t id) const {
+  auto found = keys_.find(id);
+  return found == keys_.end() ? nullptr : &found->second;
+}
+
+void Tree::refresh(Database& file) {
+  Transaction snapshot(file, "BEGIN");
+  int64_t changes = changes_;
+  std::set<int64_t> stale;
+  auto& changed = file("SELECT id, changed FROM keys WHERE changed > ? ORDER BY changed").with(changes_);
+  while (changed.next()) {
+    stale.insert(changed.number(0));
+    changes = changed.number(1);
+  }
+  while (!stale.empty()) {
+    auto found = keys_.find(stale.extract(stale.begin()).value());
+    if (found != keys_.end()) load(found->second, file, stale);
+  }
+  changes_ = changes;
+}
+
+// Keys that are new to the tree become stale themselves.
+void Tree::load(Key& key, Database& file, std::set<int64_t>& stale) {
+  key.values.clear();
+  auto& value = file("SELECT id, name, type, data FROM entries WHERE key = ? ORDER BY id").with(key.id);
+  while (value.next())
+    key.values.push_back({value.number(0), fromUtf8(value.bytes(1)), static_cast<DWORD>(value.number(2)),
+                          fromStored(static_cast<DWORD>(value.number(2)), value, 3)});
+
+  std::set<int64_t> gone;
+  for (const Key* child : key.keys) gone.insert(child->id);
+  key.keys.clear();
+  auto& child = file("SELECT id, name, opened FROM keys WHERE parent = ? ORDER BY id").with(key.id);
+  while (child.next()) {
+    int64_t id = child.number(0);
+    auto [at, isNew] = keys_.try_emplace(id);
+    Key& known = at->second;
+    if (isNew) {
+      known.id = id;
+      known.parent = &key;
+      known.name = fromUtf8(child.bytes(1));
+      known.folded = foldCase(known.name);
+      stale.insert(id);
+    }
+    // A hand edit can make a ring of keys: what stands elsewhere already is not taken over.
+    if (known.parent != &key) continue;
+    known.opened = child.number(2);
+    key.keys.push_back(&known);
+    gone.erase(id);
+  }
+  std::ranges::stable_sort(key.keys, {}, &Key::folded);
+  for (int64_t id : gone) drop(id);
+}
+
+void Tree::drop(int64_t id) {
+  std::vector<int64_t> doomed{id};
+  while (!doomed.empty()) {
+    auto key = keys_.extract(doomed.back());
+    doomed.pop_back();
+    for (const Key* child : key.mapped().keys) doomed.push_back(child->id);
+  }
+}
+
+}  // namespace platform

@@ -1,0 +1,176 @@
+// The registry functions: what they make of their arguments and of their callers' buffers.
+
+#include "platform/include/winreg.h"
+
+#include <cstring>
+
+#include "platform/laws/Object.h"
+#include "platform/registry/Registry.h"
+#include "platform/security/Access.h"
+
+namespace platform {
+namespace {
+
+/// What an HKEY names.
+class OpenKey : public Object {
+public:
+  explicit OpenKey(KeyId id) : id(id) {}
+  const KeyId id;
+};
+
+KeyId idOf(HKEY key) {
+  if (key == HKEY_LOCAL_MACHINE) return Registry::instance().localMachine();
+  if (key == HKEY_CLASSES_ROOT) return Registry::instance().classesRoot();
+  auto open = std::dynamic_pointer_cast<OpenKey>(findObject(key));
+  if (!open) throw RegistryFailure{ERROR_INVALID_HANDLE};
+  return open->id;
+}
+
+HKEY handleFor(KeyId id) {
+  HANDLE handle = publish(std::make_shared<OpenKey>(id));
+  if (!handle) throw RegistryFailure{ERROR_NOT_ENOUGH_MEMORY};
+  return static_cast<HKEY>(handle);
+}
+
+/// The edge of every registry function. A call without an answer of its own has worked.
+template <class Call>
+LONG answer(bool argumentsAreValid, Call call) {
+  if (!argumentsAreValid) return ERROR_INVALID_PARAMETER;
+  try {
+    Registry& registry = Registry::instance();
+    if constexpr (std::is_void_v<decltype(call(registry))>) {
+      call(registry);
+      return ERROR_SUCCESS;
+    } else {
+      return call(registry);
+    }
+  } catch (const RegistryFailure& failure) {
+    return failure.code;
+  } catch (const std::bad_alloc&) {
+    return ERROR_NOT_ENOUGH_MEMORY;
+  }
+}
+
+std::string_view text(LPCSTR given) {
+  return given ? given : "";
+}
+
+bool isToChange(REGSAM access) {
+  return access & ((KEY_ALL_ACCESS & ~KEY_READ) | GENERIC_WRITE | GENERIC_ALL);
+}
+
+// Without a buffer only the size is told; a short one gets 234 and the size it should have.
+LONG deliver(const Value& value, LPDWORD type, LPBYTE buffer, LPDWORD size) {
+  if (type) *type = value.type;
+  if (!size) return ERROR_SUCCESS;
+  DWORD room = std::exchange(*size, static_cast<DWORD>(value.data.size()));
+  if (!buffer) return ERROR_SUCCESS;
+  if (room < value.data.size()) return ERROR_MORE_DATA;
+  std::memcpy(buffer, value.data.data(), value.data.size());
+  return ERROR_SUCCESS;
+}
+
+// The size counts the NUL before and not after.
+LONG deliver(const std::string& name, LPSTR buffer, LPDWORD size) {
+  if (*size <= name.size()) return ERROR_MORE_DATA;
+  std::memcpy(buffer, name.c_str(), name.size() + 1);
+  *size = static_cast<DWORD>(name.size());
+  return ERROR_SUCCESS;
+}
+
+}  // namespace
+
+LONG openToEveryone(HKEY key) {
+  return answer(true, [&](Registry& registry) { registry.openToEveryone(idOf(key)); });
+}
+
+}  // namespace platform
+
+using namespace platform;
+
+LONG WINAPI RegOpenKeyExA(HKEY key, LPCSTR path, DWORD, REGSAM access, PHKEY result) {
+  return answer(result, [&](Registry& registry) {
+    KeyId found;
+    LONG code = registry.open(idOf(key), text(path), isToChange(access), found);
+    if (code == ERROR_SUCCESS) *result = handleFor(found);
+    return code;
+  });
+}
+
+LONG WINAPI RegCreateKeyA(HKEY key, LPCSTR path, PHKEY result) {
+  constexpr REGSAM kWhatIsAllowed = 0x2000000;
+  return RegCreateKeyExA(key, text(path).data(), 0, nullptr, REG_OPTION_NON_VOLATILE, kWhatIsAllowed, nullptr,
+                         result, nullptr);
+}
+
+LONG WINAPI RegCreateKeyExA(HKEY key, LPCSTR path, DWORD, LPSTR, DWORD, REGSAM access,
+                            LPSECURITY_ATTRIBUTES security, PHKEY result, LPDWORD disposition) {
+  return answer(path && result, [&](Registry& registry) {
+    KeyId id;
+    bool isNew = registry.create(idOf(key), path, isToChange(access), opensToEveryone(security), id);
+    *result = handleFor(id);
+    if (disposition) *disposition = isNew ? REG_CREATED_NEW_KEY : REG_OPENED_EXISTING_KEY;
+  });
+}
+
+LONG WINAPI RegCloseKey(HKEY key) {
+  return answer(true, [&](Registry& registry) {
+    KeyId id = idOf(key);
+    if (id != registry.localMachine() && id != registry.classesRoot()) CloseHandle(key);
+  });
+}
+
+LONG WINAPI RegFlushKey(HKEY key) {
+  return answer(true, [&](Registry& registry) { registry.flush(idOf(key)); });
+}
+
+LONG WINAPI RegDeleteKeyA(HKEY key, LPCSTR path) {
+  return answer(path, [&](Registry& registry) { registry.remove(idOf(key), path); });
+}
+
+LONG WINAPI RegQueryValueExA(HKEY key, LPCSTR name, LPDWORD, LPDWORD type, LPBYTE data, LPDWORD size) {
+  return answer(size || !data, [&](Registry& registry) {
+    return registry.read(idOf(key), [&](const Key& found) -> LONG {
+      const Value* value = found.findValue(text(name));
+      return value ? deliver(*value, type, data, size) : ERROR_FILE_NOT_FOUND;
+    });
+  });
+}
+
+LONG WINAPI RegSetValueExA(HKEY key, LPCSTR name, DWORD, DWORD type, const BYTE* data, DWORD size) {
+  return answer(data || size == 0, [&](Registry& registry) {
+    registry.setValue(idOf(key), text(name), type, {reinterpret_cast<const char*>(data), size});
+  });
+}
+
+LONG WINAPI RegDeleteValueA(HKEY key, LPCSTR name) {
+  return answer(true, [&](Registry& registry) { registry.removeValue(idOf(key), text(name)); });
+}
+
+LONG WINAPI RegEnumKeyA(HKEY key, DWORD index, LPSTR name, DWORD size) {
+  return RegEnumKeyExA(key, index, name, &size, nullptr, nullptr, nullptr, nullptr);
+}
+
+LONG WINAPI RegEnumKeyExA(HKEY key, DWORD index, LPSTR name, LPDWORD size, LPDWORD, LPSTR keyClass,
+                          LPDWORD classSize, FILETIME* lastWrite) {
+  return answer(name && size, [&](Registry& registry) {
+    if (keyClass && classSize && *classSize > 0) *keyClass = 0;
+    if (classSize) *classSize = 0;
+    if (lastWrite) *lastWrite = {};
+    return registry.read(idOf(key), [&](const Key& found) -> LONG {
+      return index < found.keys.size() ? deliver(found.keys[index]->name, name, size) : ERROR_NO_MORE_ITEMS;
+    });
+  });
+}
+
+LONG WINAPI RegEnumValueA(HKEY key, DWORD index, LPSTR name, LPDWORD size, LPDWORD, LPDWORD type, LPBYTE data,
+                          LPDWORD dataSize) {
+  return answer(name && size && (dataSize || !data), [&](Registry& registry) {
+    return registry.read(idOf(key), [&](const Key& found) -> LONG {
+      if (index >= found.values.size()) return ERROR_NO_MORE_ITEMS;
+      const Value& value = found.values[index];
+      LONG code = deliver(value.name, name, size);
+      return code == ERROR_SUCCESS ? deliver(value, type, data, dataSize) : code;
+    });
+  });
+}
