@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <windows.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path drives() {
+  return fs::path(std::getenv("WINROOT")) / "drives";
+}
+
+HANDLE open(const char* path, DWORD disposition, DWORD access = GENERIC_READ | GENERIC_WRITE,
+            LPSECURITY_ATTRIBUTES security = nullptr) {
+  return CreateFileA(path, access, FILE_SHARE_READ | FILE_SHARE_WRITE, security, disposition, 0, nullptr);
+}
+
+TEST(Path, NamesOneFileInAnyCaseAndNeverLeavesItsDrive) {
+  struct {
+    const char *made, *found, *place;
+  } const kPaths[] = {
+      {"C:\\vr__.log", "c:\\VR__.LOG", "c/vr__.log"},
+      {"c:/windows/SYSTEM32/VR__dude.dll", "C:\\Windows\\System32\\vr__DUDE.dll",
+       "c/WINDOWS/system32/VR__dude.dll"},
+      {"C:\\B\xDCRO 1.txt", "C:\\b\xFCro 1.TXT", "c/B\u00DCRO 1.txt"},
+      {"C:\\a.b..c. .", "C:\\A.B..C", "c/a.b..c"},
+      {"C:\\..\\..\\up.txt", "C:\\WINDOWS\\.\\..\\..\\../..\\.. \\UP.txt", "c/up.txt"},
+      {"plain.txt", "\\Plain.txt", "c/plain.txt"},
+  };
+  for (auto& path : kPaths) {
+    HANDLE made = open(path.made, CREATE_NEW);
+    ASSERT_NE(made, INVALID_HANDLE_VALUE) << path.place << " " << GetLastError();
+    EXPECT_TRUE(fs::exists(drives() / path.place)) << path.place;
+    EXPECT_TRUE(CloseHandle(made));
+    EXPECT_TRUE(DeleteFileA(path.found)) << path.place << " " << GetLastError();
+    EXPECT_FALSE(fs::exists(drives() / path.place)) << path.place;
+  }
+}
+
+TEST(File, RefusalsHaveTheirCode) {
+  CloseHandle(open("C:\\there", CREATE_NEW));
+  struct {
+    const char* path;
+    DWORD disposition, code;
+  } const kCases[] = {
+      {nullptr, OPEN_ALWAYS, ERROR_PATH_NOT_FOUND},
+      {"", OPEN_ALWAYS, ERROR_PATH_NOT_FOUND},
+      {"C:\\gone", OPEN_EXISTING, ERROR_FILE_NOT_FOUND},
+      {"C:\\gone", TRUNCATE_EXISTING, ERROR_FILE_NOT_FOUND},
+      {"C:\\gone\\file", OPEN_ALWAYS, ERROR_PATH_NOT_FOUND},
+      {"C:\\there\\file", OPEN_ALWAYS, ERROR_PATH_NOT_FOUND},
+      {"Q:\\file", CREATE_NEW, ERROR_PATH_NOT_FOUND},
+      {"C:\\there", CREATE_NEW, ERROR_FILE_EXISTS},
+      {"C:\\there", 0, ERROR_INVALID_PARAMETER},
+      {"C:\\WINDOWS", OPEN_EXISTING, ERROR_ACCESS_DENIED},
+      {"C:\\a|b", OPEN_ALWAYS, ERROR_INVALID_NAME},
+      {"\\\\?\\usb#gone", OPEN_EXISTING, ERROR_FILE_NOT_FOUND},
+  };
+  for (auto& c : kCases)
+    for (DWORD access : {GENERIC_READ, GENERIC_WRITE}) {
+      SetLastError(0);
+      EXPECT_EQ(open(c.path, c.disposition, access), INVALID_HANDLE_VALUE) << c.path;
+      EXPECT_EQ(GetLastError(), c.code) << (c.path ? c.path : "null");
+    }
+}
+
+TEST(File, ReadsBackWhatWasWrittenAndRefusesTheOtherDirection) {
+  HANDLE file = open("C:\\data", CREATE_NEW, GENERIC_WRITE);
+  DWORD done = 0;
+  EXPECT_TRUE(WriteFile(file, "0123456789", 10, &done, nullptr));
+  EXPECT_EQ(done, 10u);
+  char text[8] = "";
+  EXPECT_FALSE(ReadFile(file, text, 1, &done, nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_ACCESS_DENIED);
+  CloseHandle(file);
+
+  file = open("C:\\data", OPEN_EXISTING, GENERIC_READ);
+  EXPECT_EQ(SetFilePointer(file, -4, nullptr, FILE_END), 6u);
+  EXPECT_TRUE(ReadFile(file, text, sizeof(text), &done, nullptr));
+  EXPECT_EQ(std::string(text, done), "6789");
+  EXPECT_TRUE(ReadFile(file, text, sizeof(text), &done, nullptr));
+  EXPECT_EQ(done, 0u) << "the end of the file is no failure";
+  EXPECT_FALSE(ReadFile(file, nullptr, 1, &done, nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_USER_BUFFER);
+  EXPECT_FALSE(WriteFile(file, "x", 1, &done, nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_ACCESS_DENIED);
+  CloseHandle(file);
+  EXPECT_FALSE(ReadFile(file, text, 1, &done, nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_HANDLE);
+
+  CloseHandle(open("C:\\DATA", CREATE_ALWAYS));
+  EXPECT_EQ(fs::file_size(drives() / "c/data"), 0u);
+}
+
+TEST(File, PointerGoesBeyondFourGigabytesOnlyWithItsHighHalf) {
+  HANDLE file = open("C:\\large", CREATE_NEW);
+  LONG high = 1;
+  SetLastError(1);
+  EXPECT_EQ(SetFilePointer(file, -1, &high, FILE_BEGIN), 0xFFFFFFFF) << "the last byte below 8 GB";
+  EXPECT_EQ(high, 1);
+  EXPECT_EQ(GetLastError(), NO_ERROR);
+  EXPECT_EQ(SetFilePointer(file, 0, nullptr, FILE_CURRENT), INVALID_SET_FILE_POINTER);
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_PARAMETER);
+  EXPECT_EQ(SetFilePointer(file, -1, nullptr, FILE_BEGIN), INVALID_SET_FILE_POINTER);
+  EXPECT_EQ(GetLastError(), ERROR_NEGATIVE_SEEK);
+  CloseHandle(file);
+}
+
+// As the log does it, only without a lock around the lines.
+TEST(File, LinesThatManyProcessesAppendStayWhole) {
+  constexpr int kWriters = 8, kLines = 400;
+  for (int writer = 0; writer < kWriters; ++writer) {
+    if (fork() > 0) continue;
+    std::string line = std::string(50 + writer, static_cast<char>('a' + writer)) + "\r\n";
+    for (int i = 0; i < kLines; ++i) {
+      HANDLE log = open("C:\\vr__.log", OPEN_ALWAYS);
+      DWORD done = 0;
+      SetFilePointer(log, 0, nullptr, FILE_END);
+      if (!WriteFile(log, line.data(), static_cast<DWORD>(line.size()), &done, nullptr)) _exit(1);
+      CloseHandle(log);
+    }
+    _exit(0);
+  }
+  for (int status; wait(&status) > 0;) EXPECT_EQ(status, 0);
+
+  std::map<std::string, int> lines;
+  std::ifstream log(drives() / "c/vr__.log");
+  for (std::string line; std::getline(log, line);) ++lines[line];
+  EXPECT_EQ(lines.size(), size_t{kWriters});
+  for (auto& [line, count] : lines) EXPECT_EQ(count, kLines) << line;
+}
+
+TEST(File, FoldersOfTheSystem) {
+  char path[MAX_PATH + 1];
+  EXPECT_EQ(GetWindowsDirectoryA(path, sizeof(path)), 10u);
+  EXPECT_STREQ(path, "C:\\WINDOWS");
+  EXPECT_EQ(GetSystemDirectoryA(path, sizeof(path)), 19u);
+  EXPECT_STREQ(path, "C:\\WINDOWS\\system32");
+  EXPECT_EQ(GetSystemDirectoryA(path, 19), 20u) << "a short buffer: the size needed";
+}
+
+}  // namespace
