@@ -1,7 +1,8 @@
 # The rules of the house, said once. A room's CMakeLists.txt only names what is in it:
 #
 #   house_room(NAME [LINKS room...])                  a static library compiled into modules and programs
-#   house_module(NAME EXPORTS name... [LINKS room...]) NAME.dll, loaded by name; delivered under a brand's prefix
+#   house_module(NAME EXPORTS name... [LINKS room...]) NAME.dll, loaded by name; delivered under a brand's prefix;
+#                                                     platform/modules/pattern is the one to copy
 #   house_program(NAME [LINKS room...])               NAME.exe likewise
 #   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED])
 #                                                     every *_test.cpp of the folder in one test program, also run
@@ -85,7 +86,9 @@ function(house_module name)
     LIBRARY_OUTPUT_DIRECTORY ${house_modules_dir} LINK_DEPENDS ${script})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE ${arg_LINKS} platform)
-  target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--version-script=${script} -Wl,--no-undefined-version)
+  # DllMain is the entry point of the file, as Windows has it, and so no export.
+  target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--version-script=${script} -Wl,--no-undefined-version
+    -Wl,--require-defined=DllMain -Wl,-e,DllMain)
   add_test(NAME exports.${name}
     COMMAND ${PROJECT_SOURCE_DIR}/cmake/check-exports $<TARGET_FILE:${name}> ${arg_EXPORTS})
 endfunction()

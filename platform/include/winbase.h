@@ -17,11 +17,17 @@ PLATFORM_API void WINAPI SetLastError(DWORD code);
 constexpr DWORD DLL_PROCESS_DETACH = 0;
 constexpr DWORD DLL_PROCESS_ATTACH = 1;
 
+/// What every module defines: called with no lock held, at a real load and unload only. FALSE refuses the load.
+extern "C" BOOL APIENTRY DllMain(HINSTANCE module, DWORD reason, LPVOID reserved);
+
 PLATFORM_API HMODULE WINAPI LoadLibraryA(LPCSTR name);
 PLATFORM_API BOOL WINAPI FreeLibrary(HMODULE module);
 /// Ends the calling thread and gives its reference on `module` back outside the module's code.
 PLATFORM_API void WINAPI FreeLibraryAndExitThread(HMODULE module, DWORD exitCode);
 PLATFORM_API HMODULE WINAPI GetModuleHandleA(LPCSTR name);
+constexpr DWORD GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS = 4;
+/// With that flag: the module that holds the address `name`. Takes a reference on it.
+PLATFORM_API BOOL WINAPI GetModuleHandleExA(DWORD flags, LPCSTR name, HMODULE* module);
 PLATFORM_API FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name);
 PLATFORM_API DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size);
 PLATFORM_API BOOL WINAPI DisableThreadLibraryCalls(HMODULE module);

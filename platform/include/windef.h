@@ -10,6 +10,10 @@
 #define CALLBACK
 #define APIENTRY WINAPI
 
+// extern "C" __declspec(dllexport) marks an export of a module.
+#define __declspec(kind) DECLSPEC_##kind
+#define DECLSPEC_dllexport __attribute__((visibility("default")))
+
 using BOOL = int32_t;
 using BOOLEAN = uint8_t;
 using BYTE = uint8_t;

@@ -1,0 +1,59 @@
+#include "platform/laws/Immortal.h"
+#include "platform/laws/LastError.h"
+#include "platform/modules/ModuleFiles.h"
+#include "platform/modules/ModuleTable.h"
+
+namespace platform {
+namespace {
+
+ModuleTable& modules() {
+  return immortal<ModuleTable>();
+}
+
+// What DllMain and static objects leave as last error is not the caller's.
+template <class Call>
+auto keepLastError(Call call) {
+  DWORD before = GetLastError();
+  auto result = call();
+  if (result) SetLastError(before);
+  return result;
+}
+
+}  // namespace
+}  // namespace platform
+
+using namespace platform;
+
+HMODULE WINAPI LoadLibraryA(LPCSTR name) {
+  return keepLastError([&] { return modules().load(moduleName(name)); });
+}
+BOOL WINAPI FreeLibrary(HMODULE module) {
+  return keepLastError([&] { return modules().free(module); });
+}
+HMODULE WINAPI GetModuleHandleA(LPCSTR name) {
+  return name ? modules().find(moduleName(name)) : modules().program();
+}
+
+BOOL WINAPI GetModuleHandleExA(DWORD flags, LPCSTR name, HMODULE* module) {
+  if (flags != GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS) return fail(ERROR_INVALID_PARAMETER);
+  *module = modules().hold(name);
+  return *module != nullptr;
+}
+
+FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name) {
+  // Numbers up to 65535 in place of a name are ordinals, which no module has.
+  bool isOrdinal = reinterpret_cast<uintptr_t>(name) <= 0xFFFF;
+  return modules().findExport(module ? module : modules().program(), isOrdinal ? "" : name);
+}
+
+DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size) {
+  std::string path = modules().path(module ? module : modules().program());
+  if (path.empty() || size == 0) return 0;
+  size_t length = path.copy(buffer, size - 1);
+  buffer[length] = '\0';
+  return length == path.size() ? static_cast<DWORD>(length) : fail(ERROR_INSUFFICIENT_BUFFER, size);
+}
+
+BOOL WINAPI DisableThreadLibraryCalls(HMODULE module) {
+  return !modules().path(module).empty();
+}
