@@ -7,7 +7,6 @@
 #include <filesystem>
 #include <vector>
 
-#include "platform/laws/Root.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -54,7 +53,7 @@ std::string nameInAnyCase(const std::string& folder, std::string_view name) {
 
 }  // namespace
 
-std::string linuxPath(std::string_view path) {
+std::string linuxPath(std::string_view path, const std::string& computer) {
   char drive = 'c';
   if (path.size() >= 2 && path[1] == ':') {
     drive = foldCase(path[0]);
@@ -64,7 +63,7 @@ std::string linuxPath(std::string_view path) {
   }
   if (drive < 'a' || drive > 'z' || std::any_of(path.begin(), path.end(), isForbidden)) return {};
 
-  std::string place = root() + "/drives/" + drive;
+  std::string place = computer + "/drives/" + drive;
   for (auto name : namesIn(path)) place += '/' + nameInAnyCase(place, name);
   return place;
 }

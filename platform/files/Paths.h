@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "platform/laws/Root.h"
+
 namespace platform {
 
 /// Where a Windows path lies, whether or not the file exists. Each component is found in any case; one that
@@ -12,7 +14,7 @@ namespace platform {
 ///
 /// Empty for what is no place on a drive: no path at all, "\\server\share", a character that no name may
 /// have.
-std::string linuxPath(std::string_view windowsPath);
+PLATFORM_INNER std::string linuxPath(std::string_view windowsPath, const std::string& computer = root());
 
 /// The way back, for an absolute path without links. A file outside the drives, such as a program started
 /// from where it was built, shows as if it stood in C:\ itself: no Linux path ever reaches the product.

@@ -14,14 +14,16 @@
 #include <string>
 #include <string_view>
 
+#include "platform/laws/Inner.h"
+
 namespace platform {
 
 /// The Linux path of this process's computer, without a slash at the end: WINROOT, or the machine's own. Its
 /// folders are made at the first call, each open to all users.
-const std::string& root();
+PLATFORM_INNER const std::string& root();
 
 /// Makes the folders of a computer in that place, where missing.
-void makeComputer(const std::string& path);
+PLATFORM_INNER void makeComputer(const std::string& path);
 
 /// A line of computer.conf, as it was when the process started; `otherwise` when the file does not have it.
 /// WINCONF in the environment ("version=98;name=OLD") comes before the file: a test gives one process another
