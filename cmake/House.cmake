@@ -94,10 +94,10 @@ function(house_module name)
 endfunction()
 
 function(_house_executable name)
-  add_executable(${name} ${ARGN})
+  add_executable(${name} ${ARGN} $<TARGET_OBJECTS:program_main>)
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
   # A program that calls no platform function itself would drop the library, and its modules could not load.
-  target_link_options(${name} PRIVATE -Wl,--no-as-needed)
+  target_link_options(${name} PRIVATE -Wl,--no-as-needed -Wl,--wrap=main)
   target_link_libraries(${name} PRIVATE ${arg_LINKS} platform)
 endfunction()
 
@@ -115,8 +115,6 @@ function(house_test name)
   file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_test.cpp)
   _house_executable(${name} ${tests})
   target_link_libraries(${name} PRIVATE computer_test_main GTest::gmock)
-  target_compile_definitions(${name} PRIVATE
-    HOUSE_MODULES="${house_modules_dir}" HOUSE_PROGRAMS="${house_programs_dir}")
   set(labels "")
   if(arg_SANITIZED)
     set(labels sanitized)
