@@ -2,42 +2,21 @@
 // Sets up a computer: what installers, tests and ./print do before anything of the product runs. A test
 // program's own process lives on a fresh computer, Computer::own(); more of them stand beside it as needed.
 //
-// This is the one header of the layer that programs outside platform/ use without Windows having it.
+// This is the one header of the layer that programs outside platform/ use without Windows having it; for
+// tests there is also TestProgram.h.
 
-#include <chrono>
 #include <filesystem>
-#include <memory>
-#include <string>
+
+#include "platform/computer/Program.h"
 
 namespace platform {
 
-/// A program started on a computer. The destructor kills what still runs.
-class Program {
-public:
-  Program(const std::string& commandLine, const std::string& root, const std::string& settings);
-  ~Program();
-  Program(Program&&) noexcept;
-
-  bool isRunning();
-  /// Its full 32-bit exit code; throws when it has not ended by then.
-  uint32_t wait(std::chrono::milliseconds limit = std::chrono::seconds(30));
-  /// kill -9: nothing of the program runs any more.
-  void kill();
-  /// What it wrote on standard output until now.
-  std::string output();
-  /// A line for its standard input.
-  void tell(const std::string& line);
-
-private:
-  struct State;
-  std::unique_ptr<State> state_;
-};
-
 class Computer {
 public:
-  /// A fresh one in a temporary folder that goes with the object.
+  /// A fresh one in a temporary folder that goes with the object, as does all that still runs on it.
   Computer();
   ~Computer();
+  Computer(const Computer&) = delete;
   /// The one this process runs on.
   static Computer& own();
 
@@ -51,22 +30,23 @@ public:
   void install(const std::string& built, const std::string& deliveredName);
   /// A line of computer.conf, for the programs that start from now on: set("version", "98").
   void set(const std::string& name, const std::string& value);
-  /// REGEDIT4 text, through the program regedit like any installation.
+  /// REGEDIT4 text, through the program regedit like any installation. Throws when it is refused.
   void importRegistry(const std::string& text);
 
-  /// Moves the clock of all its processes, runs it faster, or stops the tick (speed 0).
+  /// Moves the clock of all its processes, runs it faster, or stops the tick (speed 0). Only a fresh computer
+  /// has a clock that can be set.
   void jumpClock(std::chrono::milliseconds by);
   void setClockSpeed(double speed);
 
   /// Starts a program as its command line says: start("vr__duze -install"). `settings` are for it alone, like
-  /// "version=98".
+  /// "version=98;name=OLD".
   Program start(const std::string& commandLine, const std::string& settings = "");
 
 private:
-  explicit Computer(std::filesystem::path existing);
+  explicit Computer(std::filesystem::path existing) : root_(std::move(existing)) {}
 
   std::filesystem::path root_;
-  bool temporary_ = false;
+  bool isTemporary_ = false;
 };
 
 }  // namespace platform

@@ -6,26 +6,30 @@
 
 #include <fnmatch.h>
 #include <gtest/gtest.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <csignal>
-#include <cstdlib>
-#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <sstream>
 #include <string>
 #include <vector>
 
-#include "platform/laws/ClockControl.h"
+#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
+#include "platform/threads/Child.h"
 
 namespace {
 
+using platform::Child;
+using platform::Computer;
+using platform::TestProgram;
+
 struct System {
   const char* suffix;
-  const char* settings;
+  const char* version;
+  const char* servicePack;
 };
 constexpr System kSystems[] = {
-    {"On98", "version=98"}, {"OnNt4", "version=4.0;servicepack=6"}, {"On2000", "version=5.0"}, {"", ""}};
+    {"On98", "98", "0"}, {"OnNt4", "4.0", "6"}, {"On2000", "5.0", "0"}, {"", "5.1", "2"}};
 
 const System& systemOf(const std::string& suite) {
   const System* found = kSystems;
@@ -47,41 +51,42 @@ bool isChosen(const std::string& filter, const std::string& test) {
   return (wanted.empty() || inList(wanted)) && (dash == filter.npos || !inList(filter.substr(dash + 1)));
 }
 
-std::string temporaryFolder() {
-  std::string name = (std::filesystem::temp_directory_path() / "computer-XXXXXX").string();
-  if (!mkdtemp(name.data())) throw std::filesystem::filesystem_error("no temporary folder", {});
-  return name;
+// What programs without a console had to say. A fault that a sanitizer found in one of them fails the tests.
+bool isQuiet(const Computer& computer) {
+  std::stringstream errors;
+  errors << std::ifstream(computer.root() / "run/errors.log").rdbuf();
+  if (!errors.str().empty()) std::cerr << "Programs without a console wrote:\n" << errors.str();
+  return errors.str().find("Sanitizer") == std::string::npos;
 }
 
 // The tests of one system in a process of their own.
-int runOn(const System& system, const std::string& filter, char** arguments) {
-  std::string root = temporaryFolder();
-  platform::setClockSpeed(root, 1);  // so that the tests can set the clock later
-  setenv("WINROOT", root.c_str(), 1);
-  setenv("WINCONF", system.settings, 1);
-  setenv("GTEST_FILTER", filter.c_str(), 1);
-  pid_t child;
-  int status = 1;
-  if (posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, arguments, environ) == 0)
-    while (waitpid(child, &status, 0) < 0 && errno == EINTR) continue;
-  std::error_code ignored;
-  std::filesystem::remove_all(root, ignored);
-  if (WIFSIGNALED(status)) fprintf(stderr, "the tests ended by signal %d\n", WTERMSIG(status));
-  return status == 0 ? 0 : 1;
+bool runOn(const System& system, const std::string& filter, const std::vector<std::string>& words) {
+  Computer computer;
+  computer.set("version", system.version);
+  computer.set("servicepack", system.servicePack);
+  Child tests("/proc/self/exe", words,
+              {.variables = {"WINROOT=" + computer.root().string(), "GTEST_FILTER=" + filter}});
+  uint32_t code = tests.exitCode();
+  if (code > 1) std::cerr << "the tests ended with " << code << "\n";
+  return isQuiet(computer) && code == 0;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
+  std::vector<std::string> words(arguments, arguments + count);
+  if (auto program = TestProgram::find(words[0])) {
+    setvbuf(stdout, nullptr, _IONBF, 0);
+    return static_cast<int>(program(words));
+  }
   bool alone = std::getenv("WINROOT") != nullptr;
-  std::vector<char*> passedOn(arguments, arguments + count + 1);
   testing::InitGoogleTest(&count, arguments);
   if (alone || testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
 
   // InitGoogleTest has read the filter; each process gets the chosen tests of its system by name.
   std::string chosen = testing::GTEST_FLAG(filter);
-  std::erase_if(passedOn, [](char* a) { return a && std::string_view(a).starts_with("--gtest_filter"); });
-  int result = 0;
+  std::erase_if(words, [](auto& word) { return word.starts_with("--gtest_filter"); });
+  bool passed = true;
   auto& tests = *testing::UnitTest::GetInstance();
   for (const System& system : kSystems) {
     std::string filter;
@@ -93,7 +98,7 @@ int main(int count, char** arguments) {
         if (isChosen(chosen, name)) filter += name + ":";
       }
     }
-    if (!filter.empty()) result |= runOn(system, filter, passedOn.data());
+    if (!filter.empty()) passed = runOn(system, filter, words) && passed;
   }
-  return result;
+  return passed ? 0 : 1;
 }

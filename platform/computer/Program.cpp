@@ -1,0 +1,85 @@
+#include "platform/computer/Program.h"
+
+#include <sys/mman.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <stdexcept>
+
+#include "platform/computer/TestProgram.h"
+#include "platform/threads/Child.h"
+#include "platform/threads/CommandLine.h"
+
+namespace platform {
+
+using std::chrono::milliseconds;
+using std::chrono::steady_clock;
+
+struct Program::State {
+  std::string commandLine;
+  Descriptor input;   // a socket: writing to a program that has ended must not end this one
+  Descriptor output;  // a file: a program may write what it likes and waits for no reader
+  std::unique_ptr<Child> child;
+
+  [[noreturn]] void complain(const std::string& what) const {
+    throw std::runtime_error("\"" + commandLine + "\" " + what);
+  }
+};
+
+Program::Program(const std::string& commandLine, const std::string& root, const std::string& settings)
+    : state_(new State{commandLine, Descriptor(), Descriptor(memfd_create("output", MFD_CLOEXEC)), nullptr}) {
+  Command command = TestProgram::command(commandLine);
+  if (command.file.empty()) command = findProgram(commandLine, root);
+  if (command.file.empty()) state_->complain("names no program on this computer");
+  int ends[2];
+  if (!state_->output || socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0)
+    state_->complain("cannot start: too many open files");
+  state_->input = Descriptor(ends[0]);
+  Descriptor itsInput(ends[1]);
+  state_->child =
+      std::make_unique<Child>(command.file, command.words,
+                              Child::Surroundings{.variables = {"WINROOT=" + root, "WINCONF=" + settings},
+                                                  .input = itsInput,
+                                                  .output = state_->output});
+}
+
+Program::~Program() = default;
+Program::Program(Program&&) noexcept = default;
+
+bool Program::isRunning() {
+  return !state_->child->waitForEnd(milliseconds(0));
+}
+
+uint32_t Program::wait(milliseconds limit) {
+  if (!state_->child->waitForEnd(limit)) state_->complain("has not ended; its output: " + output());
+  return state_->child->exitCode();
+}
+
+void Program::kill() {
+  state_->child->kill();
+  state_->child->exitCode();
+}
+
+std::string Program::output() {
+  std::string text;
+  char part[4096];
+  for (ssize_t size; (size = pread(state_->output, part, sizeof part, text.size())) > 0;)
+    text.append(part, size);
+  return text;
+}
+
+void Program::waitForOutput(const std::string& text, milliseconds limit) {
+  auto end = steady_clock::now() + limit;
+  for (bool isLast = false; output().find(text) == std::string::npos;) {
+    if (isLast) state_->complain("has not written \"" + text + "\" but: " + output());
+    isLast = state_->child->waitForEnd(milliseconds(1)) || steady_clock::now() > end;
+  }
+}
+
+void Program::tell(const std::string& line) {
+  std::string whole = line + "\n";
+  if (send(state_->input, whole.data(), whole.size(), MSG_NOSIGNAL) != static_cast<ssize_t>(whole.size()))
+    state_->complain("takes no input");
+}
+
+}  // namespace platform

@@ -1,0 +1,33 @@
+#pragma once
+#include <chrono>
+#include <memory>
+#include <string>
+
+namespace platform {
+
+/// A program started on a computer. The destructor kills what still runs.
+class Program {
+public:
+  /// See Computer::start. Throws when there is no such program.
+  Program(const std::string& commandLine, const std::string& root, const std::string& settings);
+  ~Program();
+  Program(Program&&) noexcept;
+
+  bool isRunning();
+  /// Its full 32-bit exit code; throws when it has not ended by then.
+  uint32_t wait(std::chrono::milliseconds limit = std::chrono::seconds(60));
+  /// kill -9: nothing of the program runs any more.
+  void kill();
+  /// What it has written on standard output until now.
+  std::string output();
+  /// Returns once it has written that text; throws when it ends without, or takes longer.
+  void waitForOutput(const std::string& text, std::chrono::milliseconds limit = std::chrono::seconds(60));
+  /// A line for its standard input.
+  void tell(const std::string& line);
+
+private:
+  struct State;
+  std::unique_ptr<State> state_;
+};
+
+}  // namespace platform
