@@ -1,16 +1,29 @@
 // Gives an existing object another access list. Only one question about it counts, see Access.h.
 
 #include "platform/laws/Object.h"
+#include "platform/registry/Registry.h"
 #include "platform/security/Access.h"
 
 using namespace platform;
 
+static DWORD setOpenToEveryone(HANDLE handle, bool everyone) {
+  auto object = findObject(handle);
+  return object ? object->setOpenToEveryone(everyone) : ERROR_INVALID_HANDLE;
+}
+
 BOOL WINAPI SetKernelObjectSecurity(HANDLE handle, SECURITY_INFORMATION what,
                                     PSECURITY_DESCRIPTOR descriptor) {
-  auto object = find<Object>(handle);
-  if (!object) return FALSE;
   if (what != DACL_SECURITY_INFORMATION || !descriptor) return fail(ERROR_INVALID_PARAMETER);
   SECURITY_ATTRIBUTES attributes = {sizeof(attributes), descriptor, FALSE};
-  DWORD code = object->setOpenToEveryone(opensToEveryone(&attributes));
+  DWORD code = setOpenToEveryone(handle, opensToEveryone(&attributes));
   return code == ERROR_SUCCESS ? TRUE : fail(code);
+}
+
+DWORD WINAPI SetSecurityInfo(HANDLE object, SE_OBJECT_TYPE type, SECURITY_INFORMATION what, PSID, PSID,
+                             PACL dacl, PACL) {
+  if (what != DACL_SECURITY_INFORMATION) return ERROR_INVALID_PARAMETER;
+  bool everyone = opensToEveryone(dacl);
+  if (type == SE_KERNEL_OBJECT) return setOpenToEveryone(object, everyone);
+  // What everybody could write, nobody should trust again: a key that was opened stays open.
+  return everyone ? openToEveryone(static_cast<HKEY>(object)) : ERROR_NOT_SUPPORTED;
 }
