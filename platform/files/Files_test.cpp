@@ -1,21 +1,19 @@
 #include <gtest/gtest.h>
-#include <sys/stat.h>
-#include <sys/wait.h>
-#include <unistd.h>
 #include <windows.h>
 
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <vector>
+
+#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
+
+using platform::Computer;
 
 namespace {
 
-namespace fs = std::filesystem;
-
-fs::path drives() {
-  return fs::path(std::getenv("WINROOT")) / "drives";
-}
+constexpr int kLines = 400;
 
 HANDLE open(const char* path, DWORD disposition, DWORD access = GENERIC_READ | GENERIC_WRITE,
             LPSECURITY_ATTRIBUTES security = nullptr) {
@@ -37,10 +35,11 @@ TEST(Path, NamesOneFileInAnyCaseAndNeverLeavesItsDrive) {
   for (auto& path : kPaths) {
     HANDLE made = open(path.made, CREATE_NEW);
     ASSERT_NE(made, INVALID_HANDLE_VALUE) << path.place << " " << GetLastError();
-    EXPECT_TRUE(fs::exists(drives() / path.place)) << path.place;
+    auto place = Computer::own().root() / "drives" / path.place;
+    EXPECT_TRUE(exists(place)) << place;
     EXPECT_TRUE(CloseHandle(made));
     EXPECT_TRUE(DeleteFileA(path.found)) << path.place << " " << GetLastError();
-    EXPECT_FALSE(fs::exists(drives() / path.place)) << path.place;
+    EXPECT_FALSE(exists(place)) << place;
   }
 }
 
@@ -96,7 +95,7 @@ TEST(File, ReadsBackWhatWasWrittenAndRefusesTheOtherDirection) {
   EXPECT_EQ(GetLastError(), ERROR_INVALID_HANDLE);
 
   CloseHandle(open("C:\\DATA", CREATE_ALWAYS));
-  EXPECT_EQ(fs::file_size(drives() / "c/data"), 0u);
+  EXPECT_EQ(std::filesystem::file_size(Computer::own().file("C:\\data")), 0u);
 }
 
 TEST(File, PointerGoesBeyondFourGigabytesOnlyWithItsHighHalf) {
@@ -114,24 +113,27 @@ TEST(File, PointerGoesBeyondFourGigabytesOnlyWithItsHighHalf) {
 }
 
 // As the log does it, only without a lock around the lines.
-TEST(File, LinesThatManyProcessesAppendStayWhole) {
-  constexpr int kWriters = 8, kLines = 400;
-  for (int writer = 0; writer < kWriters; ++writer) {
-    if (fork() > 0) continue;
-    std::string line = std::string(50 + writer, static_cast<char>('a' + writer)) + "\r\n";
-    for (int i = 0; i < kLines; ++i) {
-      HANDLE log = open("C:\\vr__.log", OPEN_ALWAYS);
-      DWORD done = 0;
-      SetFilePointer(log, 0, nullptr, FILE_END);
-      if (!WriteFile(log, line.data(), static_cast<DWORD>(line.size()), &done, nullptr)) _exit(1);
-      CloseHandle(log);
-    }
-    _exit(0);
+TEST_PROGRAM(writer) {
+  for (int i = 0; i < kLines; ++i) {
+    HANDLE log = open("C:\\vr__.log", OPEN_ALWAYS);
+    DWORD done = 0;
+    SetFilePointer(log, 0, nullptr, FILE_END);
+    std::string line = words[1] + "\r\n";
+    if (!WriteFile(log, line.data(), static_cast<DWORD>(line.size()), &done, nullptr)) return GetLastError();
+    CloseHandle(log);
   }
-  for (int status; wait(&status) > 0;) EXPECT_EQ(status, 0);
+  return 0;
+}
+
+TEST(File, LinesThatManyProcessesAppendStayWhole) {
+  constexpr int kWriters = 8;
+  std::vector<platform::Program> writers;
+  for (int i = 0; i < kWriters; ++i)
+    writers.push_back(Computer::own().start("writer " + std::string(50 + i, static_cast<char>('a' + i))));
+  for (auto& writer : writers) EXPECT_EQ(writer.wait(), 0u);
 
   std::map<std::string, int> lines;
-  std::ifstream log(drives() / "c/vr__.log");
+  std::ifstream log(Computer::own().file("C:\\vr__.log"));
   for (std::string line; std::getline(log, line);) ++lines[line];
   EXPECT_EQ(lines.size(), size_t{kWriters});
   for (auto& [line, count] : lines) EXPECT_EQ(count, kLines) << line;

@@ -42,8 +42,8 @@ struct MONITOR_INFO_2A {
 PLATFORM_API BOOL WINAPI EnumPrintersA(DWORD flags, LPSTR name, DWORD level, LPBYTE printers, DWORD size,
                                        LPDWORD needed, LPDWORD returned);
 
-/// Records a monitor (level 2) after its library has been loaded once, in the calling process. Environment
-/// null or "W32X86". Administrators only; 3006 for one that is there.
+/// Records a monitor (level 2) after its library has been loaded once, in the calling process.
+/// Administrators only; 3006 for one that is there.
 PLATFORM_API BOOL WINAPI AddMonitorA(LPSTR server, DWORD level, LPBYTE monitor);
 /// 3000 for one that is not there.
 PLATFORM_API BOOL WINAPI DeleteMonitorA(LPSTR server, LPSTR environment, LPSTR monitor);

@@ -2,9 +2,11 @@
 #include <sys/stat.h>
 #include <windows.h>
 
-#include <cstdlib>
 #include <cstring>
 #include <string>
+
+#include "platform/computer/Computer.h"
+#include "platform/registry/TestKey.h"
 
 namespace {
 
@@ -69,7 +71,7 @@ TEST(Security, DescriptorDecidesWhetherEveryoneMayUseTheObject) {
       {"null list", TRUE, nullptr, nullptr, 0666},
       {"absent list", FALSE, nullptr, nullptr, 0666},
   };
-  std::string place = std::string(std::getenv("WINROOT")) + "/drives/c/shared";
+  std::string place = platform::Computer::own().file("C:\\shared");
   auto mode = [&] {
     struct stat file;
     return stat(place.c_str(), &file) == 0 ? file.st_mode & 0777 : 0;
@@ -95,6 +97,20 @@ TEST(Security, DescriptorDecidesWhetherEveryoneMayUseTheObject) {
     DeleteFileA("C:\\shared");
   }
   umask(mask);
+}
+
+TEST(Security, KeysAreOpenedToEveryoneForGood) {
+  TestKey key("Software\\Shared");
+  ACL nobody = {ACL_REVISION, 0, sizeof(ACL), 0, 0};
+  auto set = [](HANDLE object, PACL list, SE_OBJECT_TYPE type = SE_REGISTRY_KEY) {
+    return SetSecurityInfo(object, type, DACL_SECURITY_INFORMATION, nullptr, nullptr, list, nullptr);
+  };
+  SetLastError(77);
+  EXPECT_EQ(set(static_cast<HKEY>(key), nullptr), ERROR_SUCCESS);
+  EXPECT_EQ(set(static_cast<HKEY>(key), &nobody), ERROR_NOT_SUPPORTED);
+  EXPECT_EQ(set(nullptr, nullptr), ERROR_INVALID_HANDLE);
+  EXPECT_EQ(set(nullptr, nullptr, SE_KERNEL_OBJECT), ERROR_INVALID_HANDLE);
+  EXPECT_EQ(GetLastError(), 77u) << "the code is the result, nothing else";
 }
 
 }  // namespace

@@ -4,6 +4,8 @@
 #include <clocale>
 #include <string>
 
+#include "platform/registry/TestKey.h"
+
 namespace {
 
 std::u16string wide(UINT codePage, const std::string& text) {
@@ -19,13 +21,31 @@ std::string narrow(UINT codePage, const std::u16string& text) {
   return buffer;
 }
 
-TEST(CodePage, EveryByteComesBackUnderEveryLocale) {
+std::string throughRegistry(const std::string& text) {
+  TestKey key("Software\\" + text);
+  key.set(text, text);
+  return key.get(text);
+}
+std::string throughFile(const std::string& text) {
+  HANDLE file = CreateFileA(("C:\\" + text).c_str(), GENERIC_READ | GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS,
+                            0, nullptr);
+  char read[64] = "";
+  DWORD done = 0;
+  WriteFile(file, text.data(), static_cast<DWORD>(text.size()), &done, nullptr);
+  SetFilePointer(file, 0, nullptr, FILE_BEGIN);
+  ReadFile(file, read, sizeof(read), &done, nullptr);
+  CloseHandle(file);
+  return std::string(read, done);
+}
+
+TEST(CodePage, TextsAreTheSameUnderEveryLocale) {
   std::string bytes;
   for (int c = 1; c < 256; ++c) bytes += static_cast<char>(c);
+  const std::string port = "\x80 B\xFCro \x9F";
   for (const char* locale : {"C", "C.UTF-8", "de_DE.UTF-8"}) {
     setlocale(LC_ALL, locale);  // one that is not installed changes nothing
     EXPECT_EQ(narrow(CP_ACP, wide(CP_ACP, bytes)), bytes) << locale;
-    EXPECT_EQ(wide(CP_ACP, "\x80 B\xFCro \x9F"), u"\u20AC B\u00FCro \u0178") << locale;
+    EXPECT_EQ(wide(CP_ACP, throughFile(throughRegistry(port))), u"\u20AC B\u00FCro \u0178") << locale;
   }
   setlocale(LC_ALL, "C");
 }

@@ -2,7 +2,10 @@
 #include <windows.h>
 
 #include <cstdio>
-#include <cstdlib>
+#include <cstring>
+
+#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
 
 namespace {
 
@@ -12,21 +15,18 @@ const struct AtLoad {
   BOOL known = GetVersionExA(&version);
 } kAtLoad;
 
-[[noreturn]] void tellVersion() {
+TEST_PROGRAM(teller) {
   OSVERSIONINFOEXA version = {};
   version.dwOSVersionInfoSize = sizeof(version);
   bool extended = GetVersionExA(&version);
   version.dwOSVersionInfoSize = sizeof(OSVERSIONINFOA);
   GetVersionExA(&version);
-  fprintf(stderr, "%u: %u.%u.%u '%s' %d", version.dwPlatformId, version.dwMajorVersion,
-          version.dwMinorVersion, version.dwBuildNumber & 0xFFFF, version.szCSDVersion,
-          extended ? version.wServicePackMajor : -1);
-  exit(0);
+  printf("%u: %u.%u.%u '%s' %d", version.dwPlatformId, version.dwMajorVersion, version.dwMinorVersion,
+         version.dwBuildNumber & 0xFFFF, version.szCSDVersion, extended ? version.wServicePackMajor : -1);
+  return 0;
 }
 
-// The version is read when a process starts, so each setting gets a process of its own.
 TEST(Version, IsWhatTheComputerIsSetTo) {
-  testing::GTEST_FLAG(death_test_style) = "threadsafe";
   struct {
     const char *settings, *version;
   } const kVersions[] = {
@@ -40,8 +40,9 @@ TEST(Version, IsWhatTheComputerIsSetTo) {
       {"version=6.1", "2: 6.1.0 'Service Pack 2' 2"},
   };
   for (auto& version : kVersions) {
-    setenv("WINCONF", version.settings, 1);
-    EXPECT_EXIT(tellVersion(), testing::ExitedWithCode(0), version.version);
+    platform::Program teller = platform::Computer::own().start("teller", version.settings);
+    EXPECT_EQ(teller.wait(), 0u);
+    EXPECT_EQ(teller.output(), version.version) << version.settings;
   }
 }
 
