@@ -10,10 +10,11 @@
 namespace platform {
 namespace {
 
-// handle = generation (14 bits) | slot (16 bits) | 00
+// handle = generation (13 bits) | slot (16 bits) | 00
 //
-// Generations run from 1 to 0x3FFE: neither 0 nor -1 can come out. Free slots queue up, so that a value comes
-// back only after all other free slots have been through their generations too.
+// Generations run from 1 to 0x1FFF: neither 0 nor -1 can come out, nor a value from 0x80000000 on, where the
+// roots of the registry are. Free slots queue up, so that a value comes back only after all other free slots
+// have been through their generations too.
 class HandleTable {
 public:
   HANDLE add(std::shared_ptr<Object> object) {
@@ -48,9 +49,9 @@ public:
   }
 
 private:
-  static constexpr uint32_t kLastGeneration = 0x3FFE;
+  static constexpr uint32_t kLastGeneration = 0x1FFF;
   static constexpr uint32_t kLastSlot = 0xFFFF;
-  static constexpr size_t kRest = 64;  // free slots that rest before the first is used again
+  static constexpr size_t kRest = 128;  // free slots that rest before the first is used again
 
   struct Slot {
     std::shared_ptr<Object> object;

@@ -119,3 +119,13 @@ TEST(Registry, AnswersBadCallsWithTheirCode) {
   EXPECT_EQ(openKey("Software\\None\\Such"), ERROR_FILE_NOT_FOUND);
   EXPECT_EQ(GetLastError(), 77) << "registry functions leave it alone";
 }
+
+TEST(Registry, NoOpenKeyIsTakenForARoot) {
+  constexpr int kUntilValuesComeBack = 128 * 0x2000;
+  for (int i = 0; i < kUntilValuesComeBack; ++i) {
+    HKEY key;
+    ASSERT_EQ(RegOpenKeyExA(HKEY_LOCAL_MACHINE, "Software", 0, KEY_READ, &key), ERROR_SUCCESS);
+    ASSERT_LT(reinterpret_cast<ULONG_PTR>(key), 0x80000000);
+    RegCloseKey(key);
+  }
+}
