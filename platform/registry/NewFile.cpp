@@ -16,6 +16,7 @@ void makeFile(const std::string& path, mode_t mode, const std::function<void(con
   chmod(draft.c_str(), mode);
   try {
     fill(draft);
+    if (fsync(Descriptor(open(draft.c_str(), O_RDONLY | O_CLOEXEC))) != 0) throw RegistryFailure();
   } catch (...) {
     unlink(draft.c_str());
     throw;

@@ -13,6 +13,7 @@ namespace {
 const std::string& made(const std::string& path, mode_t mode, const char* firstKeys) {
   makeFile(path, mode, [&](const std::string& file) {
     Database fresh(file);
+    fresh.run("PRAGMA synchronous = OFF");  // whoever makes a file brings it to the disk at its end
     fresh.run(kSchema);
     fresh.run(firstKeys);
   });
