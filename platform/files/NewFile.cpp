@@ -11,15 +11,28 @@
 
 namespace platform {
 
-bool makeFile(const std::string& path, mode_t mode) {
-  std::string draft = path + ".XXXXXX";
-  Descriptor file(mkostemp(draft.data(), O_CLOEXEC));
+namespace {
+
+struct Draft {
+  std::string path;
+
+  ~Draft() {
+    int error = errno;
+    unlink(path.c_str());
+    errno = error;
+  }
+};
+
+}  // namespace
+
+bool makeFile(const std::string& path, mode_t mode, const std::function<void(const std::string&)>& fill) {
+  std::string name = path + ".XXXXXX";
+  Descriptor file(mkostemp(name.data(), O_CLOEXEC));
   if (!file) return false;
-  bool made = fchmod(file, mode) == 0 && link(draft.c_str(), path.c_str()) == 0;
-  int error = errno;
-  unlink(draft.c_str());
-  errno = error;
-  return made;
+  Draft draft{name};
+  if (fchmod(file, mode) != 0) return false;
+  if (fill) fill(name);
+  return (!fill || fsync(file) == 0) && link(name.c_str(), path.c_str()) == 0;
 }
 
 }  // namespace platform
