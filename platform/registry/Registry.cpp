@@ -5,9 +5,9 @@
 
 #include <vector>
 
+#include "platform/files/NewFile.h"
 #include "platform/laws/Immortal.h"
 #include "platform/laws/Root.h"
-#include "platform/registry/NewFile.h"
 #include "platform/registry/Schema.h"
 #include "platform/text/CodePage.h"
 
@@ -16,22 +16,27 @@ namespace {
 
 constexpr size_t kLongestName = 255;
 
-// No sticky bit: with it SQLite could not open the files of other users.
+// No sticky bit: with it SQLite could not open the files of other users. The mode is set each time, for a
+// process may have been killed after it made the folder.
 std::string openFolder() {
   std::string path = root() + "/registry/open";
-  if (mkdir(path.c_str(), 0777) == 0) chmod(path.c_str(), 0777);
+  mkdir(path.c_str(), 0777);
+  chmod(path.c_str(), 0777);
   return path;
 }
 
 Shared<ChangeCount> shareChanges(const std::string& path) {
-  makeFile(path, 0666, [](const std::string& file) {
-    if (truncate(file.c_str(), sizeof(ChangeCount)) != 0) throw RegistryFailure();
-  });
-  Descriptor file(::open(path.c_str(), O_RDWR | O_CLOEXEC));
+  auto openPage = [&] { return Descriptor(::open(path.c_str(), O_RDWR | O_CLOEXEC)); };
+  Descriptor file = openPage();
+  if (!file) {
+    makeFile(path, kForEveryone, [](const std::string& draft) {
+      if (truncate(draft.c_str(), sizeof(ChangeCount)) != 0) throw RegistryFailure();
+    });
+    file = openPage();
+  }
   struct stat found;
-  if (!file || fstat(file, &found) != 0 || found.st_size < off_t{sizeof(ChangeCount)})
-    throw RegistryFailure();
-  auto page = share<ChangeCount>(file);
+  bool isWhole = file && fstat(file, &found) == 0 && found.st_size >= off_t{sizeof(ChangeCount)};
+  auto page = isWhole ? share<ChangeCount>(file) : nullptr;
   if (!page) throw RegistryFailure();
   return page;
 }
@@ -69,7 +74,7 @@ Registry& Registry::instance() {
 Registry::Registry()
     : changes_(shareChanges(openFolder() + "/changes")),
       machine_(root() + "/registry/machine", 0644, kMachineKeys, *changes_),
-      open_(openFolder() + "/open", 0666, kOpenKeys, *changes_) {}
+      open_(openFolder() + "/open", kForEveryone, kOpenKeys, *changes_) {}
 
 KeyId Registry::classesRoot() {
   return {&machine_, kClassesKey};

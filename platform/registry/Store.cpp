@@ -3,7 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include "platform/registry/NewFile.h"
+#include "platform/files/NewFile.h"
 #include "platform/registry/Schema.h"
 #include "platform/text/CodePage.h"
 
@@ -11,12 +11,13 @@ namespace platform {
 namespace {
 
 const std::string& made(const std::string& path, mode_t mode, const char* firstKeys) {
-  makeFile(path, mode, [&](const std::string& file) {
-    Database fresh(file);
-    fresh.run("PRAGMA synchronous = OFF");  // whoever makes a file brings it to the disk at its end
-    fresh.run(kSchema);
-    fresh.run(firstKeys);
-  });
+  if (access(path.c_str(), F_OK) != 0)
+    makeFile(path, mode, [&](const std::string& draft) {
+      Database fresh(draft);
+      fresh.run("PRAGMA synchronous = OFF");  // the whole file goes to the disk at the end
+      fresh.run(kSchema);
+      fresh.run(firstKeys);
+    });
   return path;
 }
 
