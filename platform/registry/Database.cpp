@@ -15,6 +15,12 @@ int waitForOthers(void*, int times) {
   return times < kPatience / kLongest;
 }
 
+std::string toUri(const std::string& path) {
+  std::string uri = "file:";
+  for (char c : path) uri += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
+  return uri;
+}
+
 void check(int result) {
   if (result != SQLITE_OK) throw RegistryFailure();
 }
@@ -66,11 +72,16 @@ void Statement::bind(int place, Blob blob) {
   sqlite3_bind_blob64(prepared_, place, blob.bytes.data(), blob.bytes.size(), SQLITE_TRANSIENT);
 }
 
-Database::Database(const std::string& path) {
-  constexpr int kOneThread = SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
+Database::Database(const std::string& path, As as) {
+  std::string name = toUri(path) + (as == As::kStill ? "?immutable=1" : "");
+  constexpr int kFlags =
+      SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
   try {
-    check(sqlite3_open_v2(path.c_str(), &connection_, SQLITE_OPEN_READWRITE | kOneThread, nullptr));
+    check(sqlite3_open_v2(name.c_str(), &connection_, kFlags, nullptr));
     sqlite3_busy_handler(connection_, waitForOthers, nullptr);
+    // The last to close a file would take its log away, and who may not write the file can then not read it.
+    int keepsLog = as == As::kShared;
+    check(sqlite3_file_control(connection_, nullptr, SQLITE_FCNTL_PERSIST_WAL, &keepsLog));
     // Everybody can write some of the files, so their schema and pages are not to be trusted.
     check(sqlite3_db_config(connection_, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr));
     run("PRAGMA trusted_schema = OFF; PRAGMA cell_size_check = ON; PRAGMA foreign_keys = ON;"

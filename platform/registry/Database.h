@@ -72,7 +72,11 @@ private:
 /// would drop the locks of SQLite.
 class Database {
 public:
-  explicit Database(const std::string& path);
+  /// How the file is to be opened: a draft leaves nothing beside it in the end, a still file is read as it
+  /// lies, though nobody can lock it.
+  enum class As { kShared, kDraft, kStill };
+
+  explicit Database(const std::string& path, As as = As::kShared);
   ~Database();
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;

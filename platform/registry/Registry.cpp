@@ -88,6 +88,16 @@ void Registry::refresh() {
   seen_ = changes;
 }
 
+// Changes with the sqlite3 shell do not raise the counter, nor do those of a process that was killed just
+// after them. Every process finds them when it opens a key, within a second.
+void Registry::lookForHandEdits() {
+  timespec now;
+  clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
+  if (lastLook_ == now.tv_sec || lastLook_.exchange(now.tv_sec) == now.tv_sec) return;
+  std::scoped_lock alone(lock_);
+  refresh();
+}
+
 Registry::Place Registry::place(KeyId id) {
   Place at{id.store, id.store->tree().find(id.id)};
   if (!contents(at).key) throw RegistryFailure{ERROR_KEY_DELETED};
@@ -128,6 +138,7 @@ std::string Registry::fullPath(KeyId id) {
 }
 
 LONG Registry::open(KeyId from, std::string_view path, bool toChange, KeyId& found) {
+  lookForHandEdits();
   return look([&]() -> LONG {
     Place at = walk(place(from), path);
     if (!path.empty()) return ERROR_FILE_NOT_FOUND;

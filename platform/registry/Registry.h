@@ -81,6 +81,7 @@ private:
     return use();
   }
   void refresh();
+  void lookForHandEdits();
 
   Place place(KeyId id);
   Place contents(Place at);
@@ -96,6 +97,7 @@ private:
   Store open_;
   ReadersLock lock_;  // guards both trees and seen_
   uint64_t seen_ = ~uint64_t{0};
+  std::atomic<time_t> lastLook_ = 0;
 };
 
 /// What SetSecurityInfo does to a key: everyone may change it, with all that is and will be below it. Answers

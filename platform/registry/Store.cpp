@@ -10,24 +10,48 @@
 namespace platform {
 namespace {
 
-const std::string& made(const std::string& path, mode_t mode, const char* firstKeys) {
-  if (access(path.c_str(), F_OK) != 0)
-    makeFile(path, mode, [&](const std::string& draft) {
-      Database fresh(draft);
-      fresh.run("PRAGMA synchronous = OFF");  // the whole file goes to the disk at the end
-      fresh.run(kSchema);
-      fresh.run(firstKeys);
-    });
-  return path;
+void makeStore(const std::string& path, mode_t mode, const char* firstKeys) {
+  makeFile(path, mode, [&](const std::string& draft) {
+    Database fresh(draft, Database::As::kDraft);
+    fresh.run("PRAGMA synchronous = OFF");  // the whole file goes to the disk at the end
+    fresh.run(kSchema);
+    fresh.run(firstKeys);
+  });
+}
+
+bool isAllowed(const std::string& path, int access) {
+  return faccessat(AT_FDCWD, path.c_str(), access, AT_EACCESS) == 0;
 }
 
 }  // namespace
 
 Store::Store(std::string path, mode_t mode, const char* firstKeys, ChangeCount& changes)
-    : path_(std::move(path)),
-      changes_(changes),
-      reader_(made(path_, mode, firstKeys)),
-      writable_(faccessat(AT_FDCWD, path_.c_str(), W_OK, AT_EACCESS) == 0) {}
+    : path_(std::move(path)), changes_(changes) {
+  if (!isAllowed(path_, F_OK)) makeStore(path_, mode, firstKeys);
+  writable_ = isAllowed(path_, W_OK);
+}
+
+void Store::refresh() {
+  try {
+    if (!reader_) reader_.emplace(path_);
+    tree_.refresh(*reader_);
+  } catch (const RegistryFailure&) {
+    if (writable_) throw;
+    readStill();
+  }
+}
+
+// The sqlite3 shell takes the log of a file away when it is the last to close it. Who may not write the file
+// cannot begin another log, but the file itself is complete until somebody does.
+void Store::readStill() {
+  reader_.reset();
+  for (uint64_t before = ~changes_; before != changes_;) {
+    before = changes_;
+    Database still(path_, Database::As::kStill);
+    tree_ = Tree();
+    tree_.refresh(still);
+  }
+}
 
 Database& Store::writer() {
   if (!writer_) writer_.emplace(path_);

@@ -22,7 +22,7 @@ public:
   bool isWritable() const { return writable_; }
 
   /// Both under the registry's lock.
-  void refresh() { tree_.refresh(reader_); }
+  void refresh();
   const Tree& tree() const { return tree_; }
 
   /// Brings all that has been committed to the disk.
@@ -31,12 +31,13 @@ public:
   class Change;
 
 private:
+  void readStill();
   Database& writer();
 
   std::string path_;
   ChangeCount& changes_;
-  Database reader_;
   bool writable_;
+  std::optional<Database> reader_;
   Tree tree_;
   std::mutex changing_;             // guards writer_
   std::optional<Database> writer_;  // of its own, so that who waits for the file stops no reader

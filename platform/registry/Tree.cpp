@@ -34,6 +34,15 @@ const Key* Tree::find(int64_t id) const {
 }
 
 void Tree::refresh(Database& file) {
+  try {
+    loadChanges(file);
+  } catch (...) {
+    *this = Tree();  // half loaded, it would not know what is missing
+    throw;
+  }
+}
+
+void Tree::loadChanges(Database& file) {
   Transaction snapshot(file, "BEGIN");
   int64_t changes = changes_;
   std::set<int64_t> stale;

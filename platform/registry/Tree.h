@@ -49,6 +49,7 @@ public:
   void refresh(Database& file);
 
 private:
+  void loadChanges(Database& file);
   void load(Key& key, Database& file, std::set<int64_t>& stale);
   void drop(int64_t id);
 

@@ -1,0 +1,98 @@
+#include <gmock/gmock.h>
+
+#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
+#include "platform/registry/TestKey.h"
+#include "platform/registry/TestUser.h"
+
+using platform::Computer;
+using testing::ElementsAre;
+
+namespace {
+
+// A descriptor without a list admits everybody.
+struct Everyone : SECURITY_ATTRIBUTES {
+  Everyone() : SECURITY_ATTRIBUTES{sizeof(SECURITY_ATTRIBUTES), &descriptor, FALSE} {
+    InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION);
+    SetSecurityDescriptorDacl(&descriptor, TRUE, nullptr, FALSE);
+  }
+  SECURITY_DESCRIPTOR descriptor;
+};
+
+DWORD openToEveryone(HKEY key) {
+  return SetSecurityInfo(key, SE_REGISTRY_KEY, DACL_SECURITY_INFORMATION, nullptr, nullptr, nullptr, nullptr);
+}
+
+/// What an ordinary user of the computer gets for: "set PATH", "create PATH", "read PATH", "delete PATH".
+LONG asUser(const std::string& order) {
+  return static_cast<LONG>(Computer::own().start("user " + order).wait());
+}
+
+TEST_PROGRAM(user) {
+  becomeOrdinaryUser();
+  const std::string &order = words[1], &path = words[2];
+  if (order == "delete") return RegDeleteKeyA(HKEY_LOCAL_MACHINE, path.c_str());
+  HKEY key;
+  LONG code = order == "create" ? RegCreateKeyA(HKEY_LOCAL_MACHINE, path.c_str(), &key)
+                                : RegOpenKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0,
+                                                order == "read" ? KEY_READ : KEY_ALL_ACCESS, &key);
+  if (code != ERROR_SUCCESS || order != "set") return code;
+  return RegSetValueExA(key, "8193", 0, REG_SZ, reinterpret_cast<const BYTE*>("device"), 7);
+}
+
+class RegistryAccess : public testing::Test {
+protected:
+  void SetUp() override {
+    if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
+  }
+};
+
+TEST_F(RegistryAccess, OrdinaryUsersChangeOnlyWhatIsOpenToEveryone) {
+  Everyone everyone;
+  TestKey store("Software\\VornInkJet\\Kiv\\Shared\\PrinterStore", HKEY_LOCAL_MACHINE, &everyone);
+  TestKey server("CLSID\\{1}\\LocalServer32", HKEY_CLASSES_ROOT);
+
+  EXPECT_EQ(asUser("set Software\\VornInkJet\\Kiv\\Shared\\PrinterStore"), ERROR_SUCCESS);
+  EXPECT_EQ(store.get("8193"), std::string("device", 7));
+  EXPECT_EQ(asUser("create Software\\VornInkJet\\Kiv\\Shared\\HidStore"), ERROR_SUCCESS);
+  EXPECT_EQ(asUser("delete Software\\VornInkJet\\Kiv\\Shared\\HidStore"), ERROR_SUCCESS);
+
+  for (std::string path : {"Software\\Classes\\CLSID\\{1}\\LocalServer32", "Software"}) {
+    EXPECT_EQ(asUser("read " + path), ERROR_SUCCESS) << path;
+    EXPECT_EQ(asUser("set " + path), ERROR_ACCESS_DENIED) << path;
+    EXPECT_EQ(asUser("create " + path + "\\New"), ERROR_ACCESS_DENIED) << path;
+  }
+  EXPECT_EQ(asUser("delete Software\\Classes\\CLSID\\{1}\\LocalServer32"), ERROR_ACCESS_DENIED);
+}
+
+TEST_F(RegistryAccess, AKeyCanBeOpenedWithAllThatIsInIt) {
+  TestKey brand("Software\\PavoInkJet"), settings("Kiv\\Local\\vr__\\Settings", brand);
+  for (const char* name : {"c", "a", "b"}) settings.set(name, name);
+  ASSERT_EQ(asUser("set Software\\PavoInkJet\\Kiv\\Local\\vr__\\Settings"), ERROR_ACCESS_DENIED);
+
+  // Part of it is open already, and all of it is twice.
+  TestKey local("Kiv\\Local", brand);
+  ASSERT_EQ(openToEveryone(local), ERROR_SUCCESS);
+  ASSERT_EQ(openToEveryone(brand), ERROR_SUCCESS);
+  ASSERT_EQ(openToEveryone(brand), ERROR_SUCCESS);
+  EXPECT_EQ(asUser("set Software\\PavoInkJet\\Kiv\\Local\\vr__\\Settings"), ERROR_SUCCESS);
+  EXPECT_EQ(asUser("create Software\\PavoInkJet\\Kiv\\Shared"), ERROR_SUCCESS);
+
+  // Keys that were open before still name the same ones.
+  EXPECT_THAT(settings.values(), ElementsAre("c", "a", "b", "8193"));
+  EXPECT_THAT(TestKey("Kiv", brand).keys(), ElementsAre("Local", "Shared"));
+  local.set("new", "x");
+  EXPECT_EQ(TestKey("software\\PavoInkJet\\kiv\\local").get("new"), "x");
+
+  for (const char* path :
+       {"Kiv\\Local\\vr__\\Settings", "Kiv\\Local\\vr__", "Kiv\\Local", "Kiv\\Shared", "Kiv"})
+    EXPECT_EQ(RegDeleteKeyA(brand, path), ERROR_SUCCESS) << path;
+  EXPECT_EQ(settings.set("c", ""), ERROR_KEY_DELETED);
+  EXPECT_EQ(asUser("delete Software\\PavoInkJet"), ERROR_ACCESS_DENIED)
+      << "it stands in a key of the machine";
+  EXPECT_EQ(RegDeleteKeyA(HKEY_LOCAL_MACHINE, "Software\\PavoInkJet"), ERROR_SUCCESS);
+  EXPECT_EQ(openKey("Software\\PavoInkJet"), ERROR_FILE_NOT_FOUND);
+  EXPECT_EQ(brand.set("c", ""), ERROR_KEY_DELETED);
+}
+
+}  // namespace

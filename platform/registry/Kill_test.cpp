@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <list>
+#include <optional>
+#include <random>
+
+#include "platform/computer/TestProgram.h"
+#include "platform/registry/TestKey.h"
+#include "platform/registry/TestShell.h"
+#include "platform/registry/TestUser.h"
+
+using platform::Computer;
+using platform::Program;
+
+namespace {
+
+// The number, as often as it says: half of such a text shows.
+std::string textOf(unsigned number) {
+  std::string text;
+  for (unsigned i = 0; i <= number % 50; ++i) text += std::to_string(number) + ' ';
+  return text;
+}
+
+unsigned numberIn(const std::string& text) {
+  return text.empty() ? 0 : static_cast<unsigned>(std::stoul(text));
+}
+
+// "writer PATH VALUE": raises the value again and again and tells each that has been written. It ends only
+// when something is wrong.
+TEST_PROGRAM(writer) {
+  if (words.size() > 3) becomeOrdinaryUser();
+  TestKey key(words[1]);
+  const std::string& name = words[2];
+  for (unsigned number = numberIn(key.get(name)) + 1;; ++number) {
+    if (key.set(name, textOf(number)) != ERROR_SUCCESS) return 1;
+    if (key.get(name) != textOf(number)) return 2;
+    printf("%u\n", number);
+    TestKey(name, key).set("x", "y");
+    if (RegDeleteKeyA(key, name.c_str()) != ERROR_SUCCESS) return 3;
+  }
+}
+
+class Writer {
+public:
+  Writer(const std::string& path, const std::string& value, bool isOrdinary)
+      : key_(path), value_(value), line_("writer " + path + " " + value + (isOrdinary ? " ordinary" : "")) {
+    start();
+  }
+
+  void start() { program_.emplace(Computer::own().start(line_)); }
+
+  /// Kills it in the middle of its work. What it has told must be there.
+  void kill() {
+    program_->waitForOutput("\n");
+    ASSERT_TRUE(program_->isRunning()) << line_ << " ended with " << program_->wait();
+    program_->kill();
+    std::string told = program_->output();
+    told.resize(told.rfind('\n'));
+    unsigned last = numberIn(told.substr(told.rfind('\n') + 1)), found = numberIn(key_.get(value_));
+    ASSERT_TRUE(found == last || found == last + 1) << line_ << " wrote " << last << ", there is " << found;
+    ASSERT_EQ(key_.get(value_), textOf(found));
+  }
+
+private:
+  TestKey key_;
+  std::string value_;
+  std::string line_;
+  std::optional<Program> program_;
+};
+
+}  // namespace
+
+TEST(Registry, LosesNothingWhenWritersAreKilled) {
+  const int rounds = std::getenv("TEST_LONG") ? 2000 : 40;
+  const bool isRoot = geteuid() == 0;
+  SECURITY_DESCRIPTOR descriptor;
+  InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION);
+  SetSecurityDescriptorDacl(&descriptor, TRUE, nullptr, FALSE);
+  SECURITY_ATTRIBUTES everyone{sizeof everyone, &descriptor, FALSE};
+  TestKey shared("Software\\Shared", HKEY_LOCAL_MACHINE, &everyone);
+
+  std::list<Writer> writers;
+  for (int i = 0; i < 8; ++i)
+    writers.emplace_back(i < 6 ? "Software\\Shared" : "Software\\Machine", "value" + std::to_string(i),
+                         isRoot && i < 3);
+  std::minstd_rand random(std::random_device{}());
+  for (int round = 0; round < rounds && !HasFatalFailure(); ++round) {
+    auto writer = std::next(writers.begin(), random() % writers.size());
+    writer->kill();
+    writer->start();
+  }
+  for (Writer& writer : writers) writer.kill();
+  for (const char* file : {"machine", "open/open"})
+    EXPECT_EQ(sqlite(Computer::own(), file, "PRAGMA integrity_check; PRAGMA foreign_key_check"), "ok\n")
+        << file;
+}
