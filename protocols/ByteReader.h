@@ -1,0 +1,27 @@
+#pragma once
+#include <string_view>
+
+#include "framework/Data.h"
+
+namespace kiv {
+
+/// Looks at bytes that came from outside. What lies beyond their end is 0 and begins with nothing.
+class ByteReader {
+public:
+  /// The unread bytes; the buffer must outlive the reader and stay as it is.
+  explicit ByteReader(const Data& data) : bytes_(reinterpret_cast<const char*>(data.data()), data.size()) {}
+
+  size_t size() const { return bytes_.size(); }
+  bool beginsWith(std::string_view prefix) const { return bytes_.starts_with(prefix); }
+  BYTE byte(size_t at) const { return at < bytes_.size() ? static_cast<BYTE>(bytes_[at]) : 0; }
+  /// Low byte first.
+  WORD little16(size_t at) const { return static_cast<WORD>(byte(at) | byte(at + 1) << 8); }
+  std::string_view part(size_t at, size_t count) const {
+    return at < bytes_.size() ? bytes_.substr(at, count) : std::string_view();
+  }
+
+private:
+  std::string_view bytes_;
+};
+
+}  // namespace kiv
