@@ -5,11 +5,15 @@
 
 namespace kiv {
 
+/// The unread bytes as a text; the buffer must outlive it and stay as it is.
+inline std::string_view textOf(const Data& data) {
+  return {reinterpret_cast<const char*>(data.data()), data.size()};
+}
+
 /// Looks at bytes that came from outside. What lies beyond their end is 0 and begins with nothing.
 class ByteReader {
 public:
-  /// The unread bytes; the buffer must outlive the reader and stay as it is.
-  explicit ByteReader(const Data& data) : bytes_(reinterpret_cast<const char*>(data.data()), data.size()) {}
+  explicit ByteReader(const Data& data) : bytes_(textOf(data)) {}
 
   size_t size() const { return bytes_.size(); }
   bool beginsWith(std::string_view prefix) const { return bytes_.starts_with(prefix); }
