@@ -10,17 +10,14 @@ enum State : uint32_t { kFree, kTaken, kWaitedFor };
 std::atomic_ref<uint32_t> state(LPCRITICAL_SECTION section) {
   return std::atomic_ref(section->word);
 }
+
+// Only a thread itself puts its id there, so nothing needs to be in order for the question whether it has.
 std::atomic_ref<uint32_t> owner(LPCRITICAL_SECTION section) {
   return std::atomic_ref(section->owner);
 }
 
-// Only its owner finds its own id there, so nothing needs to be in order for this look.
-bool isMine(LPCRITICAL_SECTION section) {
-  return owner(section).load(std::memory_order_relaxed) == GetCurrentThreadId();
-}
-
-BOOL own(LPCRITICAL_SECTION section) {
-  owner(section).store(GetCurrentThreadId(), std::memory_order_relaxed);
+BOOL own(LPCRITICAL_SECTION section, DWORD thread) {
+  owner(section).store(thread, std::memory_order_relaxed);
   section->depth = 1;
   return TRUE;
 }
@@ -35,9 +32,10 @@ void WINAPI InitializeCriticalSection(LPCRITICAL_SECTION section) {
 void WINAPI DeleteCriticalSection(LPCRITICAL_SECTION) {}
 
 BOOL WINAPI TryEnterCriticalSection(LPCRITICAL_SECTION section) {
-  if (isMine(section)) return ++section->depth, TRUE;
+  DWORD thread = GetCurrentThreadId();
+  if (owner(section).load(std::memory_order_relaxed) == thread) return ++section->depth, TRUE;
   uint32_t expected = kFree;
-  return state(section).compare_exchange_strong(expected, kTaken) && own(section);
+  return state(section).compare_exchange_strong(expected, kTaken) && own(section, thread);
 }
 
 void WINAPI EnterCriticalSection(LPCRITICAL_SECTION section) {
@@ -45,7 +43,7 @@ void WINAPI EnterCriticalSection(LPCRITICAL_SECTION section) {
   // Whoever has slept cannot know whether others still do, and so leaves the section as waited for.
   while (state(section).exchange(kWaitedFor) != kFree)
     platform::futexWait(&section->word, kWaitedFor, std::chrono::nanoseconds::max());
-  own(section);
+  own(section, GetCurrentThreadId());
 }
 
 void WINAPI LeaveCriticalSection(LPCRITICAL_SECTION section) {

@@ -19,6 +19,9 @@ public:
 
   DWORD wait(const Deadline& deadline) override;
   bool isNamed() const override { return processes_ != nullptr; }
+  DWORD setOpenToEveryone(bool everyone) override {
+    return processes_ ? processes_->file().setOpenToEveryone(everyone) : ERROR_SUCCESS;
+  }
   bool isSignalled(DWORD threadId) const override { return owner_ == 0 || owner_ == threadId; }
   DWORD take(DWORD threadId) override;
 

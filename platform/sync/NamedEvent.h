@@ -18,6 +18,7 @@ public:
   void reset() override;
   DWORD wait(const Deadline& deadline) override;
   bool isNamed() const override { return true; }
+  DWORD setOpenToEveryone(bool everyone) override { return file_->setOpenToEveryone(everyone); }
 
 private:
   class Change;

@@ -28,11 +28,16 @@ bool control(int file, int command, struct flock lock) {
   return true;
 }
 
-// Every user can read each file, if only to ask this.
-bool isInUse(const std::string& path) {
+mode_t modeOf(bool toEveryone) {
+  return toEveryone ? 0666 : 0644;  // every user can ask isLeftOver
+}
+
+// When in doubt (no more descriptors, say) the file is not: to replace one in use would split the object.
+bool isLeftOver(const std::string& path) {
   Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW));
+  if (!file) return errno == ENOENT;
   auto lock = lockOf(F_WRLCK, kOpened);
-  return file && fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type != F_UNLCK;
+  return fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type == F_UNLCK;
 }
 
 Descriptor create(const std::string& path, mode_t mode) {
@@ -46,8 +51,8 @@ Descriptor create(const std::string& path, mode_t mode) {
 
 std::unique_ptr<NamedFile> NamedFile::open(const std::string& path, bool toEveryone) {
   std::unique_ptr<NamedFile> named(new NamedFile);
-  named->isNew_ = !isInUse(path);
-  named->file_ = named->isNew_ ? create(path, toEveryone ? 0666 : 0644)
+  named->isNew_ = isLeftOver(path);
+  named->file_ = named->isNew_ ? create(path, modeOf(toEveryone))
                                : Descriptor(::open(path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW));
   if (named->file_ && control(named->file_, F_OFD_SETLK, lockOf(F_RDLCK, kOpened)))
     named->page_ = share<NamedPage>(named->file_);
@@ -58,6 +63,10 @@ std::unique_ptr<NamedFile> NamedFile::open(const std::string& path, bool toEvery
 // program of its own, and the locks would live as long.
 NamedFile::~NamedFile() {
   if (file_) control(file_, F_OFD_SETLK, lockOf(F_UNLCK, 0, 0));
+}
+
+DWORD NamedFile::setOpenToEveryone(bool everyone) {
+  return fchmod(file_, modeOf(everyone)) == 0 ? ERROR_SUCCESS : codeOfErrno(errno);
 }
 
 bool NamedFile::tryLock() {

@@ -15,6 +15,7 @@
 #include <memory>
 #include <string>
 
+#include "platform/include/windef.h"
 #include "platform/laws/Descriptor.h"
 
 namespace platform {
@@ -37,6 +38,8 @@ public:
 
   bool isNew() const { return isNew_; }
   NamedPage& page() const { return *page_; }
+
+  DWORD setOpenToEveryone(bool everyone);
 
   /// Byte 1. Keeps out other processes, not other threads of this one.
   bool tryLock();

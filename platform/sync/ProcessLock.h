@@ -22,6 +22,8 @@ public:
   /// Its thread has ended without a release.
   void abandon();
 
+  NamedFile& file() { return *file_; }
+
 private:
   std::unique_ptr<NamedFile> file_;
 };
