@@ -34,6 +34,7 @@ protected:
 
 private:
   friend class Wait;
+  friend size_t waitersOf(HANDLE object);
   std::vector<Wait*> waits_;  // of the threads that sleep until this object ends their wait, oldest first
 };
 

@@ -81,6 +81,12 @@ void Wait::leaveObjects() {
   for (auto& object : objects_) std::erase(object->waits_, this);
 }
 
+size_t waitersOf(HANDLE handle) {
+  auto object = find<Waitable>(handle);
+  auto lock = lockWaits();
+  return object->waits_.size();
+}
+
 bool rest(const void* word, uint32_t value, const Deadline& deadline, Reach reach,
           std::chrono::nanoseconds longest) {
   return futexWait(word, value, std::min(deadline.nextLook(), longest), reach);

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "platform/laws/Clock.h"
+#include "platform/laws/Inner.h"
 #include "platform/laws/Waitable.h"
 #include "platform/sync/Futex.h"
 
@@ -33,6 +34,10 @@ private:
   const DWORD threadId_;
   std::atomic<uint32_t> result_ = kWaiting;
 };
+
+/// How many threads of this process sleep until the object ends their wait: tests go on when they do. What a
+/// named object keeps waiting does not count.
+PLATFORM_INNER size_t waitersOf(HANDLE object);
 
 /// Sleeps while the word has that value, until the deadline needs a look, or as long as said: like futexWait.
 ///

@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+#include <windows.h>
+
+#include <thread>
+
+#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
+#include "platform/sync/Wait.h"
+
+using namespace std::chrono_literals;
+using platform::Computer;
+
+TEST_PROGRAM(showsTick) {
+  printf("%u.", GetTickCount());
+  return 0;
+}
+
+TEST(Clock, JumpEndsWaitsAndMovesTheDate) {
+  setenv("TZ", "UTC", 1);  // nowhere else does each day have 24 hours
+  Computer& computer = Computer::own();
+  HANDLE event = CreateEventA(nullptr, TRUE, FALSE, nullptr);
+  std::thread waiter([&] { EXPECT_EQ(WaitForSingleObject(event, 24 * 3600 * 1000), WAIT_TIMEOUT); });
+  while (platform::waitersOf(event) == 0) std::this_thread::yield();
+
+  SYSTEMTIME before, after;
+  DWORD tick = GetTickCount();
+  GetLocalTime(&before);
+  computer.jumpClock(24h);
+  GetLocalTime(&after);
+  EXPECT_GE(GetTickCount() - tick, 24u * 3600 * 1000);
+  EXPECT_NE(after.wDay, before.wDay);
+  EXPECT_NE(after.wDayOfWeek, before.wDayOfWeek);
+  waiter.join();
+  CloseHandle(event);
+}
+
+TEST(Clock, TickWrapsDuringAWait) {
+  Computer::own().jumpClock(std::chrono::milliseconds(0xFFFFFFFF - GetTickCount() - 20));
+  DWORD before = GetTickCount();
+  Sleep(100);
+  EXPECT_LT(GetTickCount(), before);
+  EXPECT_GE(GetTickCount() - before, 100u);
+}
+
+TEST(Clock, RunsFastOrNotAtAllForEveryProcess) {
+  Computer& computer = Computer::own();
+  computer.setClockSpeed(3600);
+  auto start = std::chrono::steady_clock::now();
+  Sleep(10 * 60 * 1000);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 5min);
+
+  computer.setClockSpeed(0);
+  DWORD tick = GetTickCount();
+  auto other = computer.start("showsTick");
+  EXPECT_EQ(other.wait(), 0u);
+  EXPECT_EQ(other.output(), std::to_string(tick) + ".");
+  EXPECT_EQ(GetTickCount(), tick);
+  computer.setClockSpeed(1);
+}
