@@ -165,7 +165,7 @@ int BasicLogger::getIndent(DWORD threadId) {
 bool shouldLog(const LogCategory& category, DWORD level) noexcept {
   bool on = false;
   withLogger([&](BasicLogger& logger) {
-    on = LocalizedSettings().isProductKeyPresent() && logger.isEnabled(category, level);
+    on = logger.isEnabled(category, level) && LocalizedSettings().isProductKeyPresent();
   });
   return on;
 }

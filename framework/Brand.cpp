@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
+#include "framework/Lowercase.h"
 #include "framework/RegistryKey.h"
 
 namespace kiv {
 namespace {
-
-char lowered(char c) {
-  return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-}
 
 const Brand* findBrand(const std::string& localId) {
   auto found = std::ranges::find_if(kBrands, [&](auto& brand) { return localId.starts_with(brand.code); });
@@ -35,8 +32,7 @@ bool getLocalId(HMODULE module, std::string& id) {
   DWORD length = GetModuleFileNameA(module, path, sizeof path);
   if (length == 0) return false;
   std::string name(path, length);
-  id = name.substr(name.rfind('\\') + 1, 4);
-  std::ranges::transform(id, id.begin(), lowered);
+  id = toLower(name.substr(name.rfind('\\') + 1, 4));
   return true;
 }
 

@@ -10,7 +10,12 @@ CachedRegistryLong::CachedRegistryLong(std::string subKey, std::string name, DWO
 }
 
 DWORD CachedRegistryLong::get(DWORD maximumAge) {
-  if (GetTickCount() - readAt_ > maximumAge) refresh();  // right across the wrap of the count
+  if (!peek(maximumAge)) refresh();
+  return value_;
+}
+
+std::optional<DWORD> CachedRegistryLong::peek(DWORD maximumAge) const {
+  if (GetTickCount() - readAt_ > maximumAge) return std::nullopt;  // right across the wrap of the count
   return value_;
 }
 

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <atomic>
+#include <optional>
 #include <string>
 
 namespace kiv {
@@ -15,6 +16,8 @@ public:
 
   /// No older than so many milliseconds. When it cannot be read it keeps its value, 0 at first.
   DWORD get(DWORD maximumAge);
+  /// What get() would answer without reading; none when it would read.
+  std::optional<DWORD> peek(DWORD maximumAge) const;
 
 private:
   void refresh();

@@ -4,6 +4,7 @@
 
 #include "framework/Exception.h"
 #include "framework/Localize.h"
+#include "framework/Lowercase.h"
 #include "framework/RegistryKey.h"
 
 namespace kiv {
@@ -13,12 +14,6 @@ std::string rootPath() {
   std::string path;
   guard([&] { path = Localize::getInstance().getRootPath(); });
   return path;
-}
-
-bool beginsWithoutCase(const std::string& text, const std::string& prefix) {
-  auto lowered = [](unsigned char c) { return c >= 'A' && c <= 'Z' ? c + 'a' - 'A' : c; };
-  return text.size() >= prefix.size() && std::equal(prefix.begin(), prefix.end(), text.begin(),
-                                                    [&](char a, char b) { return lowered(a) == lowered(b); });
 }
 
 }  // namespace
@@ -58,7 +53,8 @@ int LocalizedSettings::getSupportedDevices(std::vector<std::string>& names, cons
   if (!getValueNames(kSubKey, kinds, kProductKey)) return ERROR_NOT_FOUND;
   for (const std::string& kind : kinds) {
     DWORD supported = 0;
-    if (getLong(kSubKey, kind, supported, kProductKey) && supported && beginsWithoutCase(kind, prefix))
+    if (getLong(kSubKey, kind, supported, kProductKey) && supported &&
+        toLower(kind).starts_with(toLower(prefix)))
       names.push_back(kind.substr(prefix.size()));
   }
   return ERROR_SUCCESS;

@@ -1,8 +1,7 @@
 #include "framework/RegistryKey.h"
 
-#include <algorithm>
-
 #include "framework/Exception.h"
+#include "framework/Lowercase.h"
 #include "framework/OsVersion.h"
 #include "framework/SecurityEveryone.h"
 
@@ -50,8 +49,7 @@ void appendNames(std::vector<std::string>& names, size_t atMost, Enumerate enume
 
 bool isSoftwareKey(std::string path) {
   while (path.ends_with('\\')) path.pop_back();
-  return std::ranges::equal(path, std::string_view("SOFTWARE"),
-                            [](char a, char b) { return (a & ~0x20) == b; });
+  return toLower(path) == "software";
 }
 
 // With `spared` the key itself stays. Others may delete the same keys meanwhile.

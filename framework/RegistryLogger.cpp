@@ -20,15 +20,28 @@ void RegistryLogger::writeLine(const LogCategory& category, DWORD level, const c
 }
 
 void RegistryLogger::getSetting(const std::string& name, DWORD& value, DWORD otherwise) {
-  // Reading creates what is missing. A module that is still loaded after its product was uninstalled would
-  // bring the product's key back, and the brand's shared keys would never be removed.
-  if (!registryKeyExists(settings_.keyPath(kProductKey), HKEY_LOCAL_MACHINE)) return;
   if (name == kStartLog) {
-    value = startLog_.get([] { return new CachedRegistryLong(kSubKey, kStartLog, 0, kProductKey); })
-                .get(kStartLogAge);
-  } else {
+    getStartLog(value);
+  } else if (!settings_.getLong(kSubKey, name, value, kProductKey) && isProductInstalled()) {
     settings_.getLongDefault(kSubKey, name, value, otherwise, kProductKey);
   }
+}
+
+void RegistryLogger::getStartLog(DWORD& value) {
+  // Most lines are off, and many threads ask at once: that answer needs no registry.
+  CachedRegistryLong* startLog = startLog_.find();
+  if (startLog && startLog->peek(kStartLogAge) == 0u) {
+    value = 0;
+  } else if (isProductInstalled()) {
+    value = startLog_.get([] { return new CachedRegistryLong(kSubKey, kStartLog, 0, kProductKey); })
+                .get(kStartLogAge);
+  }
+}
+
+// Asked before each read that creates what is missing: a module that is still loaded after its product was
+// uninstalled would bring the product's key back, and the brand's shared keys would never be removed.
+bool RegistryLogger::isProductInstalled() const {
+  return registryKeyExists(settings_.keyPath(kProductKey), HKEY_LOCAL_MACHINE);
 }
 
 }  // namespace kiv

@@ -16,6 +16,9 @@ public:
   void getSetting(const std::string& name, DWORD& value, DWORD otherwise) override;
 
 private:
+  void getStartLog(DWORD& value);
+  bool isProductInstalled() const;
+
   LocalizedSettings settings_;
   Singleton<CachedRegistryLong> startLog_;
 };

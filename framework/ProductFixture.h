@@ -1,0 +1,42 @@
+#pragma once
+// For tests of all rooms.
+
+#include <gtest/gtest.h>
+
+#include "framework/Exception.h"
+#include "framework/Localize.h"
+#include "framework/RegistryKey.h"
+#include "platform/computer/Computer.h"
+
+namespace kiv {
+
+/// The product "vr__" is installed, with the module VR__dude.dll, and this program's Localize speaks for that
+/// module. The test program has to NEED the target "tracer".
+class ProductFixture : public testing::Test {
+protected:
+  /// The system's root and the product's own key.
+  static constexpr char kRoot[] = "Software\\VornInkJet\\Kiv\\";
+  static constexpr char kProduct[] = "Software\\VornInkJet\\Kiv\\Local\\vr__\\";
+
+  ProductFixture() : module_(loadAs("VR__dude.dll")) {
+    RegistryKey(kProduct, true);
+    Localize::createInstance(module_);
+  }
+  ~ProductFixture() override {
+    Localize::destroyInstance();
+    FreeLibrary(module_);
+    RegistryKey::recurseDeleteKey("Software\\VornInkJet");
+  }
+
+  /// Delivers the module tracer under that name and loads it.
+  static HMODULE loadAs(const std::string& name) {
+    platform::Computer::own().install("tracer.dll", name);
+    HMODULE module = LoadLibraryA(name.c_str());
+    if (!module) throwLastError("no module " + name);
+    return module;
+  }
+
+  const HMODULE module_;
+};
+
+}  // namespace kiv

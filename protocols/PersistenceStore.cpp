@@ -1,0 +1,71 @@
+#include "protocols/PersistenceStore.h"
+
+#include "framework/InterProcessLock.h"
+#include "framework/LocalizedSettings.h"
+#include "framework/Lowercase.h"
+#include "framework/Singleton.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv {
+namespace {
+
+Singleton<PersistenceStore> instance;
+
+}  // namespace
+
+PersistenceStore& PersistenceStore::getInstance() {
+  return instance.get([] { return new PersistenceStore; });
+}
+
+void PersistenceStore::destroyInstance() {
+  instance.destroy();
+}
+
+int PersistenceStore::setEntry(const std::string& store, DWORD handle, const std::string& text) {
+  InterProcessLock lock(mutex_);
+  bool written = LocalizedSettings().setString(store, std::to_string(handle), text, kSharedKey);
+  return written ? ERROR_SUCCESS : GetLastError();
+}
+
+int PersistenceStore::deleteEntry(const std::string& store, DWORD handle) {
+  InterProcessLock lock(mutex_);
+  return LocalizedSettings().deleteValue(store, std::to_string(handle), kSharedKey);
+}
+
+int PersistenceStore::getEntry(const std::string& store, DWORD handle, std::string& text) {
+  InterProcessLock lock(mutex_);
+  bool read = LocalizedSettings().getString(store, std::to_string(handle), text, kSharedKey);
+  return read ? ERROR_SUCCESS : ERROR_NOT_FOUND;
+}
+
+// The next two read the entries themselves: a second lock inside the first would end with both released.
+
+int PersistenceStore::findByPortname(const std::string& store, const std::string& portname,
+                                     std::string& text) {
+  InterProcessLock lock(mutex_);
+  LocalizedSettings settings;
+  std::vector<std::string> handles;
+  settings.getValueNames(store, handles, kSharedKey);
+  for (const std::string& handle : handles) {
+    std::string entry, port;
+    if (!settings.getString(store, handle, entry, kSharedKey)) return ERROR_INTERNAL_ERROR;
+    if (getStringProperty(entry, property::kPortname, port) != ERROR_SUCCESS) continue;
+    if (toLower(port) != toLower(portname)) continue;
+    text = entry;
+    return ERROR_SUCCESS;
+  }
+  return ERROR_UNKNOWN_PORT;
+}
+
+int PersistenceStore::getEntries(const std::string& store, std::vector<std::string>& texts) {
+  InterProcessLock lock(mutex_);
+  LocalizedSettings settings;
+  std::vector<std::string> handles;
+  settings.getValueNames(store, handles, kSharedKey);
+  for (const std::string& handle : handles)
+    if (std::string entry; settings.getString(store, handle, entry, kSharedKey)) texts.push_back(entry);
+  return ERROR_SUCCESS;
+}
+
+}  // namespace kiv
