@@ -4,7 +4,6 @@
 //   computer.conf   name=OFFICE
 //                   version=5.1          4.0 (NT), 5.0, 5.1, 5.2; 95, 98, me
 //                   servicepack=2
-//                   codepage=1252
 //   hosts/NAME      -> the root of another computer
 //   drives/c/       C:\ with WINDOWS and WINDOWS\system32
 //   registry/       machine, open
