@@ -14,7 +14,8 @@ ACE_HEADER* entryAt(const ACL* list, DWORD index) {
     auto* entry = reinterpret_cast<ACE_HEADER*>(place + at);
     if (i == list->AceCount) return entry;
     size_t room = list->AclSize - at;
-    if (room < sizeof(ACE_HEADER) || entry->AceSize < sizeof(ACE_HEADER) || entry->AceSize > room)
+    if (room < sizeof(ACE_HEADER)) return nullptr;
+    if (entry->AceSize < sizeof(ACE_HEADER) || entry->AceSize > room || entry->AceSize % sizeof(DWORD))
       return nullptr;
     if (i == index) return entry;
     at += entry->AceSize;

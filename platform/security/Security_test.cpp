@@ -45,12 +45,17 @@ TEST(AccessList, HasTheBytesThatAreStoredAndSent) {
 TEST(AccessList, DamagedListIsRefused) {
   alignas(DWORD) BYTE bytes[64];
   auto* list = reinterpret_cast<PACL>(bytes);
-  for (int damage : {2, 4, 10}) {  // AclSize, AceCount, the entry's AceSize
+  struct {
+    const char* field;
+    int offset;
+    BYTE value;
+  } const kDamages[] = {{"AclSize", 2, 3}, {"AceCount", 4, 200}, {"AceSize", 10, 3}, {"AceSize", 10, 21}};
+  for (auto& damage : kDamages) {
     ASSERT_TRUE(InitializeAcl(list, sizeof(bytes), ACL_REVISION));
     ASSERT_TRUE(AddAccessAllowedAce(list, ACL_REVISION, GENERIC_ALL, sid(kAdministrators)));
-    bytes[damage] = bytes[damage] == 1 ? 200 : 3;
-    EXPECT_FALSE(AddAccessAllowedAce(list, ACL_REVISION, GENERIC_ALL, sid(kEveryone))) << damage;
-    EXPECT_EQ(GetLastError(), ERROR_INVALID_ACL) << damage;
+    bytes[damage.offset] = damage.value;
+    EXPECT_FALSE(AddAccessAllowedAce(list, ACL_REVISION, GENERIC_ALL, sid(kEveryone))) << damage.field;
+    EXPECT_EQ(GetLastError(), ERROR_INVALID_ACL) << damage.field;
   }
 }
 
