@@ -12,13 +12,13 @@ namespace {
 struct Printer {
   std::string name, share, port;
 
-  explicit Printer(const std::string& name)
-      : name(name),
-        share(PrintKey("Printers\\" + name).text("Share Name")),
-        port(PrintKey("Printers\\" + name).text("Port")) {}
-
   size_t size() const { return sizeof(PRINTER_INFO_2A) + name.size() + share.size() + port.size() + 3; }
 };
+
+Printer printerOf(const std::string& name) {
+  PrintKey key("Printers\\" + name);
+  return {name, key.text("Share Name"), key.text("Port")};
+}
 
 }  // namespace
 
@@ -31,8 +31,8 @@ BOOL WINAPI EnumPrintersA(DWORD flags, LPSTR, DWORD level, LPBYTE buffer, DWORD 
 
   std::vector<Printer> printers;
   for (auto& name : PrintKey("Printers").keys())
-    *needed += static_cast<DWORD>(printers.emplace_back(name).size());
-  if (size < *needed) return fail(ERROR_INSUFFICIENT_BUFFER);
+    *needed += static_cast<DWORD>(printers.emplace_back(printerOf(name)).size());
+  if (size < *needed || (*needed && !buffer)) return fail(ERROR_INSUFFICIENT_BUFFER);
 
   auto* record = reinterpret_cast<PRINTER_INFO_2A*>(buffer);
   auto* place = reinterpret_cast<char*>(record + printers.size());
