@@ -28,6 +28,8 @@ set(SANITIZE "" CACHE STRING "address, thread, fuzzer or nothing")
 # Modules must have statics of their own and leave the process when they are freed: that is what the
 # visibility flags are for. Without -fno-gnu-unique one std::make_shared keeps a module mapped for ever.
 add_compile_options(-Wall -Wextra -Werror -fvisibility=hidden -fvisibility-inlines-hidden -ffp-contract=off)
+# What GetProcAddress answers is cast to the type that the function has.
+add_compile_options(-Wno-cast-function-type)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   add_compile_options(-fno-gnu-unique)
 endif()

@@ -17,7 +17,8 @@ PLATFORM_API void WINAPI SetLastError(DWORD code);
 constexpr DWORD DLL_PROCESS_DETACH = 0;
 constexpr DWORD DLL_PROCESS_ATTACH = 1;
 
-/// What every module defines: called with no lock held, at a real load and unload only. FALSE refuses the load.
+/// What every module defines. Called with no lock held, at a real load and unload only; FALSE refuses the
+/// load.
 extern "C" BOOL APIENTRY DllMain(HINSTANCE module, DWORD reason, LPVOID reserved);
 
 PLATFORM_API HMODULE WINAPI LoadLibraryA(LPCSTR name);

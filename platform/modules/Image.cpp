@@ -5,6 +5,9 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <mutex>
+
+#include "platform/laws/Immortal.h"
 
 namespace platform {
 namespace {
@@ -16,6 +19,12 @@ dl_find_object placeOf(const void* address) {
   return place;
 }
 
+// The machine's loader maps and unmaps one file at a time anyway. With a lock of ours around that, the thread
+// sanitizer too knows why one module's memory may become another's.
+std::unique_lock<std::recursive_mutex> lockMappings() {
+  return std::unique_lock(immortal<std::recursive_mutex>());
+}
+
 }  // namespace
 
 Image::Image(void* library) : library_(library) {
@@ -23,6 +32,7 @@ Image::Image(void* library) : library_(library) {
 }
 
 std::unique_ptr<Image> Image::load(const std::string& file) {
+  auto lock = lockMappings();
   void* library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
   if (!library) {
     std::fprintf(stderr, "%s\n", dlerror());
@@ -42,6 +52,7 @@ const char* Image::fileAt(const void* address) {
 }
 
 Image::~Image() {
+  auto lock = lockMappings();
   std::string file = map_->l_name;
   dlclose(library_);
   if (!dlopen(file.c_str(), RTLD_LAZY | RTLD_NOLOAD)) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/files/Paths.h"
+#include "platform/laws/Entry.h"
 #include "platform/laws/LastError.h"
 #include "platform/modules/ModuleFiles.h"
 #include "platform/text/CodePage.h"
@@ -93,7 +94,7 @@ FARPROC ModuleTable::findExport(HMODULE handle, const char* name) {
 
 BOOL ModuleTable::Module::callDllMain(DWORD reason) const {
   auto dllMain = image ? image->entryPoint() : nullptr;
-  return dllMain ? dllMain(handle, reason, nullptr) : TRUE;
+  return dllMain ? enter(dllMain, handle, reason, nullptr) : TRUE;
 }
 
 ModuleTable::Module& ModuleTable::add(const std::string& path, unsigned references) {

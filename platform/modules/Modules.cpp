@@ -2,6 +2,7 @@
 #include "platform/laws/LastError.h"
 #include "platform/modules/ModuleFiles.h"
 #include "platform/modules/ModuleTable.h"
+#include "platform/threads/Thread.h"
 
 namespace platform {
 namespace {
@@ -56,4 +57,8 @@ DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size) {
 
 BOOL WINAPI DisableThreadLibraryCalls(HMODULE module) {
   return !modules().path(module).empty();
+}
+
+void WINAPI FreeLibraryAndExitThread(HMODULE module, DWORD exitCode) {
+  endThread(exitCode, [module] { FreeLibrary(module); });
 }

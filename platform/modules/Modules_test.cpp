@@ -2,49 +2,34 @@
 #include <windows.h>
 
 #include <filesystem>
+#include <fstream>
 #include <functional>
-#include <thread>
 
+#include "platform/computer/Computer.h"
 
-
-
-namespace fs = std::filesystem;
+using platform::Computer;
 using testing::EndsWith;
 
 namespace {
 
 struct Visit {
-  int count;
+  int count = 0;
   std::string path;
 };
 
-class Modules : public testing::Test {
-protected:
-  static void install(const std::string& built, const std::string& delivered) {
-    fs::copy_file(fs::path(HOUSE_MODULES) / built, std::string(std::getenv("WINROOT")) + "/drives/c/WINDOWS/system32/" + delivered,
-                  fs::copy_options::overwrite_existing);
-  }
+Visit visit(HMODULE pattern) {
+  char path[MAX_PATH] = "";
+  auto call = reinterpret_cast<int (*)(char*, DWORD)>(GetProcAddress(pattern, "PatternVisit"));
+  return call ? Visit{call(path, sizeof path), path} : Visit{};
+}
 
-  template <class Function>
-  static Function* function(HMODULE module, const char* name) {
-    return reinterpret_cast<Function*>(reinterpret_cast<void*>(GetProcAddress(module, name)));
-  }
-
-  static Visit visit(HMODULE module) {
-    auto visit = function<int(char*, DWORD)>(module, "PatternVisit");
-    char path[MAX_PATH] = "";
-    int count = visit ? visit(path, sizeof path) : 0;
-    return {count, path};
-  }
-};
-
-TEST_F(Modules, OneModuleUnderAnySpellingOfItsName) {
-  install("pattern.dll", "VR__vevo.dll");
+TEST(Modules, OneModuleUnderAnySpellingOfItsName) {
+  Computer::own().install("pattern.dll", "VR__vevo.dll");
   EXPECT_FALSE(GetModuleHandleA("VR__vevo"));
   HMODULE module = LoadLibraryA("VR__VEVO.DLL");
   ASSERT_TRUE(module);
   for (const char* name : {"vr__vevo", "VR__vevo.dll", "c:\\windows\\SYSTEM32\\VR__Vevo.dll",
-                           "C:\\WINDOWS\\.\\system32\\VR__vevo"}) {
+                           "C:/WINDOWS/./system32/VR__vevo"}) {
     EXPECT_EQ(LoadLibraryA(name), module) << name;
     EXPECT_TRUE(FreeLibrary(module));
   }
@@ -52,14 +37,12 @@ TEST_F(Modules, OneModuleUnderAnySpellingOfItsName) {
   EXPECT_EQ(visit(module).path, "C:\\WINDOWS\\system32\\VR__vevo.dll");
   EXPECT_TRUE(FreeLibrary(module));
   EXPECT_FALSE(GetModuleHandleA("VR__vevo"));
-  EXPECT_FALSE(FreeLibrary(module));
-  EXPECT_EQ(GetLastError(), ERROR_MOD_NOT_FOUND);
 }
 
-TEST_F(Modules, BrandCopiesShareNothing) {
+TEST(Modules, BrandCopiesShareNothing) {
   std::vector<HMODULE> modules;
   for (std::string name : {"VR__dude.dll", "KZ__dude.dll", "PA__dude.dll"}) {
-    install("pattern.dll", name);
+    Computer::own().install("pattern.dll", name);
     modules.push_back(LoadLibraryA(name.c_str()));
     for (int count = 1; count <= 3; ++count) {
       Visit seen = visit(modules.back());
@@ -68,6 +51,94 @@ TEST_F(Modules, BrandCopiesShareNothing) {
     }
   }
   for (HMODULE module : modules) EXPECT_TRUE(FreeLibrary(module));
+}
+
+TEST(Modules, NamesThatAreNoModule) {
+  std::ofstream(Computer::own().file("C:\\WINDOWS\\system32\\text.dll")) << "not a library";
+  std::filesystem::current_path(Computer::own().file("C:\\"));
+  Computer::own().install("pattern.dll", "..\\..\\here.dll");
+  for (const char* name : {"", ".", "missing", "text", "here.dll", ".\\here.dll", "..\\..\\here.dll",
+                           "c:here.dll", "\\here.dll", "C:\\", "C:\\WINDOWS\\system32"}) {
+    SetLastError(0);
+    EXPECT_FALSE(LoadLibraryA(name)) << name;
+    EXPECT_EQ(GetLastError(), ERROR_MOD_NOT_FOUND) << name;
+  }
+}
+
+// The look-up of the machine goes on in the libraries beneath: the layer, the C library.
+TEST(Modules, ExportsOfOthersAreNotFound) {
+  Computer::own().install("pattern.dll", "pattern.dll");
+  HMODULE pattern = LoadLibraryA("pattern"), kernel = LoadLibraryA("kernel32.dll");
+  EXPECT_EQ(GetProcAddress(kernel, "SetEvent"), reinterpret_cast<FARPROC>(&SetEvent));
+  struct {
+    HMODULE module;
+    const char* name;
+  } missing[] = {{pattern, "SetEvent"}, {pattern, "memcpy"},   {pattern, "DllMain"},  {pattern, ""},
+                 {kernel, "memcpy"},    {kernel, "NoSuchOne"}, {nullptr, "SetEvent"}, {pattern, nullptr}};
+  for (auto& [module, name] : missing) {
+    SetLastError(0);
+    EXPECT_FALSE(GetProcAddress(module, name));
+    EXPECT_EQ(GetLastError(), ERROR_PROC_NOT_FOUND) << (name ? name : "null");
+  }
+  EXPECT_TRUE(FreeLibrary(pattern));
+}
+
+TEST(Modules, BuiltInModulesAreAlwaysThere) {
+  for (const char* name : {"kernel32", "ADVAPI32", "netapi32", "mpr.dll", "winspool.drv"}) {
+    HMODULE module = GetModuleHandleA(name);
+    EXPECT_TRUE(module) << name;
+    EXPECT_EQ(LoadLibraryA(name), module);
+    EXPECT_TRUE(FreeLibrary(module) && FreeLibrary(module));
+    EXPECT_EQ(GetModuleHandleA(name), module);
+  }
+}
+
+TEST(Modules, FreedHandleAnswersNoSuchModule) {
+  Computer::own().install("pattern.dll", "pattern.dll");
+  HMODULE old = LoadLibraryA("pattern");
+  ASSERT_TRUE(FreeLibrary(old));
+  HMODULE current = LoadLibraryA("pattern");
+  EXPECT_NE(old, current);
+  char path[MAX_PATH];
+  std::function<bool()> calls[] = {[&] { return FreeLibrary(old); },
+                                   [&] { return GetProcAddress(old, "PatternVisit"); },
+                                   [&] { return GetModuleFileNameA(old, path, sizeof path); },
+                                   [&] { return DisableThreadLibraryCalls(old); }};
+  for (auto& call : calls) {
+    SetLastError(0);
+    EXPECT_FALSE(call());
+    EXPECT_EQ(GetLastError(), ERROR_MOD_NOT_FOUND);
+  }
+  EXPECT_TRUE(FreeLibrary(current));
+}
+
+TEST(Modules, FileNameThatDoesNotFitIsCut) {
+  char path[] = "untouched";
+  EXPECT_EQ(GetModuleFileNameA(GetModuleHandleA("mpr.dll"), path, 5), 5u);
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  EXPECT_STREQ(path, "C:\\W");
+}
+
+TEST(Modules, HundredLoadsLeaveNothingBehind) {
+  Computer::own().install("pattern.dll", "VR__dude.dll");
+  auto loadUseAndFree = [] {
+    HMODULE module = LoadLibraryA("VR__dude");
+    EXPECT_EQ(visit(module).count, 1);
+    EXPECT_TRUE(FreeLibrary(module));
+  };
+  // Threads, descriptors, mappings.
+  auto count = [] {
+    std::ifstream maps("/proc/self/maps");
+    auto entries = [](const char* folder) {
+      return std::distance(std::filesystem::directory_iterator(folder), {});
+    };
+    return std::vector<long>{entries("/proc/self/task"), entries("/proc/self/fd"),
+                             std::count(std::istreambuf_iterator<char>(maps), {}, '\n')};
+  };
+  for (int i = 0; i < 10; ++i) loadUseAndFree();
+  auto before = count();
+  for (int i = 0; i < 100; ++i) loadUseAndFree();
+  EXPECT_EQ(count(), before);
 }
 
 }  // namespace

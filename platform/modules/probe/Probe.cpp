@@ -1,17 +1,24 @@
-// A module whose DllMain is the test that loads it: the environment holds the address of the test's function.
+// A module for tests. Its DllMain is a function of the test that loads it, whose address stands in the
+// environment.
 
 #include <windows.h>
 
 #include <cstdint>
 #include <cstdlib>
 
+static HINSTANCE self;
+
 BOOL APIENTRY DllMain(HINSTANCE module, DWORD reason, LPVOID reserved) {
+  self = module;
   const char* address = std::getenv("PROBE_DLLMAIN");
   if (!address) return TRUE;
   auto test = reinterpret_cast<decltype(&DllMain)>(std::strtoull(address, nullptr, 16));
   return test(module, reason, reserved);
 }
 
-extern "C" __declspec(dllexport) int ProbeAnswer() {
-  return 42;
+/// A thread's body: waits for the event, then gives back the reference that it was started with.
+extern "C" __declspec(dllexport) DWORD WINAPI ProbeThread(LPVOID event) {
+  WaitForSingleObject(event, INFINITE);
+  FreeLibraryAndExitThread(self, 1063);
+  return 0;
 }
