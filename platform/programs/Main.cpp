@@ -3,8 +3,12 @@
 
 #include <windows.h>
 
+#include "platform/threads/Coverage.h"
+
 extern "C" int __real_main(int count, char** words);
 
 extern "C" int __wrap_main(int count, char** words) {
-  ExitProcess(static_cast<UINT>(__real_main(count, words)));
+  int code = __real_main(count, words);
+  platform::writeCoverage();
+  ExitProcess(static_cast<UINT>(code));
 }

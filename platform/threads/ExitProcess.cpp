@@ -4,20 +4,17 @@
 #include <cstdio>
 
 #include "platform/include/winbase.h"
+#include "platform/threads/Coverage.h"
 #include "platform/threads/ExitCode.h"
 
-extern "C" {
-// There when the build has them.
-void __lsan_do_leak_check() __attribute__((weak));
-void __gcov_dump() __attribute__((weak));
-}
+extern "C" void __lsan_do_leak_check() __attribute__((weak));  // there in a build for the address sanitizer
 
 void WINAPI ExitProcess(UINT exitCode) {
   static std::atomic<bool> isEnding = false;
   while (isEnding.exchange(true)) pause();  // another thread does it
 
   fcloseall();  // flushes without locks: fflush would wait for a thread that sits reading its input
-  if (__gcov_dump) __gcov_dump();
+  platform::writeCoverage();
   if (__lsan_do_leak_check) __lsan_do_leak_check();
   platform::reportExitCode(exitCode);
   _exit(static_cast<int>(exitCode));
