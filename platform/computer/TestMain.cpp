@@ -6,7 +6,9 @@
 
 #include <fnmatch.h>
 #include <gtest/gtest.h>
+#include <sys/prctl.h>
 
+#include <csignal>
 #include <fstream>
 #include <iostream>
 #include <sstream>
@@ -51,6 +53,15 @@ bool isChosen(const std::string& filter, const std::string& test) {
   return (wanted.empty() || inList(wanted)) && (dash == filter.npos || !inList(filter.substr(dash + 1)));
 }
 
+// A run that is stopped from outside ends its tests, and then removes their computer like any other.
+Child* running = nullptr;
+volatile std::sig_atomic_t isStopped = false;
+
+void stop(int) {
+  isStopped = true;
+  if (running) running->kill();
+}
+
 // What programs without a console had to say. A fault that a sanitizer found in one of them fails the tests.
 bool isQuiet(const Computer& computer) {
   std::stringstream errors;
@@ -66,7 +77,9 @@ bool runOn(const System& system, const std::string& filter, const std::vector<st
   computer.set("servicepack", system.servicePack);
   Child tests("/proc/self/exe", words,
               {.variables = {"WINROOT=" + computer.root().string(), "GTEST_FILTER=" + filter}});
+  running = &tests;
   uint32_t code = tests.exitCode();
+  running = nullptr;
   if (code > 1) std::cerr << "the tests ended with " << code << "\n";
   return isQuiet(computer) && code == 0;
 }
@@ -79,9 +92,12 @@ int main(int count, char** arguments) {
     setvbuf(stdout, nullptr, _IONBF, 0);
     return static_cast<int>(program(words));
   }
-  bool alone = std::getenv("WINROOT") != nullptr;
   testing::InitGoogleTest(&count, arguments);
-  if (alone || testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
+  if (std::getenv("WINROOT") || testing::GTEST_FLAG(list_tests)) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    return RUN_ALL_TESTS();
+  }
+  for (int signal : {SIGHUP, SIGINT, SIGTERM}) std::signal(signal, stop);
 
   // InitGoogleTest has read the filter; each process gets the chosen tests of its system by name.
   std::string chosen = testing::GTEST_FLAG(filter);
@@ -98,7 +114,7 @@ int main(int count, char** arguments) {
         if (isChosen(chosen, name)) filter += name + ":";
       }
     }
-    if (!filter.empty()) passed = runOn(system, filter, words) && passed;
+    if (!filter.empty() && !isStopped) passed = runOn(system, filter, words) && passed;
   }
   return passed ? 0 : 1;
 }
