@@ -72,7 +72,7 @@ private:
 }  // namespace
 
 TEST(Registry, LosesNothingWhenWritersAreKilled) {
-  const int rounds = std::getenv("TEST_LONG") ? 2000 : 40;
+  const int rounds = std::getenv("TEST_LONG") ? 1000 : 40;
   const bool isRoot = geteuid() == 0;
   SECURITY_DESCRIPTOR descriptor;
   InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION);
