@@ -25,18 +25,18 @@ std::string openFolder() {
   return path;
 }
 
-Shared<ChangeCount> shareChanges(const std::string& path) {
+Shared<ChangeCounts> shareChanges(const std::string& path) {
   auto openPage = [&] { return Descriptor(::open(path.c_str(), O_RDWR | O_CLOEXEC)); };
   Descriptor file = openPage();
   if (!file) {
     makeFile(path, kForEveryone, [](const std::string& draft) {
-      if (truncate(draft.c_str(), sizeof(ChangeCount)) != 0) throw RegistryFailure();
+      if (truncate(draft.c_str(), sizeof(ChangeCounts)) != 0) throw RegistryFailure();
     });
     file = openPage();
   }
   struct stat found;
-  bool isWhole = file && fstat(file, &found) == 0 && found.st_size >= off_t{sizeof(ChangeCount)};
-  auto page = isWhole ? share<ChangeCount>(file) : nullptr;
+  bool isWhole = file && fstat(file, &found) == 0 && found.st_size >= off_t{sizeof(ChangeCounts)};
+  auto page = isWhole ? share<ChangeCounts>(file) : nullptr;
   if (!page) throw RegistryFailure();
   return page;
 }
@@ -73,8 +73,8 @@ Registry& Registry::instance() {
 
 Registry::Registry()
     : changes_(shareChanges(openFolder() + "/changes")),
-      machine_(root() + "/registry/machine", 0644, kMachineKeys, *changes_),
-      open_(openFolder() + "/open", kForEveryone, kOpenKeys, *changes_) {}
+      machine_(root() + "/registry/machine", 0644, kMachineKeys, changes_->machine),
+      open_(openFolder() + "/open", kForEveryone, kOpenKeys, changes_->open) {}
 
 KeyId Registry::classesRoot() {
   return {&machine_, kClassesKey};
@@ -82,10 +82,8 @@ KeyId Registry::classesRoot() {
 
 // "machine" first: the key in "open" that takes the place of another is there before anything names it.
 void Registry::refresh() {
-  uint64_t changes = *changes_;
-  machine_.refresh();
-  open_.refresh();
-  seen_ = changes;
+  for (Store* store : {&machine_, &open_})
+    if (!store->isCurrent()) store->refresh();
 }
 
 // Changes with the sqlite3 shell do not raise the counter, nor do those of a process that was killed just
@@ -95,7 +93,8 @@ void Registry::lookForHandEdits() {
   clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
   if (lastLook_ == now.tv_sec || lastLook_.exchange(now.tv_sec) == now.tv_sec) return;
   std::scoped_lock alone(lock_);
-  refresh();
+  machine_.refresh();
+  open_.refresh();
 }
 
 Registry::Place Registry::place(KeyId id) {
@@ -152,7 +151,7 @@ Store::Change Registry::beginChange(Store& store) {
   if (!store.isWritable()) throw RegistryFailure{ERROR_ACCESS_DENIED};
   Store::Change change(store);
   std::scoped_lock alone(lock_);
-  refresh();
+  store.refresh();
   return change;
 }
 

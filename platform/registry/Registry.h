@@ -3,10 +3,10 @@
 //
 //   registry/machine         0644   the tree; administrators change it
 //   registry/open/open       0666   the subtrees that everybody may change
-//   registry/open/changes    0666   a counter, mapped by all
+//   registry/open/changes    0666   a counter for each of them, mapped by all
 //
-// Each process reads from a copy in its memory. Every change raises the counter; a read compares it with the
-// number that the copy belongs to and loads what has changed only when they differ.
+// Each process reads from a copy in its memory. Every change raises its file's counter; a read compares that
+// with the number that the copy belongs to and loads what has changed only when they differ.
 //
 // Locks, in this order: the change of "machine", the change of "open", the lock of the copy.
 
@@ -26,6 +26,10 @@ struct KeyId {
   int64_t id;
 
   bool operator==(const KeyId&) const = default;
+};
+
+struct ChangeCounts {
+  ChangeCount machine, open;
 };
 
 /// Whatever goes wrong is thrown as a RegistryFailure with its code: 1018 for a key that is gone, 5 for a
@@ -74,7 +78,7 @@ private:
   auto look(Use use) {
     {
       auto reading = lock_.read();
-      if (seen_ == *changes_) return use();
+      if (machine_.isCurrent() && open_.isCurrent()) return use();
     }
     std::scoped_lock alone(lock_);
     refresh();
@@ -92,11 +96,10 @@ private:
   Change beginChange(KeyId id);
   int64_t addOpened(Change& change, std::string_view path);
 
-  Shared<ChangeCount> changes_;
+  Shared<ChangeCounts> changes_;
   Store machine_;
   Store open_;
-  ReadersLock lock_;  // guards both trees and seen_
-  uint64_t seen_ = ~uint64_t{0};
+  ReadersLock lock_;  // guards the trees of both
   std::atomic<time_t> lastLook_ = 0;
 };
 

@@ -43,7 +43,9 @@ CREATE TRIGGER key_removed BEFORE DELETE ON keys BEGIN
 CREATE TRIGGER entry_added AFTER INSERT ON entries BEGIN
   UPDATE keys SET changed = (SELECT max(changed) + 1 FROM keys) WHERE id = new.key; END;
 CREATE TRIGGER entry_changed AFTER UPDATE ON entries BEGIN
-  UPDATE keys SET changed = (SELECT max(changed) + 1 FROM keys) WHERE id IN (old.key, new.key); END;
+  UPDATE keys SET changed = (SELECT max(changed) + 1 FROM keys) WHERE id = new.key; END;
+CREATE TRIGGER entry_moved BEFORE UPDATE OF id, key ON entries BEGIN
+  SELECT raise(ABORT, 'values cannot be moved'); END;
 CREATE TRIGGER entry_removed AFTER DELETE ON entries BEGIN
   UPDATE keys SET changed = (SELECT max(changed) + 1 FROM keys) WHERE id = old.key; END;
 

@@ -32,24 +32,27 @@ Store::Store(std::string path, mode_t mode, const char* firstKeys, ChangeCount& 
 }
 
 void Store::refresh() {
+  uint64_t changes = changes_;
   try {
     if (!reader_) reader_.emplace(path_);
     tree_.refresh(*reader_);
   } catch (const RegistryFailure&) {
     if (writable_) throw;
-    readStill();
+    changes = refreshFromStill();
   }
+  seen_ = changes;
 }
 
 // The sqlite3 shell takes the log of a file away when it is the last to close it. Who may not write the file
 // cannot begin another log, but the file itself is complete until somebody does.
-void Store::readStill() {
+uint64_t Store::refreshFromStill() {
   reader_.reset();
-  for (uint64_t before = ~changes_; before != changes_;) {
-    before = changes_;
+  for (;;) {
+    uint64_t changes = changes_;
     Database still(path_, Database::As::kStill);
     tree_ = Tree();
     tree_.refresh(still);
+    if (changes == changes_) return changes;
   }
 }
 

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-/// Counts the changes of the registry, for all processes: who has seen this number need not ask the files.
+/// Counts the changes of a file, for all processes: who has seen this number need not ask the file.
 using ChangeCount = std::atomic<uint64_t>;
 
 /// One file of the registry, what it holds, and the way to change it.
@@ -21,7 +21,10 @@ public:
 
   bool isWritable() const { return writable_; }
 
-  /// Both under the registry's lock.
+  // These three under the registry's lock:
+
+  bool isCurrent() const { return seen_ == changes_; }
+  /// Loads what has changed in the file.
   void refresh();
   const Tree& tree() const { return tree_; }
 
@@ -31,12 +34,13 @@ public:
   class Change;
 
 private:
-  void readStill();
+  uint64_t refreshFromStill();
   Database& writer();
 
   std::string path_;
   ChangeCount& changes_;
   bool writable_;
+  uint64_t seen_ = ~uint64_t{0};  // the tree holds the changes up to this one
   std::optional<Database> reader_;
   Tree tree_;
   std::mutex changing_;             // guards writer_
