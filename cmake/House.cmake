@@ -28,11 +28,11 @@ set(SANITIZE "" CACHE STRING "address, thread, fuzzer or nothing")
 # Modules must have statics of their own and leave the process when they are freed: that is what the
 # visibility flags are for. Without -fno-gnu-unique one std::make_shared keeps a module mapped for ever.
 add_compile_options(-Wall -Wextra -Werror -fvisibility=hidden -fvisibility-inlines-hidden -ffp-contract=off)
-# What GetProcAddress answers is cast to the type that the function has.
-add_compile_options(-Wno-cast-function-type)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   add_compile_options(-fno-gnu-unique)
 endif()
+# What GetProcAddress answers is cast to the type that the function has.
+add_compile_options(-Wno-cast-function-type)
 
 if(SANITIZE STREQUAL "address")
   # Types of two modules never share their type information, which "vptr" would take for a wrong cast.
@@ -53,6 +53,21 @@ find_package(GTest REQUIRED)
 
 set(house_modules_dir ${CMAKE_BINARY_DIR}/modules)
 set(house_programs_dir ${CMAKE_BINARY_DIR}/programs)
+
+# The laws that show in sources and binaries are tests of their own: cmake/check-CHECK says what it looks for.
+# Sanitizers bring names of their own into binaries.
+function(_house_check check name)
+  if(NOT SANITIZE)
+    add_test(NAME ${check}.${name} COMMAND ${PROJECT_SOURCE_DIR}/cmake/check-${check} ${ARGN})
+  endif()
+endfunction()
+function(_house_check_calls name)
+  if(NOT CMAKE_CURRENT_SOURCE_DIR MATCHES "^${PROJECT_SOURCE_DIR}/platform/")
+    _house_check(calls ${name} $<TARGET_FILE:${name}> $<TARGET_FILE:platform>)
+  endif()
+endfunction()
+_house_check(includes house ${PROJECT_SOURCE_DIR})
+_house_check(format house ${PROJECT_SOURCE_DIR})
 
 # The sources of the calling folder: all but tests, measurements and fuzz targets.
 function(_house_sources out)
@@ -76,6 +91,7 @@ function(house_room name)
   add_library(${name} STATIC ${arg_SOURCES})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC platform ${arg_LINKS})
+  _house_check_calls(${name})
 endfunction()
 
 function(house_module name)
@@ -91,8 +107,8 @@ function(house_module name)
   # DllMain is the entry point of the file, as Windows has it, and so no export.
   target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--version-script=${script} -Wl,--no-undefined-version
     -Wl,--require-defined=DllMain -Wl,-e,DllMain)
-  add_test(NAME exports.${name}
-    COMMAND ${PROJECT_SOURCE_DIR}/cmake/check-exports $<TARGET_FILE:${name}> ${arg_EXPORTS})
+  _house_check(exports ${name} $<TARGET_FILE:${name}> ${arg_EXPORTS})
+  _house_check_calls(${name})
 endfunction()
 
 function(_house_executable name)
@@ -107,6 +123,7 @@ function(house_program name)
   _house_arguments()
   _house_executable(${name} ${arg_SOURCES})
   set_target_properties(${name} PROPERTIES SUFFIX ".exe" RUNTIME_OUTPUT_DIRECTORY ${house_programs_dir})
+  _house_check_calls(${name})
 endfunction()
 
 function(house_test name)

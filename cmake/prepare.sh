@@ -2,7 +2,7 @@
 
 house=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
-packages=(g++ cmake ninja-build libsqlite3-dev sqlite3 libexpat1-dev libgtest-dev libgmock-dev)
+packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-dev libgtest-dev libgmock-dev)
 
 die() { echo "$(basename "$0"): $*" >&2; exit 1; }
 

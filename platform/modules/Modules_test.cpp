@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 #include <windows.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 
 #include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
 
 using platform::Computer;
 using testing::EndsWith;
@@ -139,6 +141,18 @@ TEST(Modules, HundredLoadsLeaveNothingBehind) {
   auto before = count();
   for (int i = 0; i < 100; ++i) loadUseAndFree();
   EXPECT_EQ(count(), before);
+}
+
+// What keeps a module in the process would show at the next load only, as statics that are not fresh.
+TEST_PROGRAM(keeper) {
+  HMODULE module = LoadLibraryA("faulty");
+  reinterpret_cast<int (*)()>(GetProcAddress(module, "FaultyUse"))();
+  FreeLibrary(module);
+  return 0;
+}
+TEST(Modules, ModuleThatStaysEndsTheProcess) {
+  Computer::own().install("faulty.dll", "faulty.dll");
+  EXPECT_EQ(Computer::own().start("keeper").wait(), 128u + SIGABRT);
 }
 
 }  // namespace
