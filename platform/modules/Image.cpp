@@ -19,10 +19,18 @@ dl_find_object placeOf(const void* address) {
   return place;
 }
 
-// The machine's loader maps and unmaps one file at a time anyway. With a lock of ours around that, the thread
+// The machine's loader maps or unmaps one file at a time anyway. With a lock of ours around that, the thread
 // sanitizer too knows why one module's memory may become another's.
-std::unique_lock<std::recursive_mutex> lockMappings() {
-  return std::unique_lock(immortal<std::recursive_mutex>());
+struct Mapping {
+  std::recursive_mutex mutex;
+  int unmapping = 0;
+};
+
+// Whether the file is in the process, under this or another of its names.
+bool isMapped(const std::string& file) {
+  void* library = dlopen(file.c_str(), RTLD_LAZY | RTLD_NOLOAD);
+  if (library) dlclose(library);
+  return library;
 }
 
 }  // namespace
@@ -32,13 +40,15 @@ Image::Image(void* library) : library_(library) {
 }
 
 std::unique_ptr<Image> Image::load(const std::string& file) {
-  auto lock = lockMappings();
-  void* library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
-  if (!library) {
-    std::fprintf(stderr, "%s\n", dlerror());
+  std::lock_guard lock(immortal<Mapping>().mutex);
+  if (isMapped(file)) {
+    std::fprintf(stderr, "%s is a link to a loaded module; each needs a file of its own\n", file.c_str());
     return nullptr;
   }
-  return std::unique_ptr<Image>(new Image(library));
+  void* library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
+  if (library) return std::unique_ptr<Image>(new Image(library));
+  std::fprintf(stderr, "%s\n", dlerror());
+  return nullptr;
 }
 
 std::unique_ptr<Image> Image::ofPlatform() {
@@ -52,10 +62,13 @@ const char* Image::fileAt(const void* address) {
 }
 
 Image::~Image() {
-  auto lock = lockMappings();
+  auto& [mutex, unmapping] = immortal<Mapping>();
+  std::lock_guard lock(mutex);
   std::string file = map_->l_name;
+  ++unmapping;
   dlclose(library_);
-  if (!dlopen(file.c_str(), RTLD_LAZY | RTLD_NOLOAD)) return;
+  // What a static object frees leaves together with the object's own module.
+  if (--unmapping > 0 || !isMapped(file)) return;
   std::fprintf(stderr, "%s stays in the process after it was freed\n", file.c_str());
   std::abort();
 }

@@ -1,5 +1,6 @@
 #include "platform/modules/ModuleFiles.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "platform/files/Paths.h"
@@ -9,7 +10,7 @@ namespace platform {
 namespace {
 
 bool isFullPath(const std::string& name) {
-  return name.size() > 2 && name[1] == ':' && (name[2] == '\\' || name[2] == '/');
+  return name.size() > 2 && name[1] == ':' && name[2] == '\\';
 }
 
 std::string programFile() {
@@ -21,7 +22,8 @@ std::string programFile() {
 
 std::string moduleName(const char* given) {
   std::string name = given ? given : "";
-  size_t last = name.find_last_of("\\/:") + 1;
+  std::replace(name.begin(), name.end(), '/', '\\');
+  size_t last = name.find_last_of("\\:") + 1;
   if (last == name.size() || (last > 0 && !isFullPath(name))) return {};
   return name.find('.', last) == name.npos ? name + ".dll" : name;
 }

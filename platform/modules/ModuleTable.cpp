@@ -19,8 +19,7 @@ constexpr unsigned kForEver = ~0u;
 
 }  // namespace
 
-ModuleTable::ModuleTable() {
-  add(programPath(), kForEver);
+ModuleTable::ModuleTable() : program_(add(programPath(), kForEver).handle) {
   for (const char* name : kBuiltIn) add(systemPath(name), kForEver).image = Image::ofPlatform();
 }
 
@@ -54,10 +53,8 @@ HMODULE ModuleTable::load(const std::string& name) {
 
 HMODULE ModuleTable::hold(const void* address) {
   const char* file = Image::fileAt(address);
-  if (!file) return fail<HMODULE>(ERROR_MOD_NOT_FOUND);
-  std::string path = *file ? windowsPath(file) : programPath();
   Lock lock(mutex_);
-  Module* module = named(path);
+  Module* module = !file ? nullptr : *file ? named(windowsPath(file)) : at(program_);
   return module ? addReference(*module) : fail<HMODULE>(ERROR_MOD_NOT_FOUND);
 }
 

@@ -36,7 +36,7 @@ public:
 
   /// Null also while another thread has the module attaching or leaving.
   HMODULE find(const std::string& name);
-  HMODULE program() const { return modules_.front().handle; }
+  HMODULE program() const { return program_; }
   /// The Windows path, ending in the name as delivered. Empty when there is no such module.
   std::string path(HMODULE handle);
   FARPROC findExport(HMODULE handle, const char* name);
@@ -68,6 +68,8 @@ private:
   uintptr_t added_ = 0;
   std::map<DWORD, HMODULE> waits_;   // thread -> the module that it waits for
   std::condition_variable changed_;  // a module is ready or gone
+
+  const HMODULE program_;
 };
 
 }  // namespace platform

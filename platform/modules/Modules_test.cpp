@@ -67,6 +67,18 @@ TEST(Modules, NamesThatAreNoModule) {
   }
 }
 
+// To the machine's loader, a link is the module that is loaded already: of another brand.
+TEST(Modules, LinkToALoadedModuleIsRefused) {
+  Computer::own().install("pattern.dll", "VR__link.dll");
+  HMODULE module = LoadLibraryA("VR__link");
+  auto folder = Computer::own().file("C:\\WINDOWS\\system32");
+  std::filesystem::create_hard_link(folder / "VR__link.dll", folder / "KZ__link.dll");
+  std::filesystem::create_symlink(folder / "VR__link.dll", folder / "PA__link.dll");
+  EXPECT_FALSE(LoadLibraryA("KZ__link"));
+  EXPECT_FALSE(LoadLibraryA("PA__link"));
+  EXPECT_TRUE(FreeLibrary(module));
+}
+
 // The look-up of the machine goes on in the libraries beneath: the layer, the C library.
 TEST(Modules, ExportsOfOthersAreNotFound) {
   Computer::own().install("pattern.dll", "pattern.dll");
