@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -31,8 +32,10 @@ struct RootFolder {
   RootFolder() {
     const char* given = std::getenv("WINROOT");
     path = given && *given ? given : kMachinesOwn;
-    while (path.size() > 1 && path.back() == '/') path.pop_back();
     makeComputer(path);
+    // Without links, as the kernel tells where a program lies.
+    std::error_code error;
+    if (auto real = std::filesystem::canonical(path, error); !error) path = real;
   }
 };
 

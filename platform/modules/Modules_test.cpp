@@ -55,6 +55,34 @@ TEST(Modules, BrandCopiesShareNothing) {
   for (HMODULE module : modules) EXPECT_TRUE(FreeLibrary(module));
 }
 
+// The test program itself, in a folder with a module, on a computer that is reached by a link.
+TEST_PROGRAM(neighbour) {
+  char path[MAX_PATH] = "";
+  GetModuleFileNameA(nullptr, path, sizeof path);
+  EXPECT_STREQ(path, "C:\\Tools\\Neighbour.exe");
+  EXPECT_EQ(visit(LoadLibraryA("VR__near")).path, "C:\\Tools\\VR__near.dll");
+  return testing::Test::HasFailure();
+}
+TEST(Modules, FoundBesideTheProgram) {
+  auto folder = Computer::own().file("C:\\Tools");
+  std::filesystem::create_directory(folder);
+  std::filesystem::copy_file("/proc/self/exe", folder / "Neighbour.exe");
+  Computer::own().install("pattern.dll", "..\\..\\Tools\\VR__near.dll");
+  auto link = Computer::own().root() / "hosts/itself";
+  std::filesystem::create_directory_symlink("..", link);
+  setenv("WINROOT", link.c_str(), 1);
+  STARTUPINFOA startup{};
+  startup.cb = sizeof startup;
+  PROCESS_INFORMATION process;
+  char commandLine[] = "C:\\Tools\\neighbour";
+  ASSERT_TRUE(
+      CreateProcessA(nullptr, commandLine, nullptr, nullptr, FALSE, 0, nullptr, nullptr, &startup, &process));
+  WaitForSingleObject(process.hProcess, INFINITE);
+  DWORD code = 1;
+  GetExitCodeProcess(process.hProcess, &code);
+  EXPECT_EQ(code, 0u);
+}
+
 TEST(Modules, NamesThatAreNoModule) {
   std::ofstream(Computer::own().file("C:\\WINDOWS\\system32\\text.dll")) << "not a library";
   std::filesystem::current_path(Computer::own().file("C:\\"));
