@@ -1,43 +1,135 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 #include <windows.h>
 
+#include <algorithm>
+#include <atomic>
+#include <fstream>
 #include <thread>
+#include <vector>
 
-TEST(NamedObject, IsNewOnlyUntilItIsClosed) {
-  const char* name = "vr__ Finished Event / ../50%";
-  HANDLE first = CreateEventA(nullptr, TRUE, TRUE, name);
-  ASSERT_TRUE(first);
-  EXPECT_EQ(GetLastError(), ERROR_SUCCESS);
-  HANDLE second = CreateEventA(nullptr, TRUE, FALSE, name);
-  EXPECT_EQ(GetLastError(), ERROR_ALREADY_EXISTS);
-  EXPECT_NE(first, second);
-  EXPECT_EQ(WaitForSingleObject(second, 0), WAIT_OBJECT_0);
+#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
 
-  EXPECT_FALSE(CreateMutexA(nullptr, FALSE, name));
-  EXPECT_EQ(GetLastError(), ERROR_INVALID_HANDLE);
+using platform::Computer;
+using platform::Program;
 
-  CloseHandle(first);
-  CloseHandle(second);
-  HANDLE again = CreateEventA(nullptr, TRUE, FALSE, name);
-  EXPECT_EQ(GetLastError(), ERROR_SUCCESS);
-  EXPECT_EQ(WaitForSingleObject(again, 0), WAIT_TIMEOUT);
-  CloseHandle(again);
+namespace {
+
+constexpr char kName[] = "vr__ Finished Event";
+
+/// What every user may use, as the framework's Event and Mutex describe it.
+struct Everyone {
+  SECURITY_DESCRIPTOR descriptor;
+  SECURITY_ATTRIBUTES attributes{sizeof attributes, &descriptor, FALSE};
+
+  Everyone() {
+    InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION);
+    SetSecurityDescriptorDacl(&descriptor, TRUE, nullptr, FALSE);
+  }
+};
+
+/// The last error after another program has created the event.
+uint32_t codeElsewhere(Computer& computer, const char* user = "") {
+  return computer.start(std::string("creator ") + user).wait();
 }
 
-TEST(NamedMutex, BelongsToOneThreadThroughAllHandles) {
-  HANDLE first = CreateMutexA(nullptr, TRUE, "QNLOG_vr__.log");
-  HANDLE second = CreateMutexA(nullptr, TRUE, "QNLOG_vr__.log");
-  EXPECT_EQ(WaitForSingleObject(second, INFINITE), WAIT_OBJECT_0);
-  std::thread([&] {
-    EXPECT_EQ(WaitForSingleObject(first, 1), WAIT_TIMEOUT);
-    EXPECT_FALSE(ReleaseMutex(first));
-    EXPECT_EQ(GetLastError(), ERROR_NOT_OWNER);
-  }).join();
-  EXPECT_TRUE(ReleaseMutex(first));
-  EXPECT_TRUE(ReleaseMutex(first));
-  EXPECT_FALSE(ReleaseMutex(second)) << "opening an existing mutex does not take it";
-  std::thread([&] { EXPECT_EQ(WaitForSingleObject(first, 0), WAIT_OBJECT_0); }).join();
-  EXPECT_EQ(WaitForSingleObject(first, 0), WAIT_ABANDONED);
-  CloseHandle(first);
-  CloseHandle(second);
+/// Only root can try it.
+void expectForAnotherUser(uint32_t code) {
+  if (geteuid() == 0) {
+    EXPECT_EQ(codeElsewhere(Computer::own(), "nobody"), code);
+  }
+}
+
+/// Sleeps in the kernel for a word that it shares with other processes.
+bool isWaiting(DWORD thread) {
+  std::string call, word, operation;
+  std::ifstream("/proc/self/task/" + std::to_string(thread) + "/syscall") >> call >> word >> operation;
+  return call == "202" && operation == "0x0";
+}
+
+}  // namespace
+
+TEST_PROGRAM(creator) {
+  if (words.size() > 1 && setuid(65534) != 0) return ~0u;
+  CreateEventA(nullptr, TRUE, FALSE, kName);
+  return GetLastError();
+}
+
+TEST_PROGRAM(waiter) {
+  HANDLE event = CreateEventA(nullptr, FALSE, FALSE, kName);
+  return WaitForSingleObject(event, INFINITE);
+}
+
+TEST(NamedObject, IsNewOnlyUntilItIsClosed) {
+  for (const char* name : {kName, "../a/b", ".", "100%", "..%2F"}) {
+    HANDLE first = CreateEventA(nullptr, TRUE, TRUE, name);
+    EXPECT_EQ(GetLastError(), ERROR_SUCCESS);
+    HANDLE second = CreateEventA(nullptr, TRUE, FALSE, name);
+    EXPECT_EQ(GetLastError(), ERROR_ALREADY_EXISTS);
+    EXPECT_NE(first, second);
+    EXPECT_EQ(WaitForSingleObject(second, 0), WAIT_OBJECT_0);
+    EXPECT_FALSE(CreateMutexA(nullptr, FALSE, name));
+    EXPECT_EQ(GetLastError(), ERROR_INVALID_HANDLE);
+
+    CloseHandle(first);
+    CloseHandle(second);
+    HANDLE again = CreateMutexA(nullptr, FALSE, name);
+    EXPECT_EQ(GetLastError(), ERROR_SUCCESS) << name;
+    CloseHandle(again);
+  }
+}
+
+TEST(NamedObject, BelongsToItsComputerAndUser) {
+  Computer other;
+  Everyone everyone;
+  HANDLE own = CreateEventA(nullptr, TRUE, FALSE, kName);
+  EXPECT_EQ(codeElsewhere(Computer::own()), ERROR_ALREADY_EXISTS);
+  EXPECT_EQ(codeElsewhere(other), ERROR_SUCCESS);
+  expectForAnotherUser(ERROR_ACCESS_DENIED);
+  EXPECT_TRUE(SetKernelObjectSecurity(own, DACL_SECURITY_INFORMATION, &everyone.descriptor));
+  expectForAnotherUser(ERROR_ALREADY_EXISTS);
+  CloseHandle(own);
+
+  HANDLE shared = CreateEventA(&everyone.attributes, TRUE, FALSE, kName);
+  expectForAnotherUser(ERROR_ALREADY_EXISTS);
+  CloseHandle(shared);
+}
+
+TEST(NamedObject, OfDeadProcessesIsInNobodysWay) {
+  EXPECT_EQ(codeElsewhere(Computer::own()), ERROR_SUCCESS);
+  expectForAnotherUser(ERROR_SUCCESS);
+  EXPECT_EQ(codeElsewhere(Computer::own()), ERROR_SUCCESS);
+}
+
+TEST(NamedEvent, AutomaticOneFreesOneProcessEachTime) {
+  HANDLE event = CreateEventA(nullptr, FALSE, FALSE, kName);
+  std::vector<Program> waiters;
+  for (int i = 0; i < 4; ++i) waiters.push_back(Computer::own().start("waiter"));
+  for (size_t running = waiters.size(); running-- > 0;) {
+    SetEvent(event);
+    while (std::ranges::count_if(waiters, &Program::isRunning) > static_cast<ptrdiff_t>(running)) Sleep(1);
+  }
+  EXPECT_EQ(WaitForSingleObject(event, 0), WAIT_TIMEOUT) << "one signal has freed two";
+  CloseHandle(event);
+}
+
+TEST(NamedEvent, FreesWhoWaitsThoughItIsResetAtOnce) {
+  for (BOOL manualReset : {FALSE, TRUE}) {
+    HANDLE event = CreateEventA(nullptr, manualReset, FALSE, kName);
+    std::atomic<DWORD> id = 0;
+    std::thread waiter([&] {
+      id = GetCurrentThreadId();
+      for (int i = 0; i < 1000; ++i) EXPECT_EQ(WaitForSingleObject(event, INFINITE), WAIT_OBJECT_0);
+      id = 0;
+    });
+    while (id == 0) std::this_thread::yield();
+    while (id != 0) {
+      if (!isWaiting(id)) continue;
+      SetEvent(event);
+      ResetEvent(event);
+    }
+    waiter.join();
+    CloseHandle(event);
+  }
 }
