@@ -2,6 +2,9 @@
 
 #include <strings.h>
 
+#include <filesystem>
+
+#include "platform/computer/Computer.h"
 #include "platform/threads/CommandLine.h"
 
 namespace platform {
@@ -18,6 +21,13 @@ Command TestProgram::command(const std::string& commandLine) {
   auto words = splitWords(commandLine);
   if (words.empty() || !find(words[0])) return {};
   return {"/proc/self/exe", words};
+}
+
+void TestProgram::install(const std::string& windowsPath) {
+  std::filesystem::path place = Computer::own().file(windowsPath);
+  std::filesystem::create_directories(place.parent_path());
+  std::filesystem::remove(place);
+  std::filesystem::create_symlink(std::filesystem::read_symlink("/proc/self/exe"), place);
 }
 
 }  // namespace platform

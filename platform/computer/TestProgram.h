@@ -34,6 +34,9 @@ public:
   static Body find(const std::string& path);
   /// How to start it; without a file when the line begins with another name.
   static Command command(const std::string& commandLine);
+  /// Puts a test program onto this computer, for those who start it as Windows programs do:
+  /// install("C:\\WINDOWS\\system32\\owner.exe").
+  static void install(const std::string& windowsPath);
 
 private:
   inline static const TestProgram* first = nullptr;

@@ -12,6 +12,7 @@
 
 using platform::Computer;
 using platform::Program;
+using platform::TestProgram;
 namespace fs = std::filesystem;
 
 /// Ends at once with the hexadecimal code that it is given.
@@ -20,13 +21,6 @@ TEST_PROGRAM(ends) {
 }
 
 namespace {
-
-/// Where a test program lies on this computer, for those who start it as Windows programs do.
-void installTestProgram(const std::string& windowsPath) {
-  fs::path place = Computer::own().file(windowsPath);
-  fs::create_directories(place.parent_path());
-  fs::create_symlink(fs::read_symlink("/proc/self/exe"), place);
-}
 
 PROCESS_INFORMATION create(std::string commandLine, DWORD flags = 0) {
   STARTUPINFOA startup{};
@@ -54,8 +48,8 @@ long openFiles() {
 }  // namespace
 
 TEST(Process, IsFoundByTheFirstWord) {
-  installTestProgram("C:\\My Tools\\ends.exe");
-  installTestProgram("C:\\WINDOWS\\system32\\ENDS.exe");
+  TestProgram::install("C:\\My Tools\\ends.exe");
+  TestProgram::install("C:\\WINDOWS\\system32\\ENDS.exe");
   for (const char* program :
        {"C:\\My Tools\\ends", "\"C:\\My Tools\\ends.exe\"", "c:\\MY TOOLS\\..\\my tools\\Ends.EXE", "ends",
         "\"ends\"", "C:\\WINDOWS\\system32\\ends", "start ends"}) {
@@ -71,14 +65,14 @@ TEST(Process, IsFoundByTheFirstWord) {
 }
 
 TEST(Process, CodeIsReadableLongAfterTheEnd) {
-  installTestProgram("C:\\WINDOWS\\system32\\ends.exe");
+  TestProgram::install("C:\\WINDOWS\\system32\\ends.exe");
   auto child = create("ends 427");
   while (kill(child.dwProcessId, 0) == 0) Sleep(1);  // Linux has forgotten it
   EXPECT_EQ(endOf(child), 1063u);
 }
 
 TEST(Process, ManyLeaveNothingBehind) {
-  installTestProgram("C:\\WINDOWS\\system32\\ends.exe");
+  TestProgram::install("C:\\WINDOWS\\system32\\ends.exe");
   long before = openFiles();
   int rounds = getenv("TEST_LONG") ? 50 : 3;
   for (DWORD i = 0; i < rounds * 20u; i += 20) {
