@@ -1,0 +1,36 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+namespace kiv {
+
+/// What BasicDll is without its handler, and what a handler sees of it: a library's exports, looked up at
+/// every call.
+class BoundDll {
+public:
+  /// Raises a Win32Exception when the library has no such export.
+  FARPROC getProcAddress(const char* name) const;
+  /// The same as a function: getFunction<int(DWORD)>("KivOpenPrinter").
+  template <class Function>
+  Function* getFunction(const char* name) const {
+    return reinterpret_cast<Function*>(reinterpret_cast<void*>(getProcAddress(name)));
+  }
+
+protected:
+  BoundDll() = default;
+  ~BoundDll() = default;
+  BoundDll(const BoundDll&) = delete;
+  BoundDll& operator=(const BoundDll&) = delete;
+
+  void bind(const std::string& fileName);
+  void release() noexcept;
+
+private:
+  virtual void initialize() = 0;
+  virtual void uninitialize() = 0;
+
+  HMODULE module_ = nullptr;
+};
+
+}  // namespace kiv
