@@ -1,0 +1,66 @@
+#pragma once
+// A connection to a device is a stack of components, each a Connectable:
+//
+//     device                   the core's object; hands data on to its observers
+//       |  side B    ^ side A
+//     protocol ...             doAccept(Data): from the device up
+//       |            |         doWrite: down to the device
+//     adapter                  the wire; no side B
+//
+// An operation of the core travels down the stack as a Visitor until it meets the component that it is for.
+
+#include <string>
+
+#include "framework/Data.h"
+#include "framework/RefCounted.h"
+#include "framework/SharedCount.h"
+
+namespace kiv {
+
+struct Notification;
+class Visitor;
+
+/// Components of several modules meet in one stack: the virtual operations keep their order, and transports
+/// add theirs behind the last.
+///
+/// Whoever cannot handle data leaves a code in its status, whoever cannot handle a visitor in its result.
+class Connectable : public RefCounted {
+public:
+  virtual Connectable* getSide(int which) const;
+  /// 0 is side A, 1 is side B; false for any other.
+  virtual bool setSide(int which, Connectable* component);
+  /// A notice of the device, such as that it is lost or back.
+  virtual int doHook(Notification& notice);
+  virtual void doAccept(Data& data);
+  virtual void doAccept(Visitor& visitor);
+  /// Passes the visitor on; without a component on that side it has arrived.
+  virtual void acceptForSideA(Visitor& visitor);
+  virtual void acceptForSideB(Visitor& visitor);
+  virtual void doWrite(Data& data);
+  /// Both answer 0 or a Win32 code.
+  virtual int doOpen();
+  virtual int doClose();
+  virtual void doSetName(const std::string& name) { name_ = name; }
+  virtual std::string getName() const { return name_; }
+  /// A number that means something to the component's class only.
+  virtual void setState(int state) { state_ = state; }
+  virtual int getState() const { return state_; }
+
+  void setName(const std::string& name) { doSetName(name); }
+  std::string name() const { return getName(); }
+  void accept(Visitor& visitor) { doAccept(visitor); }
+
+  // All users of a connection share its components: the first one opens, the last one closes. This count has
+  // nothing to do with the references of RefCounted. Opens of one component are made one at a time.
+  int open();
+  int release();
+
+private:
+  Connectable* sideA_ = nullptr;
+  Connectable* sideB_ = nullptr;
+  std::string name_;
+  int state_ = 0;
+  SharedCount uses_;
+};
+
+}  // namespace kiv
