@@ -20,6 +20,9 @@ public:
   BYTE byte(size_t at) const { return at < bytes_.size() ? static_cast<BYTE>(bytes_[at]) : 0; }
   /// Low byte first.
   WORD little16(size_t at) const { return static_cast<WORD>(byte(at) | byte(at + 1) << 8); }
+  /// High byte first.
+  WORD big16(size_t at) const { return static_cast<WORD>(byte(at) << 8 | byte(at + 1)); }
+  DWORD big32(size_t at) const { return DWORD{big16(at)} << 16 | big16(at + 2); }
   std::string_view part(size_t at, size_t count) const {
     return at < bytes_.size() ? bytes_.substr(at, count) : std::string_view();
   }
