@@ -27,12 +27,15 @@ DWORD readRuntimeValue(HMODULE module, const char* localId, const char* name, vo
 
 }  // namespace
 
-bool getLocalId(HMODULE module, std::string& id) {
+std::string getModulePath(HMODULE module) {
   char path[MAX_PATH + 1];
-  DWORD length = GetModuleFileNameA(module, path, sizeof path);
-  if (length == 0) return false;
-  std::string name(path, length);
-  id = toLower(name.substr(name.rfind('\\') + 1, 4));
+  return {path, GetModuleFileNameA(module, path, sizeof path)};
+}
+
+bool getLocalId(HMODULE module, std::string& id) {
+  std::string path = getModulePath(module);
+  if (path.empty()) return false;
+  id = toLower(path.substr(path.rfind('\\') + 1, 4));
   return true;
 }
 

@@ -36,6 +36,8 @@ inline constexpr Brand kBrands[] = {
 /// Which part of the registry a setting belongs to.
 enum KeySelector { kProductKey = 0, kSharedKey = 1, kScratchKey = 2 };
 
+/// Empty when it cannot be had.
+std::string getModulePath(HMODULE module);
 /// False when the module's file name cannot be had.
 bool getLocalId(HMODULE module, std::string& id);
 /// False when no brand has the module's code: then it is "Software\Quenlor Tools".

@@ -46,6 +46,11 @@ int Connectable::doClose() {
   return ERROR_SUCCESS;
 }
 
+std::shared_ptr<void> Connectable::hold() {
+  Connectable* above = getSide(0);
+  return above ? above->hold() : nullptr;
+}
+
 int Connectable::open() {
   if (uses_.isZero())
     if (int code = doOpen()) return code;

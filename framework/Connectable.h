@@ -9,6 +9,7 @@
 //
 // An operation of the core travels down the stack as a Visitor until it meets the component that it is for.
 
+#include <memory>
 #include <string>
 
 #include "framework/Data.h"
@@ -45,6 +46,13 @@ public:
   /// A number that means something to the component's class only.
   virtual void setState(int state) { state_ = state; }
   virtual int getState() const { return state_; }
+  /// Keeps the device above alive for as long as the answer is kept; null when there is none.
+  ///
+  /// For threads that bring data up. A client may take its time over a delivery, and may close the device
+  /// meanwhile: nobody waits for the thread then, and whoever leaves last deletes the device. So such a
+  /// thread asks in the same step in which it learns that its connection still exists, and only then
+  /// delivers.
+  virtual std::shared_ptr<void> hold();
 
   void setName(const std::string& name) { doSetName(name); }
   std::string name() const { return getName(); }

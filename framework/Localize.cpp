@@ -26,6 +26,8 @@ void Localize::destroyInstance() {
 Localize::Localize(HMODULE module) : module_(module), nonInkjet_(kiv::isNonInkjetProduct(module)) {
   if (!kiv::getLocalId(module, localId_))
     throw Win32Exception("Localize::Localize(): GetModuleFileName failed", 0, SourcePlace::here());
+  std::string path = getModulePath(module);
+  directory_ = path.substr(0, path.rfind('\\') + 1);
   getBrandRootKey(module, brandKey_);
   getProductRootKey(module, rootPath_);
   for (int selector = kProductKey; selector <= kScratchKey; ++selector)

@@ -16,6 +16,8 @@ public:
   static void destroyInstance();
 
   std::string getLocalId() const { return localId_; }
+  /// Where the module's file lies among its siblings; ends in "\".
+  std::string getDirectory() const { return directory_; }
   std::string getKeyPath(int selector) const;
   std::string getRootPath() const { return rootPath_; }
   std::string getBrandKey() const { return brandKey_; }
@@ -33,6 +35,7 @@ private:
   explicit Localize(HMODULE module);
 
   HMODULE module_;
+  std::string directory_;
   std::string localId_;
   std::string brandKey_;
   std::string rootPath_;

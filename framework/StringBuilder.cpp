@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "framework/Data.h"
+
 namespace kiv {
 namespace {
 
@@ -70,6 +72,10 @@ StringBuilder& StringBuilder::operator<<(size_t number) {
 
 StringBuilder& StringBuilder::operator<<(const void* address) {
   return address ? *this << addressText(reinterpret_cast<uintptr_t>(address)) : *this;
+}
+
+StringBuilder& StringBuilder::operator<<(const Data& data) {
+  return *this << toHexString(data.data(), static_cast<int>(data.size()));
 }
 
 void appendHex(const void* bytes, int count, std::string& text, bool spaced) {

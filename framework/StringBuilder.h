@@ -8,6 +8,8 @@
 
 namespace kiv {
 
+class Data;
+
 inline const char* boolToText(bool value) {
   return value ? "true" : "false";
 }
@@ -40,6 +42,8 @@ public:
   StringBuilder& operator<<(uint32_t number);
   StringBuilder& operator<<(size_t number);
   StringBuilder& operator<<(char) = delete;
+  /// The unread bytes, two hexadecimal digits each.
+  StringBuilder& operator<<(const Data& data);
   /// "0x" and at least 8 digits; nothing when null.
   StringBuilder& operator<<(const void* address);
 

@@ -1,0 +1,22 @@
+#pragma once
+#include "framework/PrintAdapter.h"
+
+namespace kiv {
+
+/// The device on top of its connections, as a transport sees it: the owner that ConnectionManager::doGet is
+/// told, and the component that Visitor::doAtDevice meets. All operations may be called on any thread, and
+/// none of them waits for anything that a transport does.
+class ConnectionOwner : public PrintAdapter {
+public:
+  using Connectable::doAccept;
+  void doAccept(Visitor& visitor) override;
+
+  /// Replaces the property text.
+  virtual void doSetProperties(const std::string& properties) = 0;
+  /// Stores the properties, for the time when nobody has the device open. Answers 0 or a Win32 code.
+  virtual int doPersist() = 0;
+  /// Answers 1 when the device does nothing about it.
+  virtual int doOnConnectionLost() { return ERROR_INVALID_FUNCTION; }
+};
+
+}  // namespace kiv
