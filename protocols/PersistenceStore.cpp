@@ -23,9 +23,16 @@ void PersistenceStore::destroyInstance() {
 }
 
 int PersistenceStore::setEntry(const std::string& store, DWORD handle, const std::string& text) {
+  return changeEntry(store, handle, [&](auto&) { return text; });
+}
+
+int PersistenceStore::changeEntry(const std::string& store, DWORD handle,
+                                  const std::function<std::string(const std::string&)>& change) {
   InterProcessLock lock(mutex_);
-  bool written = LocalizedSettings().setString(store, std::to_string(handle), text, kSharedKey);
-  return written ? ERROR_SUCCESS : GetLastError();
+  LocalizedSettings settings;
+  std::string name = std::to_string(handle), stored;
+  settings.getString(store, name, stored, kSharedKey);
+  return settings.setString(store, name, change(stored), kSharedKey) ? ERROR_SUCCESS : GetLastError();
 }
 
 int PersistenceStore::deleteEntry(const std::string& store, DWORD handle) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,10 @@ public:
   // All answer 0 or the code of the failure.
 
   int setEntry(const std::string& store, DWORD handle, const std::string& text);
+  /// Replaces an entry by what `change` makes of it, or of the empty text when there is none, before anybody
+  /// else can write it.
+  int changeEntry(const std::string& store, DWORD handle,
+                  const std::function<std::string(const std::string& stored)>& change);
   /// 2 when there is no such store; a missing entry is no failure.
   int deleteEntry(const std::string& store, DWORD handle);
   /// 1168 when it is not there or cannot be read.
