@@ -1,0 +1,39 @@
+#include "core/ScannerHandle.h"
+
+namespace kiv {
+
+int ScannerHandle::startJob(LONG clientId, const char* parameters) {
+  return startJobOf(clientId, [&] { return device_->startJob(clientId, parameters); });
+}
+
+int ScannerHandle::endJob(LONG clientId) {
+  return callInJobOf(clientId, [&](const JobUse& job) {
+    int code = device_->endJob(clientId);
+    if (code == ERROR_SUCCESS || !device_->isInJob()) clients_.endJob(job);
+    return code;
+  });
+}
+
+int ScannerHandle::cancelJob(LONG clientId) {
+  JobUse job = clients_.getJob();
+  int code = call(&Scanner::cancelJob, clientId);
+  if (job && code == ERROR_SUCCESS) job->isCanceled = true;
+  return code;
+}
+
+int ScannerHandle::exchangeData(LONG clientId, Data& request, Data& reply) {
+  return call([&](Scanner& scanner) { return scanner.exchangeData(clientId, request, reply); });
+}
+
+int ScannerHandle::exchangeData(LONG clientId, Data& request) {
+  return call([&](Scanner& scanner) { return scanner.exchangeData(clientId, request); });
+}
+
+// A second cancel would make the end wait for an answer that the scanner has given already.
+void ScannerHandle::abandon(Job& job) {
+  if (!job.isCanceled) guard([&] { return device_->cancelJob(job.owner); });
+  guard([&] { return device_->endJob(job.owner); });
+  if (device_->isInJob()) guard([&] { device_->abandonJob(); });
+}
+
+}  // namespace kiv

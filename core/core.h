@@ -1,0 +1,42 @@
+#pragma once
+// The system library: one object for each device, shared by all programs that use the device at once. It
+// stands on the framework and the protocols; only the exports of the library call it.
+//
+//   Printers, Scanners, Hids     one handle object for each device handle that anybody uses
+//     PrinterHandle ...          which client has it open, and whose job runs
+//       Printer ...              the device: its family's states, its properties, its long-lived tasks
+//         Task                   one exchange with the device, or one step of a job
+//           Transports           the connections and visitors of the plug-ins
+//
+// Who owns what. Everything got is held by an object and given back when that goes, on every way out:
+//
+//   a device in use              what DeviceRegistry::find and acquire answer
+//   a connection, and its use    Connection
+//   a visitor                    visit(), exchange()
+//   a place among the observers  Attachment, for tasks that live on a stack
+//
+// Whoever leaves last deletes. A delivery of a transport can sit in a client's callback, and the client may
+// wait there for a close of this same device. So nobody waits for a delivery: it holds the device
+// (Connectable::hold), and when the device was closed meanwhile, the delivery's end deletes it, with the
+// tasks that live as long as the device. Hence
+//   - the last close gives back all that the device has of its transport, detaches the long-lived tasks and
+//     makes them forget their clients: nothing is delivered any more;
+//   - a destructor frees memory and calls nobody. It may run on any thread, also after the library's end.
+//
+// Locks, in the order in which they may be taken:
+//
+//   1  registrations of one printer's alerts (3.: the exchanges with the printer run under it)
+//   2  property writes of one printer, one at a time
+//   3  the state lock of a device: StateMachine. Held while a task waits for the device, for minutes at worst
+//   4  the transports' own
+//   5  all others: registries, open counts, texts, caches, lists of clients and observers. Held for a few
+//      steps in memory, or to read a record; no client, device or transport is called under them
+//
+// Who may wait for whom:
+//
+//   a client's thread            for any lock, for the device as long as the transport's limits allow, and
+//   for
+//                                the threads that it started: the worker of an exchange, the writer of a job
+//   such a worker                for the device; it never takes a state lock that its starter holds
+//   a transport's thread         for nobody. It takes locks of the last kind only, sends nothing itself, and
+//                                changes a state by StateMachine::replace
