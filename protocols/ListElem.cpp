@@ -82,24 +82,4 @@ void ListElem::appendString(const std::string& text) {
   appendChild(std::make_unique<StringElem>(text));
 }
 
-Element& ListElem::copyInto(Element& target) const {
-  Element::copyInto(target);
-  if (target.isA(kName)) {
-    for (int i = 0, count = getNumChildren(); i < count; ++i) target.addChild(i, children_[i]->copy());
-  }
-  return target;
-}
-
-std::unique_ptr<Element> ListElem::copy() const {
-  auto list = std::make_unique<ListElem>();
-  copyInto(*list);
-  return list;
-}
-
-std::unique_ptr<Element> ListElem::clone() const {
-  auto list = std::make_unique<ListElem>();
-  for (const auto& child : children_) list->addChild(list->getNumChildren(), child->clone());
-  return list;
-}
-
 }  // namespace kiv

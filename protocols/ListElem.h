@@ -6,7 +6,7 @@
 namespace kiv {
 
 /// Its children are named by their positions, from 0 on.
-class ListElem : public ElementOf<ListElem, NonterminalElem> {
+class ListElem : public ContainerElem<ListElem> {
 public:
   static constexpr char kName[] = "ListElem";
 
@@ -22,10 +22,6 @@ public:
   /// For messages: the child keeps its own name, usually none, and gets no parent.
   void appendChild(std::unique_ptr<Element> child) { children_.push_back(std::move(child)); }
   void appendString(const std::string& text);
-
-  Element& copyInto(Element& target) const override;
-  std::unique_ptr<Element> copy() const override;
-  std::unique_ptr<Element> clone() const override;
 
 private:
   /// The key's position; raises when there is no child.

@@ -67,26 +67,4 @@ std::unique_ptr<Element> MapElem::removeChild(const ChildKey& key) {
   return child;
 }
 
-Element& MapElem::copyInto(Element& target) const {
-  Element::copyInto(target);
-  if (target.isA(kName)) {
-    for (const auto& [name, child] : children_) target.addChild(name, child->copy());
-  }
-  return target;
-}
-
-std::unique_ptr<Element> MapElem::copy() const {
-  auto map = std::make_unique<MapElem>();
-  copyInto(*map);
-  return map;
-}
-
-std::unique_ptr<Element> MapElem::clone() const {
-  auto map = std::make_unique<MapElem>();
-  for (const auto& [name, child] : children_) {
-    if (!name.starts_with('_')) map->addChild(name, child->clone());
-  }
-  return map;
-}
-
 }  // namespace kiv

@@ -6,7 +6,7 @@
 namespace kiv {
 
 /// Its children are sorted by name, in byte order.
-class MapElem : public ElementOf<MapElem, NonterminalElem> {
+class MapElem : public ContainerElem<MapElem> {
 public:
   static constexpr char kName[] = "MapElem";
 
@@ -19,10 +19,6 @@ public:
   std::unique_ptr<Element> removeChild(const ChildKey& key) override;
   void removeChildren() override { children_.clear(); }
   int getNumChildren() const override { return static_cast<int>(children_.size()); }
-
-  Element& copyInto(Element& target) const override;
-  std::unique_ptr<Element> copy() const override;
-  std::unique_ptr<Element> clone() const override;
 
 private:
   using Children = std::map<std::string, std::unique_ptr<Element>>;
