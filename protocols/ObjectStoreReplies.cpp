@@ -67,22 +67,22 @@ EventMessage parseEventMessage(std::string_view message) {
 std::optional<ScanEvent> parseScanEvent(std::string_view block) {
   static constexpr struct {
     const char* name;
-    ScanEventCode code;
-  } kMarkers[] = {{"Job.Start", kJobStart},
-                  {"Job.End", kJobEnd},
-                  {"Page.Start", kPageStart},
-                  {"Page.End", kPageEnd},
-                  {"Scan.Data", kScanData}};
+    ScanEvent::Code code;
+  } kMarkers[] = {
+      {"Job.Start", ScanEvent::kJobStart},   {"Job.End", ScanEvent::kJobEnd},
+      {"Page.Start", ScanEvent::kPageStart}, {"Page.End", ScanEvent::kPageEnd},
+      {"Scan.Data", ScanEvent::kScanData},
+  };
   block = block.substr(0, 32);
   size_t begin = block.find('<'), end = block.find('>');
   if (end == block.npos || begin > end) return std::nullopt;
 
-  std::string name(block.substr(begin + 1, end - begin - 1));
-  ScanEventCode code = name.starts_with('?') ? kXmlMessage : kUnknownMarker;
+  ScanEvent event{std::string(block.substr(begin + 1, end - begin - 1)), ScanEvent::kUnknown, end + 1};
+  if (event.name.starts_with('?')) event.code = ScanEvent::kMessage;
   for (const auto& marker : kMarkers) {
-    if (name == marker.name) code = marker.code;
+    if (event.name == marker.name) event.code = marker.code;
   }
-  return ScanEvent{name, code, end + 1};
+  return event;
 }
 
 const Element* findChild(const Element* element, const std::string& name) {

@@ -42,19 +42,19 @@ struct EventMessage {
 };
 EventMessage parseEventMessage(std::string_view message);
 
-enum ScanEventCode {
-  kUnknownMarker = 0,
-  kXmlMessage = 200,
-  kScanData = 0x1064,
-  kJobStart = 0x2001,
-  kJobEnd = 0x2002,
-  kPageStart = 0x2003,
-  kPageEnd = 0x2004,
-};
-
 struct ScanEvent {
+  enum Code {
+    kUnknown = 0,
+    kMessage = 200,  // the block is an object-store message
+    kScanData = 0x1064,
+    kJobStart = 0x2001,
+    kJobEnd = 0x2002,
+    kPageStart = 0x2003,
+    kPageEnd = 0x2004,
+  };
+
   std::string name;
-  ScanEventCode code = kUnknownMarker;
+  Code code = kUnknown;
   size_t end = 0;  // where the data behind the marker begins
 };
 

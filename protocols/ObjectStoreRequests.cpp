@@ -20,13 +20,13 @@ int nextRequestId() {
 ObjectStoreRequest makeCallMethodMessage(const std::string& objectName, const std::string& method,
                                          const Element* parameters) {
   int id = nextRequestId();
-  XMLVisitor message(kCallMethod, id, objectName, method);
+  XMLVisitor message(XMLVisitor::kCallMethod, id, objectName, method);
   const ListElem none;
   (parameters ? *parameters : none).accept(message);
   return {id, message.finish()};
 }
 
-static ObjectStoreRequest makeObserverMessage(MessageKind kind, const std::string& observer,
+static ObjectStoreRequest makeObserverMessage(XMLVisitor::Kind kind, const std::string& observer,
                                               const std::string& objectName, const std::string& event) {
   int id = nextRequestId();
   return {id, XMLVisitor(kind, id, objectName, event, observer).finish()};
@@ -34,12 +34,12 @@ static ObjectStoreRequest makeObserverMessage(MessageKind kind, const std::strin
 
 ObjectStoreRequest makeAddObserverMessage(const std::string& observer, const std::string& objectName,
                                           const std::string& event) {
-  return makeObserverMessage(kAddObserver, observer, objectName, event);
+  return makeObserverMessage(XMLVisitor::kAddObserver, observer, objectName, event);
 }
 
 ObjectStoreRequest makeRemoveObserverMessage(const std::string& observer, const std::string& objectName,
                                              const std::string& event) {
-  return makeObserverMessage(kRemoveObserver, observer, objectName, event);
+  return makeObserverMessage(XMLVisitor::kRemoveObserver, observer, objectName, event);
 }
 
 ObjectStoreRequest makeHostSendJobMessage(const std::string& settings) {

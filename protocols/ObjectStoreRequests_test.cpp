@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
+#include <algorithm>
+#include <functional>
 
 #include "protocols/ScanParameters.h"
 #include "protocols/XMLVisitor.h"
@@ -11,14 +12,18 @@ namespace kiv {
 namespace {
 
 // The request as if its id were 37000.
-std::string textOf(const ObjectStoreRequest& request) {
-  std::string id = "requestID=\"" + std::to_string(request.id) + "\"";
-  EXPECT_NE(request.text.find(id), std::string::npos) << request.text;
-  return std::regex_replace(request.text, std::regex(id), "requestID=\"37000\"");
+std::string textOf(ObjectStoreRequest request) {
+  std::string id = "\"" + std::to_string(request.id) + "\"";
+  size_t at = request.text.find(id);
+  if (at == std::string::npos) return "the id is missing in " + request.text;
+  return request.text.replace(at, id.size(), "\"37000\"");
 }
 
 TEST(ObjectStoreRequests, EnterHostModeIsExact) {
-  std::string expected = R"(<?xml version="1.0"?>
+  std::string text = textOf(makeEnterHostModeMessage("<Scan.Param.Resolution>300</Scan.Param.Resolution>"));
+  EXPECT_EQ(text.size(), 640u);
+  EXPECT_EQ(std::erase(text, '\r'), std::count(text.begin(), text.end(), '\n'));
+  EXPECT_EQ(text, R"(<?xml version="1.0"?>
 <method name="callMethod" requestID="37000">
   <arg name="objName">system</arg>
   <arg name="method">enterHostUSBSendMode</arg>
@@ -43,10 +48,7 @@ TEST(ObjectStoreRequests, EnterHostModeIsExact) {
   </ListElem>
 </arg>
 </method>
-)";
-  expected = std::regex_replace(expected, std::regex("\n"), "\r\n");
-  EXPECT_EQ(expected.size(), 640u);
-  EXPECT_EQ(textOf(makeEnterHostModeMessage("<Scan.Param.Resolution>300</Scan.Param.Resolution>")), expected);
+)");
 }
 
 TEST(ObjectStoreRequests, HaveTheLengthsThatScannersGet) {

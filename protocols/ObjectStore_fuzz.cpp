@@ -11,7 +11,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   using namespace kiv;
   std::string block(reinterpret_cast<const char*>(bytes), size);
   parseScanEvent(block);
-  XMLVisitor settings(kSetAttribute, 1);
+  XMLVisitor settings(XMLVisitor::kSetAttribute, 1);
   makeScanParameters(block)->accept(settings);
   settings.finish();
   try {

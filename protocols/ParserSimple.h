@@ -1,11 +1,11 @@
 #pragma once
-#include "protocols/XmlParser.h"
+#include "protocols/XMLParser.h"
 
 namespace kiv {
 
 /// A settings text, a sequence of elements with one value each: <a>1</a><b>2</b>. Of a name that occurs twice
 /// the first value stays, and of a value that the parser delivers in pieces the first piece.
-class ParserSimple : private XmlParser {
+class ParserSimple : private XMLParser {
 public:
   /// What is not well-formed ends the text.
   explicit ParserSimple(const std::string& text);

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "protocols/MapElem.h"
-#include "protocols/XmlParser.h"
+#include "protocols/XMLParser.h"
 
 namespace kiv {
 
@@ -15,10 +15,10 @@ namespace kiv {
 ///
 /// Scanners' tags are told apart by their first two letters. An IntegerElem that is no number raises the
 /// Win32Exception of StringToi; a message of more than 64 levels counts as not well-formed.
-class XMLMessageReader : private XmlParser {
+class XMLMessageReader : private XMLParser {
 public:
   /// False when the text is not well-formed: the root is then what was complete before.
-  using XmlParser::parse;
+  using XMLParser::parse;
 
   /// Null when no message was complete.
   const MapElem* root() const { return root_.get(); }

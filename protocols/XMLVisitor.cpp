@@ -17,7 +17,7 @@ struct MessageForm {
   const char* arguments[5];  // null behind the last
 };
 
-// In the order of MessageKind.
+// In the order of XMLVisitor::Kind.
 static constexpr MessageForm kForms[] = {
     {"response", "", false, {}},
     {"exception", "", false, {}},
@@ -32,9 +32,9 @@ static constexpr MessageForm kForms[] = {
     {"method", "callVoidMethod", true, {"objName", "method", "params"}},
 };
 
-XMLVisitor::XMLVisitor(MessageKind kind, int requestId, const std::string& first, const std::string& second,
+XMLVisitor::XMLVisitor(Kind kind, int requestId, const std::string& first, const std::string& second,
                        const std::string& third)
-    : form_(kForms[kind - kResponseMessage]), text_("<?xml version=\"1.0\"?>\r\n<") {
+    : form_(kForms[kind - kResponse]), text_("<?xml version=\"1.0\"?>\r\n<") {
   text_ += form_.tag;
   if (*form_.method) text_ += std::string(" name=\"") + form_.method + "\"";
   if (kind != kEvent) text_ += " requestID=\"" + std::to_string(requestId) + "\"";

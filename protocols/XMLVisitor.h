@@ -7,21 +7,6 @@ namespace kiv {
 
 struct MessageForm;
 
-/// What the message asks or tells; the operation's name stands in it.
-enum MessageKind {
-  kResponseMessage = 1,
-  kExceptionMessage,
-  kGetAttribute,
-  kSetAttribute,
-  kCallMethod,
-  kCallRule,
-  kAddObserver,
-  kRemoveObserver,
-  kInstantiate,
-  kEvent,
-  kCallVoidMethod,
-};
-
 /// Writes one object-store message, exactly as scanners expect it, blanks and CR LF line ends included:
 ///
 ///   <?xml version="1.0"?>
@@ -38,7 +23,21 @@ enum MessageKind {
 /// element that belongs there then accepts the visitor. Nothing is escaped.
 class XMLVisitor : public ElementVisitor {
 public:
-  XMLVisitor(MessageKind kind, int requestId, const std::string& first = "", const std::string& second = "",
+  enum Kind {
+    kResponse = 1,
+    kException,
+    kGetAttribute,
+    kSetAttribute,
+    kCallMethod,
+    kCallRule,
+    kAddObserver,
+    kRemoveObserver,
+    kInstantiate,
+    kEvent,
+    kCallVoidMethod,
+  };
+
+  XMLVisitor(Kind kind, int requestId, const std::string& first = "", const std::string& second = "",
              const std::string& third = "");
 
   /// Closes the message and hands it over; the visitor has done its work.

@@ -10,7 +10,7 @@ namespace kiv {
 namespace {
 
 // The message behind its declaration, with plain line ends.
-std::string write(MessageKind kind, const Element* element, const std::string& third = "") {
+std::string write(XMLVisitor::Kind kind, const Element* element, const std::string& third = "") {
   XMLVisitor visitor(kind, 37000, "T1", "T2", third);
   if (element) element->accept(visitor);
   std::string text = visitor.finish();
@@ -32,26 +32,27 @@ TEST(XMLVisitor, LaysOutEachKindOfMessage) {
     return "<method name=\"" + std::string(name) + "\" requestID=\"37000\">\n";
   };
   const NullElem element;
-  EXPECT_EQ(write(kResponseMessage, &element), "<response requestID=\"37000\">\n" + null + "</response>\n");
-  EXPECT_EQ(write(kExceptionMessage, &element),
+  EXPECT_EQ(write(XMLVisitor::kResponse, &element),
+            "<response requestID=\"37000\">\n" + null + "</response>\n");
+  EXPECT_EQ(write(XMLVisitor::kException, &element),
             "<exception requestID=\"37000\">\n" + null + "</exception>\n");
-  EXPECT_EQ(write(kGetAttribute, nullptr),
+  EXPECT_EQ(write(XMLVisitor::kGetAttribute, nullptr),
             method("getAttribute") + object + "  <arg name=\"attribName\">T2</arg>\n</method>\n");
-  EXPECT_EQ(write(kSetAttribute, &element),
+  EXPECT_EQ(write(XMLVisitor::kSetAttribute, &element),
             method("setAttribute") + object +
                 "  <arg name=\"attribName\">T2</arg>\n  <arg name=\"value\">\n" + null +
                 "</arg>\n</method>\n");
-  EXPECT_EQ(write(kCallMethod, &element), method("callMethod") + call);
-  EXPECT_EQ(write(kCallVoidMethod, &element), method("callVoidMethod") + call);
-  EXPECT_EQ(write(kCallRule, &element), method("callRule") +
-                                            "  <arg name=\"ruleName\">T1</arg>\n  <arg name=\"params\">T2\n" +
-                                            null + "</arg>\n</method>\n");
-  EXPECT_EQ(write(kAddObserver, nullptr, "T3"), method("addObserver") + observer);
-  EXPECT_EQ(write(kRemoveObserver, nullptr, "T3"), method("removeObserver") + observer);
-  EXPECT_EQ(write(kInstantiate, &element),
+  EXPECT_EQ(write(XMLVisitor::kCallMethod, &element), method("callMethod") + call);
+  EXPECT_EQ(write(XMLVisitor::kCallVoidMethod, &element), method("callVoidMethod") + call);
+  EXPECT_EQ(write(XMLVisitor::kCallRule, &element),
+            method("callRule") + "  <arg name=\"ruleName\">T1</arg>\n  <arg name=\"params\">T2\n" + null +
+                "</arg>\n</method>\n");
+  EXPECT_EQ(write(XMLVisitor::kAddObserver, nullptr, "T3"), method("addObserver") + observer);
+  EXPECT_EQ(write(XMLVisitor::kRemoveObserver, nullptr, "T3"), method("removeObserver") + observer);
+  EXPECT_EQ(write(XMLVisitor::kInstantiate, &element),
             method("instantiate") + "  <arg name=\"className\">T1</arg>\n  <arg name=\"objName\">T2</arg>\n" +
                 params);
-  EXPECT_EQ(write(kEvent, &element, "T3"),
+  EXPECT_EQ(write(XMLVisitor::kEvent, &element, "T3"),
             "<method name=\"event\">\n  <arg name=\"observer\">T1</arg>\n  <arg name=\"objName\">T2</arg>\n"
             "  <arg name=\"event\">T3</arg>\n  <arg name=\"data\">\n    <NullElem/>\n  </arg>\n</method>\n");
 }
@@ -68,7 +69,7 @@ TEST(XMLVisitor, WritesEveryValue) {
   map->addChild("_hidden", std::make_unique<NullElem>());
   map->addChild("resolution", std::make_unique<IntegerElem>(300));
   list.appendChild(std::move(map));
-  std::string text = write(kResponseMessage, &list);
+  std::string text = write(XMLVisitor::kResponse, &list);
   EXPECT_EQ(text,
             "<response requestID=\"37000\">\n"
             "  <ListElem>\n"

@@ -1,4 +1,4 @@
-#include "protocols/XmlParser.h"
+#include "protocols/XMLParser.h"
 
 #include <expat.h>
 
@@ -7,25 +7,25 @@
 
 namespace kiv {
 
-struct XmlParser::Callbacks {
+struct XMLParser::Callbacks {
   static void onStart(void* user, const char* tag, const char** attributes) {
-    run(user, [&](XmlParser& parser) {
+    run(user, [&](XMLParser& parser) {
       Attributes map;
       for (; attributes[0]; attributes += 2) map[attributes[0]] = attributes[1];
       parser.onStartElement(tag, map);
     });
   }
   static void onEnd(void* user, const char*) {
-    run(user, [](XmlParser& parser) { parser.onEndElement(); });
+    run(user, [](XMLParser& parser) { parser.onEndElement(); });
   }
   static void onText(void* user, const char* text, int length) {
-    run(user, [&](XmlParser& parser) { parser.onCharacterData({text, static_cast<size_t>(length)}); });
+    run(user, [&](XMLParser& parser) { parser.onCharacterData({text, static_cast<size_t>(length)}); });
   }
 
   // Expat may deliver another event after it was stopped.
   template <class Work>
   static void run(void* user, Work work) {
-    auto& parser = *static_cast<XmlParser*>(user);
+    auto& parser = *static_cast<XMLParser*>(user);
     if (parser.isStopped_) return;
     try {
       work(parser);
@@ -36,12 +36,12 @@ struct XmlParser::Callbacks {
   }
 };
 
-void XmlParser::stop() {
+void XMLParser::stop() {
   isStopped_ = true;
   XML_StopParser(expat_, XML_FALSE);
 }
 
-bool XmlParser::parse(std::string_view text) {
+bool XMLParser::parse(std::string_view text) {
   std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> expat(XML_ParserCreate(nullptr),
                                                                      XML_ParserFree);
   if (!expat || text.size() > INT_MAX) return false;

@@ -10,9 +10,9 @@ namespace kiv {
 
 /// A text read by expat, piece by piece. What the operations of a derived class raise ends the parse and
 /// reaches the caller of `parse`: expat itself is C and must not be unwound.
-class XmlParser {
+class XMLParser {
 public:
-  virtual ~XmlParser() = default;
+  virtual ~XMLParser() = default;
 
   /// Takes a whole text; one that breaks off is good as far as it goes. False when it is not well-formed.
   bool parse(std::string_view text);
