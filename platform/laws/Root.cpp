@@ -23,7 +23,9 @@ enum class Access : mode_t { kAdministrators = 0755, kEverybody = 0777 };
 
 void makeFolder(const std::string& path, Access access) {
   auto mode = static_cast<mode_t>(access);
-  if (mkdir(path.c_str(), mode) == 0) chmod(path.c_str(), mode);
+  if (mkdir(path.c_str(), mode) != 0) return;
+  chmod(path.c_str(), mode);
+  inheritOwner(path);
 }
 
 struct RootFolder {
@@ -77,6 +79,12 @@ std::string computerSetting(std::string_view name, std::string_view otherwise) {
   const auto& values = immortal<Settings>().values;
   auto found = values.find(name);
   return found == values.end() ? std::string(otherwise) : found->second;
+}
+
+void inheritOwner(const std::string& path) {
+  struct stat folder;
+  if (geteuid() != 0 || stat(path.substr(0, path.find_last_of('/') + 1).c_str(), &folder) != 0) return;
+  [[maybe_unused]] int stays = lchown(path.c_str(), folder.st_uid, folder.st_gid);
 }
 
 bool isAdministrator() {

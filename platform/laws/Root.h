@@ -29,6 +29,10 @@ PLATFORM_INNER void makeComputer(const std::string& path);
 /// system without touching the others.
 std::string computerSetting(std::string_view name, std::string_view otherwise);
 
+/// Gives what root has made to the owner of its folder: on the computer of somebody else, that one is an
+/// administrator too.
+void inheritOwner(const std::string& path);
+
 /// Root, or the owner of the computer's directory.
 bool isAdministrator();
 
