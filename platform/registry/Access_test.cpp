@@ -95,4 +95,12 @@ TEST_F(RegistryAccess, AKeyCanBeOpenedWithAllThatIsInIt) {
   EXPECT_EQ(brand.set("c", ""), ERROR_KEY_DELETED);
 }
 
+TEST_F(RegistryAccess, TheOwnerOfAComputerIsItsAdministratorThoughRootWasThereFirst) {
+  Computer other;
+  std::filesystem::remove_all(other.root() / "registry");
+  ASSERT_EQ(chown(other.root().c_str(), kOrdinaryUser, kOrdinaryUser), 0);
+  ASSERT_EQ(other.start("regedit /e C:\\all.reg HKEY_LOCAL_MACHINE").wait(), 0);
+  EXPECT_EQ(other.start("user create Software\\Own").wait(), ERROR_SUCCESS);
+}
+
 }  // namespace

@@ -4,15 +4,28 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 
 namespace platform {
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 // SQLite's own waits grow to 100 ms, which is for ever beside writes of 50 µs.
-int waitForOthers(void*, int times) {
-  constexpr int kLongest = 1000, kPatience = 10'000'000;
-  usleep(std::min(100 * (times + 1), kLongest));
-  return times < kPatience / kLongest;
+int waitForOthers(void* start, int times) {
+  auto& since = *static_cast<Clock::time_point*>(start);
+  if (times == 0) since = Clock::now();
+  usleep(std::min(100 * (times + 1), 1000));
+  return Clock::now() - since < std::chrono::seconds(10);
+}
+
+// Repeats what SQLite does not wait for by itself.
+template <class Call>
+int insist(Call call, int whileItAnswers) {
+  Clock::time_point since;
+  int result = call();
+  for (int times = 0; result == whileItAnswers && waitForOthers(&since, times); ++times) result = call();
+  return result;
 }
 
 std::string toUri(const std::string& path) {
@@ -36,12 +49,14 @@ void Statement::reset() {
 }
 
 bool Statement::next() {
-  int result = sqlite3_step(prepared_);
   // A reader who may not write meets a log that a writer has just begun: over after some 0.3 ms.
-  for (int times = 0; result == SQLITE_READONLY_RECOVERY && waitForOthers(nullptr, times); ++times) {
-    reset();
-    result = sqlite3_step(prepared_);
-  }
+  int result = insist(
+      [this] {
+        int code = sqlite3_step(prepared_);
+        if (code == SQLITE_READONLY_RECOVERY) reset();
+        return code;
+      },
+      SQLITE_READONLY_RECOVERY);
   if (result == SQLITE_ROW) return true;
   reset();
   if (result != SQLITE_DONE) throw RegistryFailure();
@@ -78,7 +93,7 @@ Database::Database(const std::string& path, As as) {
       SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
   try {
     check(sqlite3_open_v2(name.c_str(), &connection_, kFlags, nullptr));
-    sqlite3_busy_handler(connection_, waitForOthers, nullptr);
+    sqlite3_busy_handler(connection_, waitForOthers, &waitingSince_);
     // The last to close a file would take its log away, and who may not write the file can then not read it.
     int keepsLog = as == As::kShared;
     check(sqlite3_file_control(connection_, nullptr, SQLITE_FCNTL_PERSIST_WAL, &keepsLog));
@@ -116,7 +131,11 @@ int64_t Database::lastRow() const {
 }
 
 void Database::flush() {
-  check(sqlite3_wal_checkpoint_v2(connection_, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr));
+  check(insist(
+      [this] {
+        return sqlite3_wal_checkpoint_v2(connection_, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
+      },
+      SQLITE_BUSY));  // another process does the same
 }
 
 Transaction::~Transaction() {

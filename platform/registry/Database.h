@@ -1,6 +1,7 @@
 #pragma once
 // The little of SQLite that the registry's files need.
 
+#include <chrono>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -91,6 +92,7 @@ public:
 
 private:
   sqlite3* connection_ = nullptr;
+  std::chrono::steady_clock::time_point waitingSince_;
   std::map<const char*, std::unique_ptr<Statement>> statements_;
 };
 

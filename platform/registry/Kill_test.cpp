@@ -38,6 +38,7 @@ TEST_PROGRAM(writer) {
     printf("%u\n", number);
     TestKey(name, key).set("x", "y");
     if (RegDeleteKeyA(key, name.c_str()) != ERROR_SUCCESS) return 3;
+    if (number % 20 == 0 && RegFlushKey(key) != ERROR_SUCCESS) return 4;
   }
 }
 

@@ -16,16 +16,12 @@ namespace {
 
 constexpr size_t kLongestName = 255;
 
-// No sticky bit: with it SQLite could not open the files of other users. The mode is set each time, for a
-// process may have been killed after it made the folder.
-std::string openFolder() {
-  std::string path = root() + "/registry/open";
-  mkdir(path.c_str(), 0777);
-  chmod(path.c_str(), 0777);
-  return path;
-}
-
-Shared<ChangeCounts> shareChanges(const std::string& path) {
+Shared<ChangeCounts> shareChanges(const std::string& folder) {
+  // No sticky bit: with it SQLite could not open the files of other users. The mode is set each time, for a
+  // process may have been killed after it made the folder.
+  mkdir(folder.c_str(), 0777);
+  chmod(folder.c_str(), 0777);
+  std::string path = folder + "/changes";
   auto openPage = [&] { return Descriptor(::open(path.c_str(), O_RDWR | O_CLOEXEC)); };
   Descriptor file = openPage();
   if (!file) {
@@ -71,10 +67,12 @@ Registry& Registry::instance() {
   return immortal<Registry>();
 }
 
-Registry::Registry()
-    : changes_(shareChanges(openFolder() + "/changes")),
-      machine_(root() + "/registry/machine", 0644, kMachineKeys, changes_->machine),
-      open_(openFolder() + "/open", kForEveryone, kOpenKeys, changes_->open) {}
+Registry::Registry() : Registry(root() + "/registry") {}
+
+Registry::Registry(const std::string& folder)
+    : changes_(shareChanges(folder + "/open")),
+      machine_(folder + "/machine", 0644, kMachineKeys, changes_->machine),
+      open_(folder + "/open/open", kForEveryone, kOpenKeys, changes_->open) {}
 
 KeyId Registry::classesRoot() {
   return {&machine_, kClassesKey};

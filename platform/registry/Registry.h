@@ -63,6 +63,8 @@ public:
   void flush(KeyId id);
 
 private:
+  explicit Registry(const std::string& folder);
+
   /// A key in a copy, while the lock is held.
   struct Place {
     Store* store;

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
+#include <atomic>
+#include <cstdlib>
+#include <thread>
 
 #include "platform/computer/TestProgram.h"
 #include "platform/registry/TestKey.h"
@@ -40,6 +42,28 @@ TEST(RegistryShell, ItsChangesAreFound) {
   EXPECT_EQ(key.get("startLog"), "\1\0\0\0"s);
   EXPECT_EQ(key.get("Level"), "all\0"s);
   EXPECT_EQ(key.get("old"), "");
+}
+
+// Whoever keeps a file locked stops no reader, and others only for 10 s.
+TEST(RegistryShell, ReadersGoOnWhileAFileIsLocked) {
+  const bool tooLong = std::getenv("TEST_LONG");
+  TestKey key("Software\\Locked");
+  key.set("value", "old");
+  TestShell shell(Computer::own(), "machine",
+                  tooLong ? "'BEGIN IMMEDIATE' '.shell echo locked; sleep 13'"
+                          : "'BEGIN IMMEDIATE' '.shell echo locked; sleep 1'");
+  ASSERT_EQ(shell.line(), "locked\n");
+
+  std::atomic<bool> written = false;
+  std::thread writer([&] {
+    EXPECT_EQ(key.set("value", "new"), tooLong ? ERROR_REGISTRY_IO_FAILED : ERROR_SUCCESS);
+    written = true;
+  });
+  int reads = 0;
+  for (; !written; ++reads) EXPECT_EQ(openKey("Software\\Locked"), ERROR_SUCCESS);
+  writer.join();
+  EXPECT_GT(reads, 1000);
+  EXPECT_EQ(key.get("value"), tooLong ? "old" : "new");
 }
 
 // Prints "Software\Remembered\value" each time it is told to.

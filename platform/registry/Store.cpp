@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "platform/files/NewFile.h"
+#include "platform/laws/Root.h"
 #include "platform/registry/Schema.h"
 #include "platform/text/CodePage.h"
 
@@ -12,6 +13,7 @@ namespace {
 
 void makeStore(const std::string& path, mode_t mode, const char* firstKeys) {
   makeFile(path, mode, [&](const std::string& draft) {
+    inheritOwner(draft);
     Database fresh(draft, Database::As::kDraft);
     fresh.run("PRAGMA synchronous = OFF");  // the whole file goes to the disk at the end
     fresh.run(kSchema);

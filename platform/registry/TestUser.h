@@ -4,8 +4,9 @@
 
 #include <cstdlib>
 
+constexpr uid_t kOrdinaryUser = 65534;
+
 /// From then on the process belongs to a user without any rights. Only root can do this.
 inline void becomeOrdinaryUser() {
-  constexpr uid_t kNobody = 65534;
-  if (setgroups(0, nullptr) != 0 || setgid(kNobody) != 0 || setuid(kNobody) != 0) std::abort();
+  if (setgroups(0, nullptr) != 0 || setgid(kOrdinaryUser) != 0 || setuid(kOrdinaryUser) != 0) std::abort();
 }
