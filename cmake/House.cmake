@@ -46,6 +46,11 @@ elseif(SANITIZE)
 endif()
 add_compile_options(${sanitizers} -fno-omit-frame-pointer)
 add_link_options(${sanitizers})
+# What a module lacks shows when it is linked, not when it is loaded. In fuzz builds only the program brings the
+# sanitizers' own functions.
+if(NOT SANITIZE STREQUAL "fuzzer")
+  add_link_options(-Wl,-z,defs)
+endif()
 
 enable_testing()
 include(GoogleTest)
