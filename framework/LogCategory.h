@@ -11,6 +11,7 @@ enum LogLevel : DWORD {
   kLogTrace = 2,   // entry and exit of operations
   kLogEvent = 4,   // notable single events
   kLogDetail = 8,  // data and intermediate values
+  kLogJob = 16,    // start and end of a client's scan job
 };
 
 /// A component's name in the log, and of its switch in the registry.
