@@ -18,12 +18,15 @@ std::atomic<int> users = 0;
 std::atomic<bool> disabled = false;
 
 // Hands the module's logger, if there is one, to `use`. A thread that is late to end may log while the module
-// is torn down: whoever got the logger in time keeps it until the call is over.
+// is torn down: whoever got the logger in time keeps it until the call is over. The last error stays, for a
+// line may stand between a failed call and the look at its code.
 template <class Use>
 void withLogger(Use use) noexcept {
+  DWORD lastError = GetLastError();
   ++users;
   if (BasicLogger* logger = instance) guard([&] { use(*logger); });
   if (--users == 0 && !instance) users.notify_all();
+  SetLastError(lastError);
 }
 
 std::string logDrive() {
