@@ -45,6 +45,7 @@ PLATFORM_API LONG WINAPI RegSetValueExA(HKEY key, LPCSTR name, DWORD reserved, D
                                         DWORD size);
 PLATFORM_API LONG WINAPI RegDeleteValueA(HKEY key, LPCSTR name);
 PLATFORM_API LONG WINAPI RegEnumKeyA(HKEY key, DWORD index, LPSTR name, DWORD size);
+/// Keys have neither a class nor a time here: the one is empty, the other 0.
 PLATFORM_API LONG WINAPI RegEnumKeyExA(HKEY key, DWORD index, LPSTR name, LPDWORD size, LPDWORD reserved,
                                        LPSTR keyClass, LPDWORD classSize, FILETIME* lastWrite);
 PLATFORM_API LONG WINAPI RegEnumValueA(HKEY key, DWORD index, LPSTR name, LPDWORD size, LPDWORD reserved,

@@ -10,19 +10,6 @@ using testing::ElementsAre;
 
 namespace {
 
-// A descriptor without a list admits everybody.
-struct Everyone : SECURITY_ATTRIBUTES {
-  Everyone() : SECURITY_ATTRIBUTES{sizeof(SECURITY_ATTRIBUTES), &descriptor, FALSE} {
-    InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION);
-    SetSecurityDescriptorDacl(&descriptor, TRUE, nullptr, FALSE);
-  }
-  SECURITY_DESCRIPTOR descriptor;
-};
-
-DWORD openToEveryone(HKEY key) {
-  return SetSecurityInfo(key, SE_REGISTRY_KEY, DACL_SECURITY_INFORMATION, nullptr, nullptr, nullptr, nullptr);
-}
-
 /// What an ordinary user of the computer gets for: "set PATH", "create PATH", "read PATH", "delete PATH".
 LONG asUser(const std::string& order) {
   return static_cast<LONG>(Computer::own().start("user " + order).wait());

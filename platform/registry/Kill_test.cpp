@@ -42,6 +42,27 @@ TEST_PROGRAM(writer) {
   }
 }
 
+void deleteTree(const std::string& path) {
+  if (openKey(path) == ERROR_FILE_NOT_FOUND) return;
+  for (const std::string& name : TestKey(path).keys()) deleteTree(path + '\\' + name);
+  RegDeleteKeyA(HKEY_LOCAL_MACHINE, path.c_str());
+}
+
+// Installs a product again and again: a key of the machine, one below it for everyone, and then all of it.
+TEST_PROGRAM(installer) {
+  for (;;) {
+    deleteTree("Software\\Product");
+    if (openKey("Software\\Product") != ERROR_FILE_NOT_FOUND) return 1;
+    Everyone everyone;
+    TestKey product("Software\\Product");
+    product.set("model", "X100");
+    TestKey("Shared\\PrinterStore", product, &everyone).set("8193", "device");
+    if (openToEveryone(product) != ERROR_SUCCESS || product.get("model") != "X100") return 2;
+    if (TestKey("Software\\Product\\Shared\\PrinterStore").get("8193") != "device") return 3;
+    puts("installed");
+  }
+}
+
 class Writer {
 public:
   Writer(const std::string& path, const std::string& value, bool isOrdinary)
@@ -75,10 +96,7 @@ private:
 TEST(Registry, LosesNothingWhenWritersAreKilled) {
   const int rounds = std::getenv("TEST_LONG") ? 1000 : 40;
   const bool isRoot = geteuid() == 0;
-  SECURITY_DESCRIPTOR descriptor;
-  InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION);
-  SetSecurityDescriptorDacl(&descriptor, TRUE, nullptr, FALSE);
-  SECURITY_ATTRIBUTES everyone{sizeof everyone, &descriptor, FALSE};
+  Everyone everyone;
   TestKey shared("Software\\Shared", HKEY_LOCAL_MACHINE, &everyone);
 
   std::list<Writer> writers;
@@ -95,4 +113,16 @@ TEST(Registry, LosesNothingWhenWritersAreKilled) {
   for (const char* file : {"machine", "open/open"})
     EXPECT_EQ(sqlite(Computer::own(), file, "PRAGMA integrity_check; PRAGMA foreign_key_check"), "ok\n")
         << file;
+}
+
+TEST(Registry, AnInstallationThatWasKilledCanBeDoneAgain) {
+  const int rounds = std::getenv("TEST_LONG") ? 500 : 30;
+  std::minstd_rand random(std::random_device{}());
+  for (int round = 0; round < rounds; ++round) {
+    Program installer = Computer::own().start("installer");
+    installer.waitForOutput("installed\n");
+    Sleep(random() % 5);
+    ASSERT_TRUE(installer.isRunning()) << "it ended with " << installer.wait();
+    installer.kill();
+  }
 }

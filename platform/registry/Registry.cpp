@@ -101,12 +101,17 @@ Registry::Place Registry::place(KeyId id) {
   return at;
 }
 
-// A key may have been replaced by one in "open", whose values and sub keys are the ones that count. That one
-// may name another itself: a subtree that had been opened before its parent.
+// A key may have been replaced by one in "open": that one's values and sub keys are the ones that count.
 Registry::Place Registry::contents(Place at) {
-  for (int step = 0; step < 2 && at.key && at.key->opened; ++step)
-    at = {&open_, open_.tree().find(at.key->opened)};
-  return at;
+  return at.key && at.key->opened ? Place{&open_, open_.tree().find(at.key->opened)} : at;
+}
+
+// The file where they are, and the key's id there.
+KeyId Registry::home(KeyId id) {
+  return look([&] {
+    Place at = contents(place(id));
+    return KeyId{at.store, at.key->id};
+  });
 }
 
 // Follows the path as far as there are keys, and leaves the rest of it.
@@ -154,16 +159,10 @@ Store::Change Registry::beginChange(Store& store) {
 }
 
 Registry::Change Registry::beginChange(KeyId id) {
-  auto home = [&] {
-    return look([&] {
-      Place at = contents(place(id));
-      return KeyId{at.store, at.key->id};
-    });
-  };
   for (;;) {
-    KeyId key = home();
+    KeyId key = home(id);
     Change change{beginChange(*key.store), key};
-    if (home() == key) return change;  // else it has just been opened to Everyone
+    if (home(id) == key) return change;  // else it has just been opened to Everyone
   }
 }
 
@@ -209,6 +208,7 @@ int64_t Registry::addOpened(Change& change, std::string_view path) {
 }
 
 void Registry::openToEveryone(KeyId id) {
+  if (home(id).store == &open_) return;
   Change change = beginChange(id);
   if (change.key.store == &open_) return;
   if (change.key == localMachine()) throw RegistryFailure{ERROR_ACCESS_DENIED};
@@ -279,7 +279,7 @@ void Registry::removeValue(KeyId id, std::string_view name) {
 }
 
 void Registry::flush(KeyId id) {
-  Store* store = look([&] { return contents(place(id)).store; });
+  Store* store = home(id).store;
   if (store->isWritable()) store->flush();
 }
 

@@ -91,6 +91,7 @@ private:
 
   Place place(KeyId id);
   Place contents(Place at);
+  KeyId home(KeyId id);
   Place walk(Place at, std::string_view& path);
   std::string fullPath(KeyId id);
 

@@ -39,7 +39,7 @@ void Store::refresh() {
     if (!reader_) reader_.emplace(path_);
     tree_.refresh(*reader_);
   } catch (const RegistryFailure&) {
-    if (writable_) throw;
+    if (writable_ || isAllowed(path_ + "-wal", F_OK)) throw;
     changes = refreshFromStill();
   }
   seen_ = changes;

@@ -1,6 +1,7 @@
 #pragma once
 #include <grp.h>
 #include <unistd.h>
+#include <windows.h>
 
 #include <cstdlib>
 
@@ -9,4 +10,17 @@ constexpr uid_t kOrdinaryUser = 65534;
 /// From then on the process belongs to a user without any rights. Only root can do this.
 inline void becomeOrdinaryUser() {
   if (setgroups(0, nullptr) != 0 || setgid(kOrdinaryUser) != 0 || setuid(kOrdinaryUser) != 0) std::abort();
+}
+
+/// For keys that everybody may change: a descriptor without a list.
+struct Everyone : SECURITY_ATTRIBUTES {
+  Everyone() : SECURITY_ATTRIBUTES{sizeof(SECURITY_ATTRIBUTES), &descriptor, FALSE} {
+    InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION);
+    SetSecurityDescriptorDacl(&descriptor, TRUE, nullptr, FALSE);
+  }
+  SECURITY_DESCRIPTOR descriptor;
+};
+
+inline DWORD openToEveryone(HKEY key) {
+  return SetSecurityInfo(key, SE_REGISTRY_KEY, DACL_SECURITY_INFORMATION, nullptr, nullptr, nullptr, nullptr);
 }

@@ -19,11 +19,6 @@ const Value* Key::findValue(std::string_view wanted) const {
   return at == values.end() ? nullptr : &*at;
 }
 
-std::string Key::path() const {
-  if (!parent) return {};
-  return parent->parent ? parent->path() + '\\' + name : name;
-}
-
 Tree::Tree() {
   keys_[kRoot].id = kRoot;
 }
@@ -77,12 +72,11 @@ void Tree::load(Key& key, Database& file, std::set<int64_t>& stale) {
     if (isNew) {
       known.id = id;
       known.parent = &key;
-      known.name = fromUtf8(child.bytes(1));
-      known.folded = foldCase(known.name);
       stale.insert(id);
     }
-    // A hand edit can make a ring of keys: what stands elsewhere already is not taken over.
-    if (known.parent != &key) continue;
+    if (known.parent != &key) continue;  // keys never move; a file that says so may hold a ring of them
+    known.name = fromUtf8(child.bytes(1));
+    known.folded = foldCase(known.name);
     known.opened = child.number(2);
     key.keys.push_back(&known);
     gone.erase(id);

@@ -31,8 +31,6 @@ struct Key {
 
   const Key* findKey(std::string_view foldedName) const;
   const Value* findValue(std::string_view name) const;
-  /// From the root down, which has no name of its own here.
-  std::string path() const;
 };
 
 /// Its calls are serialised by the registry.

@@ -51,6 +51,13 @@ LONG answer(bool argumentsAreValid, Call call) {
   }
 }
 
+// Every function that reads comes through here. A key of another kind, such as a device's that lives in
+// memory only, needs to hand its Key to `use`.
+template <class Use>
+LONG read(HKEY key, bool argumentsAreValid, Use use) {
+  return answer(argumentsAreValid, [&](Registry& registry) { return registry.read(idOf(key), use); });
+}
+
 std::string_view text(LPCSTR given) {
   return given ? given : "";
 }
@@ -129,11 +136,9 @@ LONG WINAPI RegDeleteKeyA(HKEY key, LPCSTR path) {
 }
 
 LONG WINAPI RegQueryValueExA(HKEY key, LPCSTR name, LPDWORD, LPDWORD type, LPBYTE data, LPDWORD size) {
-  return answer(size || !data, [&](Registry& registry) {
-    return registry.read(idOf(key), [&](const Key& found) -> LONG {
-      const Value* value = found.findValue(text(name));
-      return value ? deliver(*value, type, data, size) : ERROR_FILE_NOT_FOUND;
-    });
+  return read(key, size || !data, [&](const Key& found) -> LONG {
+    const Value* value = found.findValue(text(name));
+    return value ? deliver(*value, type, data, size) : ERROR_FILE_NOT_FOUND;
   });
 }
 
@@ -153,24 +158,21 @@ LONG WINAPI RegEnumKeyA(HKEY key, DWORD index, LPSTR name, DWORD size) {
 
 LONG WINAPI RegEnumKeyExA(HKEY key, DWORD index, LPSTR name, LPDWORD size, LPDWORD, LPSTR keyClass,
                           LPDWORD classSize, FILETIME* lastWrite) {
-  return answer(name && size, [&](Registry& registry) {
+  return read(key, name && size, [&](const Key& found) -> LONG {
+    if (index >= found.keys.size()) return ERROR_NO_MORE_ITEMS;
     if (keyClass && classSize && *classSize > 0) *keyClass = 0;
     if (classSize) *classSize = 0;
     if (lastWrite) *lastWrite = {};
-    return registry.read(idOf(key), [&](const Key& found) -> LONG {
-      return index < found.keys.size() ? deliver(found.keys[index]->name, name, size) : ERROR_NO_MORE_ITEMS;
-    });
+    return deliver(found.keys[index]->name, name, size);
   });
 }
 
 LONG WINAPI RegEnumValueA(HKEY key, DWORD index, LPSTR name, LPDWORD size, LPDWORD, LPDWORD type, LPBYTE data,
                           LPDWORD dataSize) {
-  return answer(name && size && (dataSize || !data), [&](Registry& registry) {
-    return registry.read(idOf(key), [&](const Key& found) -> LONG {
-      if (index >= found.values.size()) return ERROR_NO_MORE_ITEMS;
-      const Value& value = found.values[index];
-      LONG code = deliver(value.name, name, size);
-      return code == ERROR_SUCCESS ? deliver(value, type, data, dataSize) : code;
-    });
+  return read(key, name && size && (dataSize || !data), [&](const Key& found) -> LONG {
+    if (index >= found.values.size()) return ERROR_NO_MORE_ITEMS;
+    const Value& value = found.values[index];
+    LONG code = deliver(value.name, name, size);
+    return code == ERROR_SUCCESS ? deliver(value, type, data, dataSize) : code;
   });
 }
