@@ -1,0 +1,100 @@
+// Devices that go while somebody is still busy with them. The sanitizers are the judges.
+
+#include "core/standin/CoreFixture.h"
+
+namespace kiv {
+namespace {
+
+const int kRounds = getenv("TEST_LONG") ? 20000 : 1000;
+
+class LifetimeTest : public CoreFixture {
+protected:
+  LifetimeTest() { addPrinter(); }
+  /// The last one to leave deletes a device, and that may be a thread nobody waits for.
+  ~LifetimeTest() override {
+    while (PlainPrinter::countAlive() > 0) Sleep(1);
+  }
+};
+
+TEST_F(LifetimeTest, ClientsCallWhileOthersClose) {
+  auto isExpected = [](int code) { return code == 0 || code == 1 || code == 5 || code == 6; };
+  Thread jobs([&](ThreadRun& run) -> DWORD {
+    while (!run.isStopping()) {
+      Data data("some print data"), reply;
+      EXPECT_PRED1(isExpected, printer(8193)->startJob(7, PrintJobInfo()));
+      EXPECT_PRED1(isExpected, printer(8193)->write(7, data));
+      EXPECT_PRED1(isExpected, printer(8193)->endJob(7));
+    }
+    return 0;
+  });
+  Thread other([&](ThreadRun& run) -> DWORD {
+    while (!run.isStopping()) {
+      if (open(9, 8193) != 0) ADD_FAILURE();
+      EXPECT_EQ(close(9, 8193), 0);
+    }
+    return 0;
+  });
+  jobs.start();
+  other.start();
+  for (int round = 0; round < kRounds; ++round) {
+    EXPECT_EQ(open(7, 8193), 0);
+    EXPECT_EQ(close(7, 8193), 0);
+  }
+  jobs.stop(INFINITE);
+  other.stop(INFINITE);
+}
+
+/// A client that closes the printer while it is being told something, and does not answer before.
+struct Client {
+  static int onAlert(DWORD, const BYTE*, DWORD, LONG clientId) {
+    Client& client = *current;
+    EXPECT_EQ(clientId, 7);
+    client.isTold.set();
+    client.hasClosed.wait(INFINITE);
+    ++client.alerts;
+    client.hasLeft.set();
+    return 0;
+  }
+
+  static inline Client* current;
+  Event isTold, hasClosed, hasLeft;
+  int alerts = 0;
+};
+
+TEST_F(LifetimeTest, AClientClosesInTheMiddleOfADelivery) {
+  sim_.setPatience(0);
+  for (int round = 0; round < kRounds; ++round) {
+    Client client;
+    Client::current = &client;
+    ASSERT_EQ(open(7, 8193), 0);
+    ASSERT_EQ(printer(8193)->registerForAlerts({7, 1, Client::onAlert}), 0);
+    ASSERT_TRUE(sim_.say(8193, "a5 00 05 50 f0 e1 00 00", false));
+    ASSERT_TRUE(sim_.say(8193, "a5 00 05 50 f0 e1 00 00", false));
+    client.isTold.wait(INFINITE);
+    EXPECT_EQ(close(7, 8193), 0);
+    EXPECT_FALSE(sim_.say(8193, "a5 00 05 50 f0 e1 00 00", false));
+    if (round % 2) {  // the next device is there before the last one has gone
+      EXPECT_EQ(open(9, 8193), 0);
+      EXPECT_EQ(close(9, 8193), 0);
+    }
+    client.hasClosed.set();
+    client.hasLeft.wait(INFINITE);
+    EXPECT_EQ(client.alerts, 1);
+  }
+}
+
+TEST_F(LifetimeTest, AReplyComesWhenTheWaitIsOver) {
+  ASSERT_EQ(open(7, 8193), 0);
+  sim_.onCall([](StandInCall& call) {
+    call.waits = false;
+    call.status = ERROR_TIMEOUT;
+  });
+  for (int round = 0; round < kRounds; ++round) {
+    Data request(parseBytes("a5 00 03 50 01 00")), reply;
+    EXPECT_EQ(printer(8193)->exchangeNpa(7, request, reply), static_cast<int>(ERROR_TIMEOUT));
+  }
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+}  // namespace
+}  // namespace kiv

@@ -1,0 +1,56 @@
+#pragma once
+#include "core/DeviceRecords.h"
+#include "core/DeviceRegistry.h"
+#include "core/DiscoveryManager.h"
+#include "core/FamilyFactory.h"
+#include "core/SystemLifetime.h"
+#include "core/Transports.h"
+#include "core/standin/PlainPrinter.h"
+#include "core/standin/StandIn.h"
+#include "framework/ProductFixture.h"
+#include "framework/Thread.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv {
+
+/// The system library has started, with the transport "SIM1" that the test plays. At the end everything is
+/// closed and given back, or the test fails.
+///
+/// The test program has to NEED the targets "tracer" and "standin".
+class CoreFixture : public ProductFixture {
+protected:
+  using Lines = StandIn::Lines;
+
+  CoreFixture() {
+    EXPECT_EQ(SystemLifetime::start(module_), 0);
+    plainPrinters_.emplace(true);
+  }
+  ~CoreFixture() override { EXPECT_EQ(SystemLifetime::end(), 0); }
+
+  /// A device of that type, as a search would have found it.
+  static std::string device(const std::string& type, DWORD handle) {
+    return "<Device>" + type + "</Device><Handle>" + std::to_string(handle) +
+           "</Handle><Portname></Portname><Transport>SIM1</Transport>";
+  }
+  /// Stores a printer's record.
+  static DWORD addPrinter(const std::string& type = PlainPrinter::kName, DWORD handle = 8193) {
+    EXPECT_EQ(DeviceRecords::getInstance().persistPrinter(device(type, handle)), 0);
+    return handle;
+  }
+
+  // What the exports do with a device, as far as this room is concerned.
+  static int open(LONG clientId, DWORD handle) {
+    auto printer = Printers::getInstance().acquire(handle);
+    int code = printer->open(clientId);
+    if (code == ERROR_SUCCESS) printer.keep();
+    return code;
+  }
+  static int close(LONG clientId, DWORD handle) { return Printers::getInstance().close(handle, clientId); }
+  static std::shared_ptr<PrinterHandle> printer(DWORD handle) { return Printers::getInstance().find(handle); }
+
+  StandIn sim_{"SIM1"};
+  std::optional<FamilyFactory<PlainPrinter>> plainPrinters_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,162 @@
+#include "core/standin/StandIn.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <sstream>
+
+#include "framework/LocalizedSettings.h"
+#include "framework/Lowercase.h"
+#include "framework/StringBuilder.h"
+#include "platform/computer/Computer.h"
+
+namespace kiv {
+namespace {
+
+/// Takes the first, but leaves the last.
+template <class Script>
+Script take(std::deque<Script>& scripts) {
+  Script script = scripts.front();
+  if (scripts.size() > 1) scripts.pop_front();
+  return script;
+}
+
+// Inside a call, the call itself waits for what is said; a test's own block is waited for at once.
+thread_local bool isInCall = false;
+
+bool isText(std::string_view bytes) {
+  return bytes.starts_with('<') &&
+         std::ranges::all_of(bytes, [](unsigned char c) { return c >= ' ' || c == '\r' || c == '\n'; });
+}
+
+}  // namespace
+
+std::string showBytes(const BYTE* bytes, size_t count) {
+  std::string_view text(reinterpret_cast<const char*>(bytes), count);
+  if (isText(text)) return std::string(text);
+  std::string shown;
+  for (size_t at = 0, end; at < count; at = end) {
+    end = std::min(text.find_first_not_of(text[at], at), count);
+    size_t times = end - at;
+    if (times < 16) end = at + 1;
+    if (at > 0) shown += ' ';
+    if (times >= 16) shown += std::to_string(times) + " * ";
+    shown += toHexString(bytes + at, 1);
+  }
+  return shown;
+}
+
+std::string parseBytes(const std::string& shown) {
+  std::istringstream words(shown);
+  std::string bytes;
+  size_t times = 1;
+  for (std::string word; words >> word;) {
+    if (words.peek() == ' ' && words.seekg(1, std::ios::cur).peek() == '*') {
+      times = std::stoul(word);
+      words >> word >> word;
+    }
+    for (size_t at = 0; at < word.size(); at += 2)
+      bytes +=
+          std::string(std::exchange(times, 1), static_cast<char>(std::stoi(word.substr(at, 2), nullptr, 16)));
+  }
+  return bytes;
+}
+
+StandIn::StandIn(const std::string& name, const std::string& type)
+    : fileName_("vr__" + toLower(name) + ".dll"),
+      info_("<Transport>" + name + "</Transport><TransportType>" + type + "</TransportType>") {
+  platform::Computer::own().install("standin.dll", fileName_);
+  for (auto [its, key] : {std::pair("LOCAL_TRANSPORT", "Local"), std::pair("NETWORK_TRANSPORT", "Network")})
+    if (type == its)
+      LocalizedSettings().setString(std::string("Transports\\") + key, name, fileName_, kProductKey);
+  module_ = LoadLibraryA(fileName_.c_str());
+  FARPROC standIn = GetProcAddress(module_, "StandIn");
+  transport_ = reinterpret_cast<StandInTransport* (*)()>(reinterpret_cast<void*>(standIn))();
+  transport_->setPlayer(this);
+}
+
+StandIn::~StandIn() {
+  transport_->setPlayer(nullptr);
+  for (const std::string& complaint : complaints()) ADD_FAILURE() << complaint;
+  FreeLibrary(module_);
+}
+
+void StandIn::answer(const std::string& request, const Lines& replies) {
+  CriticalSectionLock lock(lock_);
+  replies_[parseBytes(request)].push_back(replies);
+}
+
+void StandIn::setResults(const std::string& what, std::deque<int> codes) {
+  CriticalSectionLock lock(lock_);
+  codes_[what] = std::move(codes);
+}
+
+void StandIn::findDevice(const std::string& properties) {
+  CriticalSectionLock lock(lock_);
+  devices_.push_back(properties);
+}
+
+void StandIn::onCall(std::function<void(StandInCall&)> part) {
+  CriticalSectionLock lock(lock_);
+  part_ = std::move(part);
+}
+
+bool StandIn::say(DWORD handle, const std::string& block, bool waits) {
+  std::string bytes = parseBytes(block);
+  bool heard =
+      transport_->say(handle, reinterpret_cast<const BYTE*>(bytes.data()), static_cast<DWORD>(bytes.size()));
+  if (heard && waits && !isInCall) transport_->settle(handle);
+  return heard;
+}
+
+StandIn::Lines StandIn::heard(DWORD handle) {
+  CriticalSectionLock lock(lock_);
+  return std::exchange(heard_[handle], {});
+}
+
+void StandIn::complain(const char* misuse) {
+  CriticalSectionLock lock(lock_);
+  complaints_.push_back(misuse);
+}
+
+StandIn::Lines StandIn::complaints() {
+  CriticalSectionLock lock(lock_);
+  return std::exchange(complaints_, {});
+}
+
+void StandIn::play(StandInCall& call) {
+  bool wasInCall = std::exchange(isInCall, true);
+  std::string what = call.what, request(reinterpret_cast<const char*>(call.bytes), call.size);
+  Lines replies, devices;
+  std::function<void(StandInCall&)> part;
+  {
+    CriticalSectionLock lock(lock_);
+    bool isSearch = what.starts_with("discover"), isCarried = isSearch || what == "open" || what == "close";
+    if (!isCarried)
+      heard_[call.handle].push_back(what + (request.empty() ? "" : " " + showBytes(call.bytes, call.size)));
+    if (isSearch) devices = devices_;
+    call.result = takeCode(what);
+    replies = takeReplies(request);
+    part = part_;
+  }
+  if (replies.empty() && what == "npaDataVisitor" && call.result == 0 && request.size() > 3) {
+    request[3] = 0x40;
+    replies = {showBytes(reinterpret_cast<const BYTE*>(request.data()), request.size())};
+  }
+  for (const std::string& device : devices) transport_->find(device.c_str());
+  for (const std::string& reply : replies) say(call.handle, reply);
+  part(call);
+  isInCall = wasInCall;
+}
+
+StandIn::Lines StandIn::takeReplies(const std::string& request) {
+  auto scripts = replies_.find(request);
+  return scripts == replies_.end() ? Lines() : take(scripts->second);
+}
+
+int StandIn::takeCode(const std::string& what) {
+  auto codes = codes_.find(what);
+  return codes == codes_.end() ? 0 : take(codes->second);
+}
+
+}  // namespace kiv

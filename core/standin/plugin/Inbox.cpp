@@ -1,0 +1,63 @@
+#include "core/standin/plugin/Inbox.h"
+
+#include <typeinfo>
+
+namespace kiv {
+
+Inbox::Inbox(std::shared_ptr<Connectable> connection) {
+  reader_->connection = std::move(connection);
+  thread_.start();
+}
+
+void Inbox::close(DWORD patience) {
+  thread_.requestStop();
+  reader_->added.set();
+  thread_.stop(patience);
+  Block lost;
+  while (reader_->take(lost)) lost.done->set();
+}
+
+void Inbox::add(const Data& block) {
+  {
+    CriticalSectionLock lock(reader_->lock);
+    reader_->last = std::make_shared<Event>();
+    reader_->blocks.push_back({block, reader_->last});
+  }
+  reader_->added.set();
+}
+
+std::shared_ptr<Event> Inbox::getLast() {
+  CriticalSectionLock lock(reader_->lock);
+  return reader_->last;
+}
+
+bool Inbox::Reader::take(Block& block) {
+  CriticalSectionLock lock(this->lock);
+  if (blocks.empty()) return false;
+  block = std::move(blocks.front());
+  blocks.pop_front();
+  return true;
+}
+
+DWORD Inbox::Reader::run(ThreadRun& run) {
+  threadId = GetCurrentThreadId();
+  while (!run.isStopping()) {
+    for (Block block; !run.isStopping() && take(block); block.done->set()) deliver(block.data, run);
+    if (!run.isStopping()) added.wait(INFINITE);
+  }
+  return 0;
+}
+
+// The device is held in the same step that tells that there still is one. The module where it lives is held
+// as well: the thread may have to find its way out when nobody else is left there.
+void Inbox::Reader::deliver(Data& data, ThreadRun& run) {
+  Connectable* device = connection->getSide(0);
+  std::shared_ptr<void> hold;
+  run.whileOwned([&] {
+    hold = device->hold();
+    if (hold) run.enterModule(&typeid(*device));
+  });
+  if (hold) device->doAccept(data);
+}
+
+}  // namespace kiv

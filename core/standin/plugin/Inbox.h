@@ -1,0 +1,46 @@
+#pragma once
+#include <deque>
+
+#include "framework/Connectable.h"
+#include "framework/Thread.h"
+
+namespace kiv {
+
+/// What a device says from one open of its connection to the close, and the thread that delivers it to the
+/// component above.
+class Inbox {
+public:
+  explicit Inbox(std::shared_ptr<Connectable> connection);
+
+  /// Ends the thread, or goes on without it when it is still delivering after that time.
+  void close(DWORD patience);
+  void add(const Data& block);
+  /// Set when the last block until now has been delivered, or will never be; null when there was none.
+  std::shared_ptr<Event> getLast();
+  /// Whether the calling thread is the one that delivers.
+  bool isReader() const { return reader_->threadId == GetCurrentThreadId(); }
+
+private:
+  struct Block {
+    Data data;
+    std::shared_ptr<Event> done;
+  };
+  /// The thread's, which may outlive the inbox.
+  struct Reader {
+    std::shared_ptr<Connectable> connection;
+    std::atomic<DWORD> threadId = 0;
+    Event added{false};
+    CriticalSection lock;  // guards what follows
+    std::deque<Block> blocks;
+    std::shared_ptr<Event> last;
+
+    bool take(Block& block);
+    DWORD run(ThreadRun& run);
+    void deliver(Data& data, ThreadRun& run);
+  };
+
+  const std::shared_ptr<Reader> reader_ = std::make_shared<Reader>();
+  Thread thread_{[reader = reader_](ThreadRun& run) { return reader->run(run); }};
+};
+
+}  // namespace kiv
