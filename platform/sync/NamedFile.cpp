@@ -40,10 +40,13 @@ bool isLeftOver(const std::string& path) {
   return fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type == F_UNLCK;
 }
 
+// The page is written, not just reserved: on a full disk that fails here, and not as a signal to whoever uses
+// the mapped page first.
 Descriptor create(const std::string& path, mode_t mode) {
+  constexpr char kZeros[sizeof(NamedPage)] = {};
   unlink(path.c_str());
   Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode));
-  bool ready = file && fchmod(file, mode) == 0 && ftruncate(file, sizeof(NamedPage)) == 0;
+  bool ready = file && fchmod(file, mode) == 0 && write(file, kZeros, sizeof kZeros) == sizeof kZeros;
   return ready ? std::move(file) : Descriptor();
 }
 

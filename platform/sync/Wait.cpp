@@ -10,14 +10,9 @@
 
 namespace platform {
 
-namespace {
-struct WaitLock {
-  std::mutex mutex;
-};
-}  // namespace
-
 std::unique_lock<std::mutex> lockWaits() {
-  return std::unique_lock(immortal<WaitLock>().mutex);
+  struct WaitLock : std::mutex {};
+  return std::unique_lock<std::mutex>(immortal<WaitLock>());
 }
 
 DWORD Waitable::wait(const Deadline& deadline) {
@@ -38,7 +33,7 @@ void Latch::open() {
 
 Wait::Wait(Objects objects, bool all) : objects_(objects), all_(all), threadId_(GetCurrentThreadId()) {}
 
-DWORD Wait::run(const Deadline& deadline) {
+DWORD Wait::run(const Deadline& deadline) noexcept {
   {
     auto lock = lockWaits();
     if (DWORD result = take(); result != kWaiting) return result;

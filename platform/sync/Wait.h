@@ -17,8 +17,9 @@ public:
 
   Wait(Objects objects, bool all);
 
-  /// What WaitForMultipleObjects answers.
-  DWORD run(const Deadline& deadline);
+  /// What WaitForMultipleObjects answers. An exception could leave the record in an object's list: then it
+  /// is better to end.
+  DWORD run(const Deadline& deadline) noexcept;
 
 private:
   friend class Waitable;

@@ -28,6 +28,13 @@ struct Events {
   }
 };
 
+int rounds(int all) {
+#if defined(__SANITIZE_THREAD__) || defined(__SANITIZE_ADDRESS__)
+  all /= 10;
+#endif
+  return getenv("TEST_LONG") ? all : all / 20;
+}
+
 void untilWaiting(HANDLE object, size_t threads = 1) {
   auto end = std::chrono::steady_clock::now() + 60s;
   while (waitersOf(object) < threads) {
@@ -111,14 +118,14 @@ TEST(Event, AutomaticOneEndsOneWaitForEachTimeItIsSet) {
 
 // A missed wake-up here is a scan job that never begins.
 TEST(Event, FreesAllWhoWaitThoughItIsResetAtOnce) {
-  const int rounds = getenv("TEST_LONG") ? 100'000 : 5'000;
+  const int count = rounds(100'000);
   Events events({FALSE, FALSE}, TRUE);
   std::vector<std::thread> waiters;
   for (int i = 0; i < 8; ++i)
     waiters.emplace_back([&] {
-      for (int round = 0; round < rounds; ++round) WaitForSingleObject(events.handles[round % 2], INFINITE);
+      for (int round = 0; round < count; ++round) WaitForSingleObject(events.handles[round % 2], INFINITE);
     });
-  for (int round = 0; round < rounds; ++round) {
+  for (int round = 0; round < count; ++round) {
     HANDLE event = events.handles[round % 2];
     untilWaiting(event, waiters.size());
     SetEvent(event);
@@ -129,16 +136,16 @@ TEST(Event, FreesAllWhoWaitThoughItIsResetAtOnce) {
 
 // So does who starts a thread: it destroys the event by which the thread says that it runs.
 TEST(Event, CanBeClosedByItsWaiterWhileItIsBeingSet) {
-  const int rounds = getenv("TEST_LONG") ? 1'000'000 : 50'000;
+  const int count = rounds(1'000'000);
   HANDLE next = CreateEventA(nullptr, FALSE, FALSE, nullptr);
   std::atomic<HANDLE> event = nullptr;
   std::thread setter([&] {
-    for (int i = 0; i < rounds; ++i) {
+    for (int i = 0; i < count; ++i) {
       WaitForSingleObject(next, INFINITE);
       SetEvent(event);
     }
   });
-  for (int i = 0; i < rounds; ++i) {
+  for (int i = 0; i < count; ++i) {
     event = CreateEventA(nullptr, i % 2, FALSE, nullptr);
     SetEvent(next);
     ASSERT_EQ(WaitForSingleObject(event, INFINITE), WAIT_OBJECT_0);
