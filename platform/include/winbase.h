@@ -64,7 +64,7 @@ PLATFORM_API BOOL WINAPI TryEnterCriticalSection(LPCRITICAL_SECTION section);
 PLATFORM_API void WINAPI LeaveCriticalSection(LPCRITICAL_SECTION section);
 
 // Named objects belong to the computer. Creating one that exists opens it and sets the last error to 183;
-// a new one sets it to 0.
+// a new one sets it to 0. They can only be waited for alone: together with others the answer is 50.
 PLATFORM_API HANDLE WINAPI CreateEventA(LPSECURITY_ATTRIBUTES security, BOOL manualReset, BOOL initialState,
                                         LPCSTR name);
 PLATFORM_API BOOL WINAPI SetEvent(HANDLE event);

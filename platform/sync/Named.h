@@ -1,4 +1,6 @@
 #pragma once
+// Where named objects are found. Semaphores and OpenEventA have their place here.
+
 #include <functional>
 #include <memory>
 

@@ -7,8 +7,8 @@
 namespace platform {
 
 /// An event whose state lies in its file: `state` is 1 while it is signalled, `futex` counts how often it was
-/// set. Threads wait for it in the kernel, which tells the setting one how many it has freed: a waiter killed
-/// the moment before takes no signal with it.
+/// set. Threads wait for it in the kernel, which tells the setting one how many it has freed: a killed waiter
+/// takes no signal with it.
 class NamedEvent : public Event {
 public:
   /// The other two count only for a new event.

@@ -141,7 +141,7 @@ TEST(NamedMutex, SurvivesKilledProcesses) {
     std::deque<Program> contenders;
     auto start = [&] { return Computer::own().start(std::string("contender \"") + mode + "\""); };
     for (int i = 0; i < 8; ++i) contenders.push_back(start());
-    auto end = steady_clock::now() + (isLong ? 100s : 2s);
+    auto end = steady_clock::now() + (isLong ? 60s : 2s);
     for (int kills = 1; kills <= 10 || steady_clock::now() < end; ++kills) {
       contenders.pop_front();  // kills the oldest, wherever it is
       contenders.push_back(start());

@@ -58,6 +58,7 @@ TEST_PROGRAM(creator) {
 
 TEST_PROGRAM(waiter) {
   HANDLE event = CreateEventA(nullptr, FALSE, FALSE, kName);
+  puts("waits");
   return WaitForSingleObject(event, INFINITE);
 }
 
@@ -105,8 +106,10 @@ TEST(NamedObject, OfDeadProcessesIsInNobodysWay) {
 TEST(NamedEvent, AutomaticOneFreesOneProcessEachTime) {
   HANDLE event = CreateEventA(nullptr, FALSE, FALSE, kName);
   std::vector<Program> waiters;
-  for (int i = 0; i < 4; ++i) waiters.push_back(Computer::own().start("waiter"));
-  for (size_t running = waiters.size(); running-- > 0;) {
+  for (int i = 0; i < 5; ++i) waiters.push_back(Computer::own().start("waiter"));
+  for (auto& waiter : waiters) waiter.waitForOutput("waits");
+  waiters[0].kill();  // and it takes no signal with it
+  for (size_t running = waiters.size() - 1; running-- > 0;) {
     SetEvent(event);
     while (std::ranges::count_if(waiters, &Program::isRunning) > static_cast<ptrdiff_t>(running)) Sleep(1);
   }

@@ -1,4 +1,13 @@
 #pragma once
+// Waits, and with them this room: events, mutexes, critical sections, objects shared by name. It builds on
+// the laws alone, and the rest of the layer meets it through Waitable.h.
+//
+// Locks, outermost first:
+//   the names that this process has open
+//   the folder run/obj: one process at a time opens a named object
+//   the wait lock, or a named event's own
+//   the lock on a named object's file; nobody waits for a mutex's while holding any other
+
 #include <atomic>
 #include <span>
 
