@@ -125,8 +125,9 @@ PLATFORM_API BOOL WINAPI SetThreadPriority(HANDLE thread, int priority);
 PLATFORM_API DWORD WINAPI GetCurrentThreadId();
 PLATFORM_API void WINAPI Sleep(DWORD milliseconds);
 
-/// Without `application` the program is the first word of `commandLine`, quoted or not: a Windows path or a
-/// plain name, in any case, with or without ".exe".
+/// The program is the first word of `commandLine`, quoted or not: a Windows path or a plain name, in any
+/// case, with or without ".exe". It inherits no handles, but environment and directory; asked for otherwise,
+/// or with an `application`, the call fails with 50.
 PLATFORM_API BOOL WINAPI CreateProcessA(LPCSTR application, LPSTR commandLine,
                                         LPSECURITY_ATTRIBUTES processSecurity,
                                         LPSECURITY_ATTRIBUTES threadSecurity, BOOL inheritHandles,

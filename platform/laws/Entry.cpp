@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <typeinfo>
 
 namespace platform {
 namespace {
@@ -25,7 +26,8 @@ const char* whatIsHandled() {
 void endForException(const void* function) noexcept {
   Dl_info module{};
   dladdr(function, &module);
-  const char* type = abi::__cxa_current_exception_type()->name();
+  const std::type_info* thrown = abi::__cxa_current_exception_type();  // null when C++ did not throw it
+  const char* type = thrown ? thrown->name() : "?";
   char* readable = abi::__cxa_demangle(type, nullptr, nullptr, nullptr);
   fprintf(stderr, "%s: uncaught exception %s %s\n", module.dli_fname ? module.dli_fname : "?",
           readable ? readable : type, whatIsHandled());

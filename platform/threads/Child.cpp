@@ -7,10 +7,14 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <system_error>
 
 namespace platform {
 namespace {
+
+// Whoever started this process may have left the signal ignored, and then Linux tells no child's end.
+[[maybe_unused]] const auto inherited = std::signal(SIGCHLD, SIG_DFL);
 
 /// What posix_spawn wants to know, given back by the destructor.
 class SpawnPlan {

@@ -25,9 +25,9 @@ const int reportFile = [] {
   const char* number = std::getenv(kVariable);
   if (!number) return -1;
   int file = std::atoi(number);
-  fcntl(file, F_SETFD, FD_CLOEXEC);
   unsetenv(kVariable);
-  return file;
+  // A program in between may have closed it; then the number will soon be another file's.
+  return fcntl(file, F_SETFD, FD_CLOEXEC) == 0 ? file : -1;
 }();
 
 }  // namespace

@@ -17,8 +17,9 @@ class Process : public Execution {};
 
 /// Where programs without a console write: what a fault or a sanitizer says of them should not be lost.
 Descriptor openErrorLog() {
-  Descriptor log(
-      open(runPath("errors.log").c_str(), O_WRONLY | O_CREAT | O_APPEND | O_NOFOLLOW | O_CLOEXEC, 0666));
+  // Everybody may put things in that folder: neither a link nor a pipe that nobody reads will do.
+  constexpr int kSafely = O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
+  Descriptor log(open(runPath("errors.log").c_str(), O_WRONLY | O_CREAT | O_APPEND | kSafely, 0666));
   if (log) fchmod(log, 0666);
   return log;
 }
@@ -40,6 +41,7 @@ using namespace platform;
 BOOL WINAPI CreateProcessA(LPCSTR application, LPSTR commandLine, LPSECURITY_ATTRIBUTES,
                            LPSECURITY_ATTRIBUTES, BOOL inheritHandles, DWORD flags, LPVOID environment,
                            LPCSTR directory, LPSTARTUPINFOA, LPPROCESS_INFORMATION information) {
+  if (!commandLine || !information) return fail(ERROR_INVALID_PARAMETER);
   if (application || inheritHandles || environment || directory) return fail(ERROR_NOT_SUPPORTED);
   Command command = findProgram(commandLine, root());
   if (command.file.empty()) return fail(ERROR_FILE_NOT_FOUND);

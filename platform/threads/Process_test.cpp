@@ -3,15 +3,13 @@
 #include <windows.h>
 
 #include <csignal>
+#include <cstring>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
 
 using platform::Computer;
-using platform::Program;
 using platform::TestProgram;
 namespace fs = std::filesystem;
 
@@ -82,4 +80,26 @@ TEST(Process, ManyLeaveNothingBehind) {
   }
   EXPECT_EQ(openFiles(), before);
   EXPECT_TRUE(waitpid(-1, nullptr, WNOHANG) < 0 && errno == ECHILD) << "there are zombies";
+}
+
+TEST_PROGRAM(lasts) {
+  WaitForSingleObject(CreateEventA(nullptr, TRUE, FALSE, "go"), INFINITE);
+  fputs("complains", stderr);
+  return 0;
+}
+
+TEST(Process, GoesOnByItselfWhenItsHandlesAreClosed) {
+  TestProgram::install("C:\\WINDOWS\\system32\\lasts.exe");
+  auto child = create("lasts", DETACHED_PROCESS);
+  CloseHandle(child.hThread);
+  CloseHandle(child.hProcess);
+  EXPECT_EQ(waitpid(child.dwProcessId, nullptr, WNOHANG), 0) << "it has ended";
+  HANDLE go = CreateEventA(nullptr, TRUE, FALSE, "go");
+  SetEvent(go);
+  while (kill(child.dwProcessId, 0) == 0) Sleep(1);
+  CloseHandle(go);
+
+  fs::path log = Computer::own().root() / "run/errors.log";
+  EXPECT_EQ(fs::file_size(log), strlen("complains"));
+  fs::remove(log);
 }
