@@ -99,11 +99,11 @@ void Computer::set(const std::string& name, const std::string& value) {
 }
 
 void Computer::importRegistry(const std::string& text) {
-  fs::path path = file("C:\\import.reg");
-  std::ofstream(path) << text;
-  Program regedit = start("regedit /s /i C:\\import.reg");
-  if (uint32_t code = regedit.wait()) throw std::runtime_error("regedit ended with " + std::to_string(code));
-  fs::remove(path);
+  std::string name = "C:\\WINDOWS\\import.reg";  // where only administrators can put a file
+  std::ofstream(file(name)) << text;
+  uint32_t code = start("regedit /s /i " + name).wait();
+  fs::remove(file(name));
+  if (code) throw std::runtime_error("regedit ended with " + std::to_string(code));
 }
 
 void Computer::jumpClock(std::chrono::milliseconds by) {

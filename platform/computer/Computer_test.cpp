@@ -11,6 +11,7 @@
 
 using platform::Computer;
 using platform::Program;
+using platform::TestProgram;
 
 namespace {
 
@@ -122,8 +123,7 @@ TEST(Computer, LeavesNothingRunning) {
   {
     Computer computer;
     root = computer.root();
-    std::filesystem::create_symlink(std::filesystem::read_symlink("/proc/self/exe"),
-                                    computer.file("C:\\WINDOWS\\system32\\sleeper.exe"));
+    TestProgram::install("C:\\WINDOWS\\system32\\sleeper.exe", computer);
     left = static_cast<pid_t>(computer.start("parent").wait());
     ASSERT_TRUE(left && kill(left, 0) == 0);
   }

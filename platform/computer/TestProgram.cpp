@@ -4,7 +4,6 @@
 
 #include <filesystem>
 
-#include "platform/computer/Computer.h"
 #include "platform/threads/CommandLine.h"
 
 namespace platform {
@@ -23,8 +22,8 @@ Command TestProgram::command(const std::string& commandLine) {
   return {"/proc/self/exe", words};
 }
 
-void TestProgram::install(const std::string& windowsPath) {
-  std::filesystem::path place = Computer::own().file(windowsPath);
+void TestProgram::install(const std::string& windowsPath, const Computer& computer) {
+  std::filesystem::path place = computer.file(windowsPath);
   std::filesystem::create_directories(place.parent_path());
   std::filesystem::remove(place);
   std::filesystem::create_symlink(std::filesystem::read_symlink("/proc/self/exe"), place);

@@ -19,6 +19,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/computer/Computer.h"
+
 namespace platform {
 
 struct Command;
@@ -34,9 +36,9 @@ public:
   static Body find(const std::string& path);
   /// How to start it; without a file when the line begins with another name.
   static Command command(const std::string& commandLine);
-  /// Puts a test program onto this computer, for those who start it as Windows programs do:
+  /// Puts a test program onto a computer, for those who start it as Windows programs do:
   /// install("C:\\WINDOWS\\system32\\owner.exe").
-  static void install(const std::string& windowsPath);
+  static void install(const std::string& windowsPath, const Computer& computer = Computer::own());
 
 private:
   inline static const TestProgram* first = nullptr;
