@@ -7,7 +7,6 @@
 #   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED])
 #                                                     every *_test.cpp of the folder in one test program, also run
 #                                                     under the sanitizers each day when marked
-#   house_bench(NAME [LINKS room...])                 every *_bench.cpp of the folder
 #   house_fuzz(NAME SOURCE file [LINKS room...])      a fuzz target; its seeds lie in seeds/NAME
 #
 # Rooms, modules and programs take the sources of their folder unless SOURCES names them.
@@ -148,13 +147,6 @@ function(house_test name)
   endif()
   gtest_discover_tests(${name} TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST 
     PROPERTIES TIMEOUT 300 LABELS "${labels}")
-endfunction()
-
-function(house_bench name)
-  _house_arguments()
-  file(GLOB benches CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_bench.cpp)
-  _house_executable(${name} ${benches})
-  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bench)
 endfunction()
 
 function(house_fuzz name)

@@ -1,0 +1,25 @@
+#include "framework/Logger.h"
+
+#include "framework/BasicLogger.h"
+#include "framework/Localize.h"
+#include "framework/LocalizedSettings.h"
+#include "measure/Bench.h"
+
+using namespace kiv;
+
+static Bench off(
+    "log/off", "a log line that is switched off",
+    [] { log(category::kServer, kLogDetail, [] { return StringBuilder("state=") << 6; }); },
+    "open the product's key and read a switch",
+    [] {
+      HKEY key;
+      DWORD value, size = sizeof value;
+      RegOpenKeyExA(HKEY_LOCAL_MACHINE, "Software\\Quenlor Tools\\Kiv\\Local\\benc", 0, KEY_ALL_ACCESS, &key);
+      RegQueryValueExA(key, "startLog", nullptr, nullptr, reinterpret_cast<BYTE*>(&value), &size);
+      RegCloseKey(key);
+    },
+    [] {
+      Localize::createInstance(nullptr);
+      LocalizedSettings().createProductKey();
+      BasicLogger::createInstance();
+    });
