@@ -58,6 +58,17 @@ find_package(GTest REQUIRED)
 set(house_modules_dir ${CMAKE_BINARY_DIR}/modules)
 set(house_programs_dir ${CMAKE_BINARY_DIR}/programs)
 
+# Most of a test's compilation is reading Google Test: every test program shares one reading of it.
+set(house_test_options $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
+if(NOT SANITIZE STREQUAL "fuzzer")
+  file(CONFIGURE OUTPUT test_headers.cpp CONTENT "int main() {}\n")
+  add_executable(test_headers ${CMAKE_CURRENT_BINARY_DIR}/test_headers.cpp)
+  target_include_directories(test_headers PRIVATE ${PROJECT_SOURCE_DIR}/platform/include)
+  target_link_libraries(test_headers PRIVATE GTest::gmock)
+  target_compile_options(test_headers PRIVATE ${house_test_options})
+  target_precompile_headers(test_headers PRIVATE <gmock/gmock.h> <windows.h>)
+endif()
+
 # The laws that show in sources and binaries are tests of their own: cmake/check-CHECK says what it looks for.
 # Sanitizers bring names of their own into binaries.
 function(_house_check check name)
@@ -138,6 +149,8 @@ function(house_test name)
   file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_test.cpp)
   _house_executable(${name} ${tests})
   target_link_libraries(${name} PRIVATE computer_test_main GTest::gmock)
+  target_compile_options(${name} PRIVATE ${house_test_options})
+  target_precompile_headers(${name} REUSE_FROM test_headers)
   set(labels "")
   if(arg_SANITIZED)
     set(labels sanitized)

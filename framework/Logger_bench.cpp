@@ -10,7 +10,11 @@ using namespace kiv;
 static Bench off(
     "log/off", "a log line that is switched off",
     [] { log(category::kServer, kLogDetail, [] { return StringBuilder("state=") << 6; }); },
-    "open the product's key and read a switch",
+    "look at the clock and at a number",
+    [] {
+      static volatile DWORD startLog = 0;
+      [[maybe_unused]] volatile bool on = GetTickCount() > 10000 && startLog;
+    },
     [] {
       HKEY key;
       DWORD value, size = sizeof value;
