@@ -16,13 +16,6 @@ static Bench off(
       [[maybe_unused]] volatile bool on = GetTickCount() > 10000 && startLog;
     },
     [] {
-      HKEY key;
-      DWORD value, size = sizeof value;
-      RegOpenKeyExA(HKEY_LOCAL_MACHINE, "Software\\Quenlor Tools\\Kiv\\Local\\benc", 0, KEY_ALL_ACCESS, &key);
-      RegQueryValueExA(key, "startLog", nullptr, nullptr, reinterpret_cast<BYTE*>(&value), &size);
-      RegCloseKey(key);
-    },
-    [] {
       Localize::createInstance(nullptr);
       LocalizedSettings().createProductKey();
       BasicLogger::createInstance();
