@@ -32,7 +32,9 @@ int LocalizedSettings::createProductKey() {
 }
 
 bool LocalizedSettings::isNonInkjetProduct() const {
-  return Localize::getInstance().isNonInkjetProduct();
+  bool answer = false;
+  guard([&] { answer = Localize::getInstance().isNonInkjetProduct(); });
+  return answer;
 }
 
 int LocalizedSettings::getNetworkTransport(std::string& name) {

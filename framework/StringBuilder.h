@@ -18,7 +18,8 @@ class StringBuilder {
 public:
   StringBuilder() = default;
   StringBuilder(std::string text) : text_(std::move(text)) {}
-  StringBuilder(const char* text) : text_(text) {}
+  /// Empty for null.
+  StringBuilder(const char* text) : text_(text ? text : "") {}
   StringBuilder(int32_t number, int radix);
   StringBuilder(uint32_t number, int radix);
   /// "0x" and at least 8 digits; empty for null.
