@@ -12,10 +12,6 @@ namespace kiv {
 template <std::derived_from<Device> Family>
 class FamilyFactory final : public DeviceFactory {
 public:
-  explicit FamilyFactory(bool registers) {
-    if (registers) DeviceFactories::getInstance().registerFactory(Family::kName, *this);
-  }
-
   std::unique_ptr<PrinterHandle> doMakePrinter(const std::string& text) override {
     return makeHandle<PrinterHandle, Printer>("doMakePrinter", text);
   }
@@ -51,5 +47,17 @@ private:
     return object;
   }
 };
+
+template <class Family>
+void registerFamily() {
+  static FamilyFactory<Family> factory;
+  DeviceFactories::getInstance().registerFactory(Family::kName, factory);
+}
+
+/// At every start of the library. The factories stay as long as the module.
+template <class... Families>
+void registerFamilies() {
+  (registerFamily<Families>(), ...);
+}
 
 }  // namespace kiv

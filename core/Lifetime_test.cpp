@@ -68,11 +68,11 @@ TEST_F(LifetimeTest, AClientClosesInTheMiddleOfADelivery) {
     Client::current = &client;
     ASSERT_EQ(open(7, 8193), 0);
     ASSERT_EQ(printer(8193)->registerForAlerts({7, 1, Client::onAlert}), 0);
-    ASSERT_TRUE(sim_.say(8193, "a5 00 05 50 f0 e1 00 00", false));
-    ASSERT_TRUE(sim_.say(8193, "a5 00 05 50 f0 e1 00 00", false));
+    ASSERT_TRUE(sim_.sayAndGoOn(8193, "a5 00 05 50 f0 e1 00 00"));
+    ASSERT_TRUE(sim_.sayAndGoOn(8193, "a5 00 05 50 f0 e1 00 00"));
     client.isTold.wait(INFINITE);
     EXPECT_EQ(close(7, 8193), 0);
-    EXPECT_FALSE(sim_.say(8193, "a5 00 05 50 f0 e1 00 00", false));
+    EXPECT_FALSE(sim_.sayAndGoOn(8193, "a5 00 05 50 f0 e1 00 00"));
     if (round % 2) {  // the next device is there before the last one has gone
       EXPECT_EQ(open(9, 8193), 0);
       EXPECT_EQ(close(9, 8193), 0);

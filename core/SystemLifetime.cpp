@@ -1,9 +1,9 @@
 #include "core/SystemLifetime.h"
 
-#include "core/DeviceFactories.h"
 #include "core/DeviceRecords.h"
 #include "core/DeviceRegistry.h"
 #include "core/DiscoveryManager.h"
+#include "core/FamilyFactory.h"
 #include "core/Transports.h"
 #include "framework/BasicLogger.h"
 #include "framework/Localize.h"
@@ -25,6 +25,7 @@ void build(HMODULE module) {
   Scanners::getInstance();
   DiscoveryManager::getInstance();
   DeviceFactories::getInstance();
+  registerFamilies<>();  // CpdPrinter, CpdScanner, CpdHid, BpdPrinter, BpdScanner
 }
 
 /// The order matters: what receives goes before the transports that deliver, what they use goes after them.

@@ -18,7 +18,7 @@ TEST_F(SystemLifetimeTest, EndsWithItsLastUserAndStartsAgain) {
   EXPECT_EQ(SystemLifetime::end(), 0);
   EXPECT_EQ(SystemLifetime::start(module_), 0);
   EXPECT_EQ(open(7, 8193), 6);  // the families of a test do not come back by themselves
-  FamilyFactory<PlainPrinter> plainPrinters(true);
+  registerFamilies<PlainPrinter>();
   EXPECT_EQ(open(7, 8193), 0);
   EXPECT_EQ(close(7, 8193), 0);
 }

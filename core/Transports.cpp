@@ -77,6 +77,10 @@ void Transports::destroyInstance() {
   instance.destroy();
 }
 
+Transports::~Transports() {
+  while (!slots_.empty()) slots_.erase(slots_.begin());
+}
+
 ConnectionManager& Transports::getConnectionManager(const std::string& properties) {
   return getManager<ConnectionManager>("getConnectionManager", "TransportGetConnectionManager",
                                        transportOf(properties), nullConnections_);

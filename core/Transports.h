@@ -12,8 +12,7 @@
 
 namespace kiv {
 
-/// The only place that knows the transport plug-ins. Each has a name, under which the registry gives its
-/// file:
+/// The only place that knows the transport plug-ins. Each has a name, and a file that the registry tells:
 ///
 ///   Transports\Local     "USB1" = "vr__usb1.dll"
 ///   Transports\Network   "VUD3" = "vr__vud3.dll"
@@ -28,6 +27,8 @@ class Transports {
 public:
   using Library = BasicDll<TransportDllHandler>;
 
+  /// Ends the plug-ins in the order of their names.
+  ~Transports();
   static Transports& getInstance();
   static void destroyInstance();
 

@@ -25,18 +25,18 @@
 //
 // Locks, in the order in which they may be taken:
 //
-//   1  registrations of one printer's alerts (3.: the exchanges with the printer run under it)
-//   2  property writes of one printer, one at a time
-//   3  the state lock of a device: StateMachine. Held while a task waits for the device, for minutes at worst
-//   4  the transports' own
-//   5  all others: registries, open counts, texts, caches, lists of clients and observers. Held for a few
-//      steps in memory, or to read a record; no client, device or transport is called under them
+//   1  one for the changes of a printer's alert registrations, with the exchanges that they need
+//   2  one for the property writes of a printer
+//   3  a device's state lock (StateMachine). Tasks wait for the device under it, for minutes at worst, and
+//      clients are told of a job's progress
+//   4  the transports' own, and the start of a plug-in
+//   5  all others: registries, open counts, texts, caches, lists of clients and observers. They are held for
+//      a few steps in memory, or to read a record; no client, device or transport is called under them
 //
 // Who may wait for whom:
 //
-//   a client's thread            for any lock, for the device as long as the transport's limits allow, and
-//   for
-//                                the threads that it started: the worker of an exchange, the writer of a job
-//   such a worker                for the device; it never takes a state lock that its starter holds
-//   a transport's thread         for nobody. It takes locks of the last kind only, sends nothing itself, and
-//                                changes a state by StateMachine::replace
+//   a client's thread      for any lock; for the device, as long as the transport's limits allow; and for
+//                          threads that it started, such as the worker of an exchange or the writer of a job
+//   such a worker          for the device. It never takes a state lock that is held while it is waited for
+//   a transport's thread   for nobody. It takes locks of the last kind only, sends nothing itself, and
+//                          changes a state by StateMachine::replace

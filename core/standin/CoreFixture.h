@@ -24,7 +24,7 @@ protected:
 
   CoreFixture() {
     EXPECT_EQ(SystemLifetime::start(module_), 0);
-    plainPrinters_.emplace(true);
+    registerFamilies<PlainPrinter>();
   }
   ~CoreFixture() override { EXPECT_EQ(SystemLifetime::end(), 0); }
 
@@ -50,7 +50,6 @@ protected:
   static std::shared_ptr<PrinterHandle> printer(DWORD handle) { return Printers::getInstance().find(handle); }
 
   StandIn sim_{"SIM1"};
-  std::optional<FamilyFactory<PlainPrinter>> plainPrinters_;
 };
 
 }  // namespace kiv

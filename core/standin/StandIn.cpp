@@ -21,8 +21,17 @@ Script take(std::deque<Script>& scripts) {
   return script;
 }
 
-// Inside a call, the call itself waits for what is said; a test's own block is waited for at once.
-thread_local bool isInCall = false;
+/// Inside a call, the call itself waits for what is said; a test's own block is waited for at once.
+class InCall {
+public:
+  InCall() { isTrue = true; }
+  ~InCall() { isTrue = was_; }
+
+  static inline thread_local bool isTrue = false;
+
+private:
+  const bool was_ = isTrue;
+};
 
 bool isText(std::string_view bytes) {
   return bytes.starts_with('<') &&
@@ -91,9 +100,9 @@ void StandIn::setResults(const std::string& what, std::deque<int> codes) {
   codes_[what] = std::move(codes);
 }
 
-void StandIn::findDevice(const std::string& properties) {
+void StandIn::findDevice(const std::string& properties, bool inSpecificSearches) {
   CriticalSectionLock lock(lock_);
-  devices_.push_back(properties);
+  devices_[properties] = inSpecificSearches;
 }
 
 void StandIn::onCall(std::function<void(StandInCall&)> part) {
@@ -101,12 +110,27 @@ void StandIn::onCall(std::function<void(StandInCall&)> part) {
   part_ = std::move(part);
 }
 
-bool StandIn::say(DWORD handle, const std::string& block, bool waits) {
+bool StandIn::sayAndGoOn(DWORD handle, const std::string& block) {
   std::string bytes = parseBytes(block);
-  bool heard =
-      transport_->say(handle, reinterpret_cast<const BYTE*>(bytes.data()), static_cast<DWORD>(bytes.size()));
-  if (heard && waits && !isInCall) transport_->settle(handle);
-  return heard;
+  return transport_->say(handle, reinterpret_cast<const BYTE*>(bytes.data()),
+                         static_cast<DWORD>(bytes.size()));
+}
+
+bool StandIn::say(DWORD handle, const std::string& block) {
+  return settle(handle, sayAndGoOn(handle, block));
+}
+
+bool StandIn::notify(DWORD handle, DWORD category, DWORD id) {
+  return settle(handle, transport_->notify(handle, category, id));
+}
+
+bool StandIn::loseConnection(DWORD handle) {
+  return settle(handle, transport_->loseConnection(handle));
+}
+
+bool StandIn::settle(DWORD handle, bool isHeard) {
+  if (isHeard && !InCall::isTrue) transport_->settle(handle);
+  return isHeard;
 }
 
 StandIn::Lines StandIn::heard(DWORD handle) {
@@ -125,16 +149,16 @@ StandIn::Lines StandIn::complaints() {
 }
 
 void StandIn::play(StandInCall& call) {
-  bool wasInCall = std::exchange(isInCall, true);
+  InCall inCall;
   std::string what = call.what, request(reinterpret_cast<const char*>(call.bytes), call.size);
   Lines replies, devices;
   std::function<void(StandInCall&)> part;
   {
     CriticalSectionLock lock(lock_);
-    bool isSearch = what.starts_with("discover"), isCarried = isSearch || what == "open" || what == "close";
-    if (!isCarried)
-      heard_[call.handle].push_back(what + (request.empty() ? "" : " " + showBytes(call.bytes, call.size)));
-    if (isSearch) devices = devices_;
+    if (what != "open" && what != "close")
+      heard_[call.handle].push_back(request.empty() ? what : what + " " + showBytes(call.bytes, call.size));
+    for (auto& [device, inSpecificSearches] : devices_)
+      if (what == "discover" || (what == "discoverSpecific" && inSpecificSearches)) devices.push_back(device);
     call.result = takeCode(what);
     replies = takeReplies(request);
     part = part_;
@@ -144,9 +168,8 @@ void StandIn::play(StandInCall& call) {
     replies = {showBytes(reinterpret_cast<const BYTE*>(request.data()), request.size())};
   }
   for (const std::string& device : devices) transport_->find(device.c_str());
-  for (const std::string& reply : replies) say(call.handle, reply);
+  for (const std::string& reply : replies) sayAndGoOn(call.handle, reply);
   part(call);
-  isInCall = wasInCall;
 }
 
 StandIn::Lines StandIn::takeReplies(const std::string& request) {

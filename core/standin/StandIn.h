@@ -16,8 +16,7 @@ namespace kiv {
 ///   StandIn sim("SIM1");
 ///   sim.answer("a5 00 06 50 05 00 00 00 00", {"a5 00 06 50 05 00 00 00 07"});
 ///   ...                                                              start a job, write, end it
-///   EXPECT_EQ(sim.heard(8193), Lines({"npaDataVisitor a5 00 06 50 05 00 00 00 00", "write 4096 * 41",
-///   ...}));
+///   EXPECT_EQ(sim.heard(8193), Lines({"npaDataVisitor a5 00 06 50 05 00 00 00 00", "write 4096 * 41"}));
 ///
 /// Everything succeeds and NPA commands are echoed, unless the test says otherwise.
 class StandIn : private StandInPlayer {
@@ -38,19 +37,27 @@ public:
   /// What "open", "close", "write", "discover" or a visitor of that name answers, from one call to the next;
   /// the last code stays.
   void setResults(const std::string& what, std::deque<int> codes);
-  /// What a search comes across.
-  void findDevice(const std::string& properties);
+  /// What searches come across, perhaps only those for all devices.
+  void findDevice(const std::string& properties, bool inSpecificSearches = true);
   /// Takes a part in every call, after the scripts. It may say something: see below.
   void onCall(std::function<void(StandInCall& call)> part);
 
-  /// The device sends a block by itself; false when nobody has it open. Waits for the delivery when it
-  /// should, and not within a call, which does so itself.
-  bool say(DWORD handle, const std::string& block, bool waits = true);
+  // What a device does by itself. Each answers false when nobody has it open. Else it returns after the
+  // delivery, except within a call, which waits for that itself.
+
+  bool say(DWORD handle, const std::string& block);
+  /// Such as a button pressed on the panel.
+  bool notify(DWORD handle, DWORD category, DWORD id);
+  bool loseConnection(DWORD handle);
+  /// Sends a block and does not wait.
+  bool sayAndGoOn(DWORD handle, const std::string& block);
 
   // What the system did.
 
   /// All writes and visitors that a device got since the last time the test asked.
   Lines heard(DWORD handle);
+  /// The same for searches: "discover" and "discoverSpecific", with the text that they were given.
+  Lines searched() { return heard(0); }
   /// What the system did that a transport does not bear. Each one that nobody takes from here fails the test.
   Lines complaints();
   int countConnections() { return transport_->countConnections(); }
@@ -62,6 +69,7 @@ private:
   void complain(const char* misuse) override;
   const char* getInfo() override { return info_.c_str(); }
 
+  bool settle(DWORD handle, bool isHeard);
   Lines takeReplies(const std::string& request);
   int takeCode(const std::string& what);
 
@@ -72,7 +80,8 @@ private:
   std::map<std::string, std::deque<Lines>> replies_;
   std::map<std::string, std::deque<int>> codes_;
   std::map<DWORD, Lines> heard_;
-  Lines devices_, complaints_;
+  std::map<std::string, bool> devices_;  // and whether specific searches find them
+  Lines complaints_;
   std::function<void(StandInCall&)> part_ = [](StandInCall&) {};
 };
 

@@ -37,8 +37,11 @@ public:
   virtual ~StandInTransport() = default;
   /// Null at the end: complains first about all that was not given back.
   virtual void setPlayer(StandInPlayer* player) = 0;
-  /// The device sends a block. False when nobody reads.
+  // What the device does by itself, each on the thread that reads from it. False when nobody reads.
+
   virtual bool say(DWORD handle, const BYTE* bytes, DWORD size) = 0;
+  virtual bool notify(DWORD handle, DWORD category, DWORD id) = 0;
+  virtual bool loseConnection(DWORD handle) = 0;
   /// Returns when all that was said has been delivered.
   virtual void settle(DWORD handle) = 0;
   /// During a search: it comes across this device.

@@ -6,23 +6,25 @@
 
 namespace kiv {
 
-/// What a device says from one open of its connection to the close, and the thread that delivers it to the
+/// What a device does by itself from one open of its connection to the close, and the thread that tells the
 /// component above.
 class Inbox {
 public:
+  using Delivery = std::function<void(Connectable& device)>;
+
   explicit Inbox(std::shared_ptr<Connectable> connection);
 
   /// Ends the thread, or goes on without it when it is still delivering after that time.
   void close(DWORD patience);
-  void add(const Data& block);
-  /// Set when the last block until now has been delivered, or will never be; null when there was none.
+  void add(Delivery delivery);
+  /// Set when the last one until now has been delivered, or will never be; null when there was none.
   std::shared_ptr<Event> getLast();
   /// Whether the calling thread is the one that delivers.
   bool isReader() const { return reader_->threadId == GetCurrentThreadId(); }
 
 private:
-  struct Block {
-    Data data;
+  struct Entry {
+    Delivery deliver;
     std::shared_ptr<Event> done;
   };
   /// The thread's, which may outlive the inbox.
@@ -31,12 +33,12 @@ private:
     std::atomic<DWORD> threadId = 0;
     Event added{false};
     CriticalSection lock;  // guards what follows
-    std::deque<Block> blocks;
+    std::deque<Entry> entries;
     std::shared_ptr<Event> last;
 
-    bool take(Block& block);
+    bool take(Entry& entry);
     DWORD run(ThreadRun& run);
-    void deliver(Data& data, ThreadRun& run);
+    void deliver(const Delivery& delivery, ThreadRun& run);
   };
 
   const std::shared_ptr<Reader> reader_ = std::make_shared<Reader>();

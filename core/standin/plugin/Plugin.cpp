@@ -3,6 +3,8 @@
 #include <cstring>
 
 #include "core/standin/plugin/StandInManagers.h"
+#include "framework/ConnectionOwner.h"
+#include "protocols/Notification.h"
 
 using namespace kiv;
 
@@ -27,8 +29,18 @@ public:
     player_ = player ? player : &nobody_;
   }
   bool say(DWORD handle, const BYTE* bytes, DWORD size) override {
-    auto connection = connections.find(handle);
-    return connection && connection->say(Data(bytes, size));
+    return deliver(handle,
+                   [block = Data(bytes, size)](Connectable& device) mutable { device.doAccept(block); });
+  }
+  bool notify(DWORD handle, DWORD category, DWORD id) override {
+    return deliver(handle, [=](Connectable& device) {
+      Notification notice{0, category, id, Data()};
+      device.doHook(notice);
+    });
+  }
+  bool loseConnection(DWORD handle) override {
+    return deliver(handle,
+                   [](Connectable& device) { static_cast<ConnectionOwner&>(device).doOnConnectionLost(); });
   }
   void settle(DWORD handle) override {
     if (auto connection = connections.find(handle)) connection->settle();
@@ -46,6 +58,11 @@ public:
   StandInDiscoverer discoverer{*this};
 
 private:
+  bool deliver(DWORD handle, Inbox::Delivery delivery) {
+    auto connection = connections.find(handle);
+    return connection && connection->deliver(std::move(delivery));
+  }
+
   Nobody nobody_;
   std::atomic<StandInPlayer*> player_ = &nobody_;
 };

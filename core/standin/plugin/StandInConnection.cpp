@@ -53,9 +53,9 @@ std::shared_ptr<Inbox> StandInConnection::getInbox() {
   return inbox_;
 }
 
-bool StandInConnection::say(const Data& block) {
+bool StandInConnection::deliver(Inbox::Delivery delivery) {
   std::shared_ptr<Inbox> inbox = getInbox();
-  if (inbox) inbox->add(block);
+  if (inbox) inbox->add(std::move(delivery));
   return inbox != nullptr;
 }
 

@@ -15,7 +15,8 @@ public:
   /// After it was destroyed: complains when somebody has counted himself in or out.
   void inspect();
 
-  bool say(const Data& block);
+  /// False while it is closed.
+  bool deliver(Inbox::Delivery delivery);
   void settle();
   void setPatience(DWORD milliseconds) { patience_ = milliseconds; }
 

@@ -93,8 +93,7 @@ void StandInVisitorManager::finish() {
 }
 
 int StandInDiscoverer::search(const char* what, std::string text) {
-  StandInCall call{what, handleIn(text), reinterpret_cast<BYTE*>(text.data()),
-                   static_cast<DWORD>(text.size())};
+  StandInCall call{what, 0, reinterpret_cast<BYTE*>(text.data()), static_cast<DWORD>(text.size())};
   player_.play(call);
   return call.result;
 }
