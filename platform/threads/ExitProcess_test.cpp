@@ -23,6 +23,11 @@ TEST_PROGRAM(leaves) {
   return 0xFEDCBA98;
 }
 
+TEST_PROGRAM(stays) {
+  Sleep(INFINITE);
+  return 0;
+}
+
 TEST(ExitProcess, EndsAProgramThatReturnsWhileOtherThreadsLive) {
   auto file = Computer::own().root() / "written";
   Program program = Computer::own().start("leaves " + file.string());
@@ -34,7 +39,7 @@ TEST(ExitProcess, EndsAProgramThatReturnsWhileOtherThreadsLive) {
 }
 
 TEST(ExitProcess, KilledProgramsShowTheirSignal) {
-  Program program = Computer::own().start("leaves");
+  Program program = Computer::own().start("stays");
   program.kill();
   EXPECT_EQ(program.wait(), 128u + SIGKILL);
 }
