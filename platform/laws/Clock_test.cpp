@@ -35,8 +35,12 @@ TEST(Clock, JumpEndsWaitsAndMovesTheDate) {
 }
 
 TEST(Clock, TickWrapsDuringAWait) {
-  Computer::own().jumpClock(std::chrono::milliseconds(0xFFFFFFFF - GetTickCount() - 20));
+  Computer& computer = Computer::own();
+  computer.setClockSpeed(0);
+  computer.jumpClock(std::chrono::milliseconds(0xFFFFFFFF - GetTickCount()));
   DWORD before = GetTickCount();
+  EXPECT_EQ(before, 0xFFFFFFFF);
+  computer.setClockSpeed(1);
   Sleep(100);
   EXPECT_LT(GetTickCount(), before);
   EXPECT_GE(GetTickCount() - before, 100u);
