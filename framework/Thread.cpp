@@ -69,12 +69,14 @@ Thread::End Thread::perform(std::unique_ptr<Start> start) {
   DWORD code = guard([&] { return start->work(run); });
   start->work = nullptr;  // perhaps the last owner of all that it used, even of the Thread
   ThreadRun::Kept kept = run.finish();
-  if (kept.entered) FreeLibrary(kept.entered);
+  if (kept.visited) FreeLibrary(kept.visited);
   return {code, kept.own};
 }
 
 bool Thread::join(DWORD milliseconds) const {
-  if (!handle_ || GetCurrentThreadId() == id_) return false;
+  if (!handle_) return false;
+  // Not simply false for the thread itself: once it has ended, its id may be another thread's.
+  if (GetCurrentThreadId() == id_) milliseconds = 0;
   DWORD result = WaitForSingleObject(handle_.get(), milliseconds);
   return result == WAIT_OBJECT_0 || result == WAIT_ABANDONED;
 }

@@ -17,10 +17,6 @@ bool ThreadRun::sleep(DWORD milliseconds) {
   return !stop_.wait(milliseconds);
 }
 
-bool ThreadRun::enterModule(const void* address) {
-  return whileOwned([&] { entered_ = address; });
-}
-
 void ThreadRun::requestStop() {
   stopping_ = true;
   stop_.set();
@@ -29,8 +25,11 @@ void ThreadRun::requestStop() {
 bool ThreadRun::giveUp() {
   static const char inThisModule = 0;
   CriticalSectionLock lock(lock_);
+  if (givenUp_) return true;
   if (finished_) return false;
-  if (!givenUp_) kept_ = {holdModule(&inThisModule), holdModule(entered_)};
+  HMODULE own = holdModule(&inThisModule);
+  if (!own) return false;
+  kept_ = {own, holdModule(visited_)};
   givenUp_ = true;
   return true;
 }

@@ -33,10 +33,21 @@ public:
     return true;
   }
 
-  /// To be called before the thread delivers into another module, named by any address in it, such as that of
-  /// the receiver's typeid. Should the thread be given up in there, that module too stays mapped until the
-  /// thread has ended. Answers false when it is given up already: deliver nothing.
-  bool enterModule(const void* address);
+  /// Calls into another module, named by any address in it, such as that of the receiver's typeid; answers
+  /// false, without the call, once the thread is given up. A call may take its time: should the thread be
+  /// given up meanwhile, that module too stays mapped until the thread has ended.
+  template <std::invocable Delivery>
+  bool deliver(const void* module, Delivery delivery) {
+    if (!whileOwned([&] { visited_ = module; })) return false;
+    struct Return {
+      ThreadRun& run;
+      ~Return() {
+        run.whileOwned([this] { run.visited_ = nullptr; });
+      }
+    } whenDone{*this};
+    delivery();
+    return true;
+  }
 
 private:
   friend class Thread;
@@ -44,11 +55,11 @@ private:
   // Modules that a given-up thread keeps mapped, each with a reference of its own.
   struct Kept {
     HMODULE own = nullptr;      // the thread's code; can only be given back from outside of it
-    HMODULE entered = nullptr;  // where it may be delivering
+    HMODULE visited = nullptr;  // where it is delivering
   };
 
   void requestStop();
-  /// False when the work is over: then the thread ends without delay, and is to be waited for.
+  /// False when the thread is to be waited for instead: its work is over, or its module is being unloaded.
   bool giveUp();
   /// The thread's last step here.
   Kept finish();
@@ -58,7 +69,7 @@ private:
   CriticalSection lock_;  // guards what follows
   bool givenUp_ = false;
   bool finished_ = false;
-  const void* entered_ = nullptr;
+  const void* visited_ = nullptr;
   Kept kept_;
 };
 
