@@ -95,6 +95,25 @@ TEST_F(SubjectTest, WhatAnObserverRaisesEndsTheDelivery) {
   EXPECT_EQ(notify(), "a b ");
 }
 
+TEST_F(SubjectTest, IsLeftWhenAnotherThreadsUpdateIsOver) {
+  Event begun, detached;
+  std::atomic<bool> isOver = false;
+  a_.then = [&] {
+    begun.set();
+    detached.wait(INFINITE);
+    Sleep(20);
+    isOver = true;
+  };
+  a_.attachTo(subject_);
+  Thread reader([&](ThreadRun&) -> DWORD { return subject_.notify("reply"), 0; });
+  reader.start();
+  begun.wait(INFINITE);
+  a_.detachFrom(subject_);  // never waits
+  detached.set();
+  a_.leave(subject_);
+  EXPECT_TRUE(isOver);
+}
+
 /// Lives as short as a task that listens for a reply.
 class Listener : public Observer {
 public:
