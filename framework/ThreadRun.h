@@ -1,4 +1,6 @@
 #pragma once
+#include <concepts>
+
 #include "framework/CriticalSection.h"
 #include "framework/Event.h"
 
