@@ -69,7 +69,7 @@ Thread::End Thread::perform(std::unique_ptr<Start> start) {
   DWORD code = guard([&] { return start->work(run); });
   start->work = nullptr;  // perhaps the last owner of all that it used, even of the Thread
   ThreadRun::Kept kept = run.finish();
-  if (kept.visited) FreeLibrary(kept.visited);
+  if (kept.entered) FreeLibrary(kept.entered);
   return {code, kept.own};
 }
 

@@ -17,6 +17,10 @@ bool ThreadRun::sleep(DWORD milliseconds) {
   return !stop_.wait(milliseconds);
 }
 
+bool ThreadRun::enterModule(const void* address) {
+  return whileOwned([&] { entered_ = address; });
+}
+
 void ThreadRun::requestStop() {
   stopping_ = true;
   stop_.set();
@@ -29,7 +33,7 @@ bool ThreadRun::giveUp() {
   if (finished_) return false;
   HMODULE own = holdModule(&inThisModule);
   if (!own) return false;
-  kept_ = {own, holdModule(visited_)};
+  kept_ = {own, holdModule(entered_)};
   givenUp_ = true;
   return true;
 }

@@ -35,21 +35,13 @@ public:
     return true;
   }
 
-  /// Calls into another module, named by any address in it, such as that of the receiver's typeid; answers
-  /// false, without the call, once the thread is given up. A call may take its time: should the thread be
-  /// given up meanwhile, that module too stays mapped until the thread has ended.
-  template <std::invocable Delivery>
-  bool deliver(const void* module, Delivery delivery) {
-    if (!whileOwned([&] { visited_ = module; })) return false;
-    struct Return {
-      ThreadRun& run;
-      ~Return() {
-        run.whileOwned([this] { run.visited_ = nullptr; });
-      }
-    } whenDone{*this};
-    delivery();
-    return true;
-  }
+  /// To be called before the thread delivers into another module, named by any address in it, such as that of
+  /// the receiver's typeid; with null when it is back. Should the thread be given up in between, that module
+  /// too stays mapped until the thread has ended. Answers false when it is given up already: deliver nothing.
+  ///
+  /// A receiver that must be held for the delivery is taken in the same step, whileOwned, and let go before
+  /// the thread is back.
+  bool enterModule(const void* address);
 
 private:
   friend class Thread;
@@ -57,7 +49,7 @@ private:
   // Modules that a given-up thread keeps mapped, each with a reference of its own.
   struct Kept {
     HMODULE own = nullptr;      // the thread's code; can only be given back from outside of it
-    HMODULE visited = nullptr;  // where it is delivering
+    HMODULE entered = nullptr;  // where it is delivering
   };
 
   void requestStop();
@@ -71,7 +63,7 @@ private:
   CriticalSection lock_;  // guards what follows
   bool givenUp_ = false;
   bool finished_ = false;
-  const void* visited_ = nullptr;
+  const void* entered_ = nullptr;
   Kept kept_;
 };
 

@@ -74,7 +74,7 @@ TEST(Thread, GivenUpTouchesNothingOfItsOwner) {
     reached->set();
     outside->wait(INFINITE);
     EXPECT_TRUE(run.isStopping());
-    return run.whileOwned([&] { ++*count; }) || run.deliver(nullptr, [&] { ++*count; });
+    return run.whileOwned([&] { ++*count; }) || run.enterModule(nullptr);
   });
   late->start();
   reached->wait(INFINITE);

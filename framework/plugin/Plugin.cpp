@@ -57,11 +57,9 @@ extern "C" __declspec(dllexport) DWORD PluginWait(HANDLE event) {
 /// Leaves a thread behind that is in that function of another module.
 extern "C" __declspec(dllexport) int PluginLeaveThread(DWORD (*wait)(HANDLE), HANDLE reached, HANDLE event) {
   Thread thread([=](ThreadRun& run) -> DWORD {
-    run.deliver(reinterpret_cast<const void*>(wait), [&] {
-      SetEvent(reached);
-      wait(event);
-    });
-    return 0;
+    run.enterModule(reinterpret_cast<const void*>(wait));
+    SetEvent(reached);
+    return wait(event);
   });
   thread.start();
   WaitForSingleObject(reached, INFINITE);
