@@ -25,10 +25,13 @@ PLATFORM_API HMODULE WINAPI LoadLibraryA(LPCSTR name);
 PLATFORM_API BOOL WINAPI FreeLibrary(HMODULE module);
 /// Ends the calling thread and gives its reference on `module` back outside the module's code.
 PLATFORM_API void WINAPI FreeLibraryAndExitThread(HMODULE module, DWORD exitCode);
+/// Null before the load and after the last free; for other threads than the loading one, also while DllMain
+/// runs.
 PLATFORM_API HMODULE WINAPI GetModuleHandleA(LPCSTR name);
 constexpr DWORD GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS = 4;
 /// With that flag: the module that holds the address `name`. Takes a reference on it.
 PLATFORM_API BOOL WINAPI GetModuleHandleExA(DWORD flags, LPCSTR name, HMODULE* module);
+/// An export of the module itself, never one of the libraries beneath it.
 PLATFORM_API FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name);
 PLATFORM_API DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size);
 PLATFORM_API BOOL WINAPI DisableThreadLibraryCalls(HMODULE module);

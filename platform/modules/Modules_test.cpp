@@ -184,6 +184,19 @@ TEST(Modules, HundredLoadsLeaveNothingBehind) {
   for (int i = 0; i < 3; ++i) EXPECT_LT(after[i], before[i] + 10);
 }
 
+TEST(Modules, StaticObjectMayFreeAModule) {
+  Computer::own().install("pattern.dll", "pattern.dll");
+  Computer::own().install("probe.dll", "probe.dll");
+  HMODULE probe = LoadLibraryA("probe"), pattern = LoadLibraryA("pattern");
+  EXPECT_EQ(visit(pattern).count, 1);
+  reinterpret_cast<void (*)(HMODULE)>(GetProcAddress(probe, "ProbeHold"))(pattern);
+  EXPECT_TRUE(FreeLibrary(probe));
+  EXPECT_FALSE(GetModuleHandleA("pattern"));
+  pattern = LoadLibraryA("pattern");
+  EXPECT_EQ(visit(pattern).count, 1);
+  EXPECT_TRUE(FreeLibrary(pattern));
+}
+
 // What keeps a module in the process would show at the next load only, as statics that are not fresh.
 TEST_PROGRAM(keeper) {
   HMODULE module = LoadLibraryA("faulty");

@@ -5,13 +5,10 @@
 // different things:
 //
 //   static objects   Their constructors and destructors fill and free memory, and no more. Meanwhile the
-//   machine
-//                    stops every look-up in the process, so one that waits or calls other modules stops it
-//                    all.
-//   DllMain          Runs after these constructors and before these destructors, with no lock held: it may
-//   read
-//                    the registry, load modules and send messages. FALSE refuses the load.
-//   exports          Everything else. They are named in CMakeLists.txt; all other names stay inside.
+//                    machine stops every look-up in the process: one that waits would stop it all.
+//   DllMain          Runs after these constructors and before these destructors, with no lock held. It may
+//                    read the registry, load modules and send messages. FALSE refuses the load.
+//   exports          Everything else. CMakeLists.txt names them; all other names stay inside.
 //
 // A thread_local object with a destructor would keep the module in the process: a thread's own data belongs
 // into the object that runs the thread.

@@ -16,6 +16,18 @@ BOOL APIENTRY DllMain(HINSTANCE module, DWORD reason, LPVOID reserved) {
   return test(module, reason, reserved);
 }
 
+// Gives a module back when this one leaves. No product module should, but one that does must not end the
+// process.
+static struct Held {
+  HMODULE module = nullptr;
+  ~Held() {
+    if (module) FreeLibrary(module);
+  }
+} held;
+extern "C" __declspec(dllexport) void ProbeHold(HMODULE module) {
+  held.module = module;
+}
+
 /// A thread's body: waits for the event, then gives back the reference that it was started with.
 extern "C" __declspec(dllexport) DWORD WINAPI ProbeThread(LPVOID event) {
   WaitForSingleObject(event, INFINITE);
