@@ -7,6 +7,7 @@
 #include "platform/files/Paths.h"
 #include "platform/files/PlainFile.h"
 #include "platform/security/Access.h"
+#include "platform/usb/DeviceFile.h"
 
 using namespace platform;
 
@@ -55,32 +56,63 @@ std::shared_ptr<File> openPlainFile(const std::string& place, DWORD access, DWOR
   return std::make_shared<PlainFile>(std::move(file));
 }
 
+bool isDevice(std::string_view path) {
+  return path.starts_with("\\\\?\\") || path.starts_with("\\\\.\\");
+}
+
+// `use` moves bytes between the file and the caller, and tells how many.
+template <class Use>
+BOOL onFile(HANDLE handle, LPDWORD done, Use use) {
+  auto file = find<File>(handle);
+  if (!file) return FALSE;
+  DWORD count = 0, code = use(*file, done ? *done : count);
+  return code == ERROR_SUCCESS ? TRUE : fail(code);
+}
+
 }  // namespace
 
-// Devices will enter here, by their names' first characters "\\?\" and "\\.\". What a caller is ready to
-// share is not looked at: nobody relies on being refused.
+// What a caller is ready to share is not looked at: nobody relies on being refused.
 HANDLE WINAPI CreateFileA(LPCSTR path, DWORD access, DWORD, LPSECURITY_ATTRIBUTES security, DWORD disposition,
-                          DWORD, HANDLE) {
-  std::string place = placeOf(path);
-  if (place.empty()) return INVALID_HANDLE_VALUE;
-  auto file =
-      openPlainFile(place, access, disposition, opensToEveryone(security) ? kForEveryone : kForItsCreator);
+                          DWORD flags, HANDLE) {
+  std::shared_ptr<File> file;
+  if (path && isDevice(path)) {
+    file = openDevice(path, access, flags);
+  } else if (std::string place = placeOf(path); !place.empty()) {
+    file =
+        openPlainFile(place, access, disposition, opensToEveryone(security) ? kForEveryone : kForItsCreator);
+  }
   HANDLE handle = file ? publish(std::move(file)) : nullptr;
   return handle ? handle : INVALID_HANDLE_VALUE;
 }
 
 BOOL WINAPI ReadFile(HANDLE handle, LPVOID buffer, DWORD size, LPDWORD done, LPOVERLAPPED overlapped) {
-  auto file = find<File>(handle);
-  if (!file) return FALSE;
-  DWORD count = 0, code = file->read(buffer, size, done ? *done : count, overlapped);
-  return code == ERROR_SUCCESS ? TRUE : fail(code);
+  return onFile(handle, done,
+                [&](File& file, DWORD& count) { return file.read(buffer, size, count, overlapped); });
 }
 
 BOOL WINAPI WriteFile(HANDLE handle, LPCVOID data, DWORD size, LPDWORD done, LPOVERLAPPED overlapped) {
+  return onFile(handle, done,
+                [&](File& file, DWORD& count) { return file.write(data, size, count, overlapped); });
+}
+
+BOOL WINAPI DeviceIoControl(HANDLE handle, DWORD code, LPVOID input, DWORD inputSize, LPVOID output,
+                            DWORD outputSize, LPDWORD done, LPOVERLAPPED overlapped) {
+  std::string_view given(static_cast<const char*>(input), input ? inputSize : 0);
+  return onFile(handle, done, [&](File& file, DWORD& count) {
+    return file.control(code, given, output, outputSize, count, overlapped);
+  });
+}
+
+BOOL WINAPI CancelIo(HANDLE handle) {
+  auto file = find<File>(handle);
+  if (file) file->cancel(GetCurrentThreadId(), nullptr);
+  return file != nullptr;
+}
+
+BOOL WINAPI CancelIoEx(HANDLE handle, LPOVERLAPPED overlapped) {
   auto file = find<File>(handle);
   if (!file) return FALSE;
-  DWORD count = 0, code = file->write(data, size, done ? *done : count, overlapped);
-  return code == ERROR_SUCCESS ? TRUE : fail(code);
+  return file->cancel(0, overlapped) ? TRUE : fail(ERROR_NOT_FOUND);
 }
 
 DWORD WINAPI SetFilePointer(HANDLE handle, LONG distance, PLONG distanceHigh, DWORD origin) {

@@ -179,6 +179,20 @@ PLATFORM_API BOOL WINAPI ReadFile(HANDLE file, LPVOID buffer, DWORD size, LPDWOR
                                   LPOVERLAPPED overlapped);
 PLATFORM_API BOOL WINAPI WriteFile(HANDLE file, LPCVOID data, DWORD size, LPDWORD done,
                                    LPOVERLAPPED overlapped);
+// Devices have paths that begin with "\\?\" or "\\.\". A call with an OVERLAPPED record on a device opened
+// for that always answers FALSE with 997 and completes through the record's event.
+PLATFORM_API BOOL WINAPI DeviceIoControl(HANDLE file, DWORD code, LPVOID input, DWORD inputSize,
+                                         LPVOID output, DWORD outputSize, LPDWORD done,
+                                         LPOVERLAPPED overlapped);
+/// Works on when the handle is closed, whose waiting calls end with 995. After a cancel: the bytes that were
+/// transferred until then.
+PLATFORM_API BOOL WINAPI GetOverlappedResult(HANDLE file, LPOVERLAPPED overlapped, LPDWORD done, BOOL wait);
+// The cancelled calls have ended when these return, and do not touch record or buffer any more. One that was
+// faster than the cancel has its ordinary result.
+/// What the calling thread has started.
+PLATFORM_API BOOL WINAPI CancelIo(HANDLE file);
+/// What any thread has started, with that record or, for null, all; also calls without a record.
+PLATFORM_API BOOL WINAPI CancelIoEx(HANDLE file, LPOVERLAPPED overlapped);
 PLATFORM_API DWORD WINAPI SetFilePointer(HANDLE file, LONG distance, PLONG distanceHigh, DWORD origin);
 PLATFORM_API BOOL WINAPI DeleteFileA(LPCSTR path);
 PLATFORM_API UINT WINAPI GetWindowsDirectoryA(LPSTR buffer, UINT size);

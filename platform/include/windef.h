@@ -84,6 +84,8 @@ struct GUID {
   WORD Data2;
   WORD Data3;
   BYTE Data4[8];
+
+  bool operator==(const GUID&) const = default;
 };
 using IID = GUID;
 using CLSID = GUID;

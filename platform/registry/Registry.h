@@ -10,6 +10,7 @@
 //
 // Locks, in this order: the change of "machine", the change of "open", the lock of the copy.
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -105,6 +106,10 @@ private:
   ReadersLock lock_;  // guards the trees of both
   std::atomic<time_t> lastLook_ = 0;
 };
+
+/// A handle for a key that has no place in the tree, such as a device's: it can be read like any other, and
+/// every change is refused with 5. Null with the last error when there is no handle left.
+HKEY publishKey(std::shared_ptr<const Key> key);
 
 /// What SetSecurityInfo does to a key: everyone may change it, with all that is and will be below it. Answers
 /// a code.

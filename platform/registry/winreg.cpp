@@ -11,23 +11,33 @@
 namespace platform {
 namespace {
 
-/// What an HKEY names.
-class OpenKey : public Object {
-public:
+using LooseKey = std::shared_ptr<const Key>;
+
+/// What an HKEY names: a key of the tree or a loose one.
+struct OpenKey : Object {
   explicit OpenKey(KeyId id) : id(id) {}
+  explicit OpenKey(LooseKey key) : id(), loose(std::move(key)) {}
+
   const KeyId id;
+  const LooseKey loose;
 };
 
-KeyId idOf(HKEY key) {
+// Only who can do with a loose key gives room for it.
+KeyId idOf(HKEY key, LooseKey* loose = nullptr) {
   if (key == HKEY_LOCAL_MACHINE) return Registry::instance().localMachine();
   if (key == HKEY_CLASSES_ROOT) return Registry::instance().classesRoot();
   auto open = std::dynamic_pointer_cast<OpenKey>(findObject(key));
   if (!open) throw RegistryFailure{ERROR_INVALID_HANDLE};
+  if (open->loose) {
+    if (!loose) throw RegistryFailure{ERROR_ACCESS_DENIED};
+    *loose = open->loose;
+  }
   return open->id;
 }
 
-HKEY handleFor(KeyId id) {
-  HANDLE handle = publish(std::make_shared<OpenKey>(id));
+template <class Which>
+HKEY handleFor(const Which& key) {
+  HANDLE handle = publish(std::make_shared<OpenKey>(key));
   if (!handle) throw RegistryFailure{ERROR_NOT_ENOUGH_MEMORY};
   return static_cast<HKEY>(handle);
 }
@@ -51,11 +61,14 @@ LONG answer(bool argumentsAreValid, Call call) {
   }
 }
 
-// Every function that reads comes through here. A key of another kind, such as a device's that lives in
-// memory only, needs to hand its Key to `use`.
+// Every function that reads comes through here.
 template <class Use>
 LONG read(HKEY key, bool argumentsAreValid, Use use) {
-  return answer(argumentsAreValid, [&](Registry& registry) { return registry.read(idOf(key), use); });
+  return answer(argumentsAreValid, [&](Registry& registry) {
+    LooseKey loose;
+    KeyId id = idOf(key, &loose);
+    return loose ? use(*loose) : registry.read(id, use);
+  });
 }
 
 std::string_view text(LPCSTR given) {
@@ -87,6 +100,10 @@ LONG deliver(const std::string& name, LPSTR buffer, LPDWORD size) {
 
 }  // namespace
 
+HKEY publishKey(std::shared_ptr<const Key> key) {
+  return static_cast<HKEY>(publish(std::make_shared<OpenKey>(std::move(key))));
+}
+
 LONG openToEveryone(HKEY key) {
   return answer(true, [&](Registry& registry) { registry.openToEveryone(idOf(key)); });
 }
@@ -96,9 +113,17 @@ LONG openToEveryone(HKEY key) {
 using namespace platform;
 
 LONG WINAPI RegOpenKeyExA(HKEY key, LPCSTR path, DWORD, REGSAM access, PHKEY result) {
-  return answer(result, [&](Registry& registry) {
+  return answer(result, [&](Registry& registry) -> LONG {
     KeyId found;
-    LONG code = registry.open(idOf(key), text(path), isToChange(access), found);
+    LooseKey loose;
+    KeyId from = idOf(key, &loose);
+    if (loose) {  // nothing is below it
+      if (text(path).find_first_not_of('\\') != std::string_view::npos) return ERROR_FILE_NOT_FOUND;
+      if (isToChange(access)) return ERROR_ACCESS_DENIED;
+      *result = handleFor(loose);
+      return ERROR_SUCCESS;
+    }
+    LONG code = registry.open(from, text(path), isToChange(access), found);
     if (code == ERROR_SUCCESS) *result = handleFor(found);
     return code;
   });
@@ -122,13 +147,18 @@ LONG WINAPI RegCreateKeyExA(HKEY key, LPCSTR path, DWORD, LPSTR, DWORD, REGSAM a
 
 LONG WINAPI RegCloseKey(HKEY key) {
   return answer(true, [&](Registry& registry) {
-    KeyId id = idOf(key);
+    LooseKey loose;
+    KeyId id = idOf(key, &loose);
     if (id != registry.localMachine() && id != registry.classesRoot()) CloseHandle(key);
   });
 }
 
 LONG WINAPI RegFlushKey(HKEY key) {
-  return answer(true, [&](Registry& registry) { registry.flush(idOf(key)); });
+  return answer(true, [&](Registry& registry) {
+    LooseKey loose;
+    KeyId id = idOf(key, &loose);
+    if (!loose) registry.flush(id);
+  });
 }
 
 LONG WINAPI RegDeleteKeyA(HKEY key, LPCSTR path) {

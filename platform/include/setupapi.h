@@ -1,0 +1,69 @@
+#pragma once
+// Finding the devices that are plugged in. A set is a snapshot: what is plugged in or out afterwards does not
+// change it. Interfaces of these classes are found, and the human interface devices of hidsdi.h.
+
+#include "winreg.h"
+
+constexpr GUID GUID_DEVINTERFACE_USBPRINT = {
+    0x28D78FAD, 0x5A12, 0x11D1, {0xAE, 0x5B, 0x00, 0x00, 0xF8, 0x03, 0xA8, 0xC2}};
+/// Every USB device as a whole, printers too.
+constexpr GUID GUID_DEVINTERFACE_USB_DEVICE = {
+    0xA5DCBF10, 0x6530, 0x11D2, {0x90, 0x1F, 0x00, 0xC0, 0x4F, 0xB9, 0x51, 0xED}};
+constexpr GUID GUID_DEVINTERFACE_IMAGE = {
+    0x6BDD1FC6, 0x810F, 0x11D0, {0xBE, 0xC7, 0x08, 0x00, 0x2B, 0xE2, 0x09, 0x2F}};
+
+constexpr DWORD DIGCF_PRESENT = 0x02;
+constexpr DWORD DIGCF_DEVICEINTERFACE = 0x10;
+
+using HDEVINFO = PVOID;
+
+struct SP_DEVINFO_DATA {
+  DWORD cbSize;
+  GUID ClassGuid;
+  DWORD DevInst;
+  ULONG_PTR Reserved;
+};
+using PSP_DEVINFO_DATA = SP_DEVINFO_DATA*;
+static_assert(sizeof(SP_DEVINFO_DATA) == 32);
+
+struct SP_DEVICE_INTERFACE_DATA {
+  DWORD cbSize;
+  GUID InterfaceClassGuid;
+  DWORD Flags;
+  ULONG_PTR Reserved;
+};
+using PSP_DEVICE_INTERFACE_DATA = SP_DEVICE_INTERFACE_DATA*;
+static_assert(sizeof(SP_DEVICE_INTERFACE_DATA) == 32);
+
+/// As long as its path. cbSize is that of the record here, 5.
+#pragma pack(push, 1)
+struct SP_DEVICE_INTERFACE_DETAIL_DATA_A {
+  DWORD cbSize;
+  CHAR DevicePath[1];
+};
+#pragma pack(pop)
+using PSP_DEVICE_INTERFACE_DETAIL_DATA_A = SP_DEVICE_INTERFACE_DETAIL_DATA_A*;
+static_assert(sizeof(SP_DEVICE_INTERFACE_DETAIL_DATA_A) == 5);
+
+/// The interfaces of one class, with both flags above; INVALID_HANDLE_VALUE when it fails.
+PLATFORM_API HDEVINFO WINAPI SetupDiGetClassDevsA(const GUID* interfaceClass, LPCSTR enumerator, HWND parent,
+                                                  DWORD flags);
+PLATFORM_API BOOL WINAPI SetupDiDestroyDeviceInfoList(HDEVINFO set);
+/// The devices that have such interfaces; 259 at the end.
+PLATFORM_API BOOL WINAPI SetupDiEnumDeviceInfo(HDEVINFO set, DWORD index, PSP_DEVINFO_DATA device);
+/// With a device given, the index counts its interfaces only.
+PLATFORM_API BOOL WINAPI SetupDiEnumDeviceInterfaces(HDEVINFO set, PSP_DEVINFO_DATA device,
+                                                     const GUID* interfaceClass, DWORD index,
+                                                     PSP_DEVICE_INTERFACE_DATA interface);
+/// A missing or short buffer gets 122 and the size needed.
+PLATFORM_API BOOL WINAPI SetupDiGetDeviceInterfaceDetailA(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA interface,
+                                                          PSP_DEVICE_INTERFACE_DETAIL_DATA_A detail,
+                                                          DWORD size, LPDWORD needed,
+                                                          PSP_DEVINFO_DATA device);
+/// "USB\VID_12AB&PID_3456\AB12". `needed` counts the NUL.
+PLATFORM_API BOOL WINAPI SetupDiGetDeviceInstanceIdA(HDEVINFO set, PSP_DEVINFO_DATA device, LPSTR buffer,
+                                                     DWORD size, LPDWORD needed);
+/// A key that only this handle names and that cannot be changed. A printer's has the DWORD "Port Number".
+/// INVALID_HANDLE_VALUE when it fails.
+PLATFORM_API HKEY WINAPI SetupDiOpenDeviceInterfaceRegKey(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA interface,
+                                                          DWORD reserved, REGSAM access);

@@ -1,0 +1,75 @@
+#include "platform/usb/BusSocket.h"
+
+#include <pthread.h>
+#include <sys/epoll.h>
+
+#include <cerrno>
+#include <csignal>
+#include <mutex>
+#include <system_error>
+#include <thread>
+#include <unordered_map>
+
+#include "platform/laws/Immortal.h"
+
+namespace platform {
+
+static void check(bool worked) {
+  if (!worked) throw std::system_error(errno, std::generic_category(), "the USB thread");
+}
+
+class BusThread {
+public:
+  BusThread() : events_(epoll_create1(EPOLL_CLOEXEC)) {
+    check(events_);
+    // Signals are for the threads that the program knows.
+    sigset_t all, before;
+    sigfillset(&all);
+    pthread_sigmask(SIG_SETMASK, &all, &before);
+    std::thread([this] { run(); }).detach();
+    pthread_sigmask(SIG_SETMASK, &before, nullptr);
+  }
+
+  void add(const std::shared_ptr<BusSocket>& socket) {
+    std::scoped_lock lock(mutex_);
+    sockets_[socket.get()] = socket;
+    epoll_event event{EPOLLIN | EPOLLOUT | EPOLLRDHUP | EPOLLET, {.ptr = socket.get()}};
+    check(epoll_ctl(events_, EPOLL_CTL_ADD, socket->socket_, &event) == 0);
+  }
+
+  void remove(BusSocket* socket) {
+    std::scoped_lock lock(mutex_);
+    sockets_.erase(socket);
+  }
+
+private:
+  // An event may be older than the object that now has this address. That one is then told for nothing.
+  std::shared_ptr<BusSocket> find(void* socket) {
+    std::scoped_lock lock(mutex_);
+    auto found = sockets_.find(socket);
+    return found == sockets_.end() ? nullptr : found->second.lock();
+  }
+
+  void run() {
+    epoll_event ready[64];
+    for (;;) {
+      int count = epoll_wait(events_, ready, std::size(ready), -1);
+      for (int i = 0; i < count; ++i)
+        if (auto socket = find(ready[i].data.ptr)) socket->ready();
+    }
+  }
+
+  const Descriptor events_;
+  std::mutex mutex_;  // guards sockets_
+  std::unordered_map<void*, std::weak_ptr<BusSocket>> sockets_;
+};
+
+BusSocket::~BusSocket() {
+  immortal<BusThread>().remove(this);
+}
+
+void BusSocket::watch(const std::shared_ptr<BusSocket>& socket) {
+  immortal<BusThread>().add(socket);
+}
+
+}  // namespace platform

@@ -1,0 +1,168 @@
+#include <setupapi.h>
+#include <sys/socket.h>
+
+#include <csignal>
+#include <filesystem>
+#include <iostream>
+#include <thread>
+
+#include "platform/computer/TestProgram.h"
+#include "platform/usb/Bus.h"
+#include "platform/usb/TestDevice.h"
+
+using namespace platform;
+using namespace std::chrono_literals;
+
+/// A device in a process of its own, there until told to stop or killed.
+TEST_PROGRAM(device) {
+  UsbDevice device;
+  device.plug(kAllInOne);
+  puts("is there");
+  std::string line;
+  std::getline(std::cin, line);
+  return raise(SIGSTOP);
+}
+
+/// The cable of a nervous person.
+TEST_PROGRAM(flicker) {
+  UsbDevice device;
+  for (;;) {
+    device.plug(kAllInOne);
+    puts("is there");
+    device.unplug();
+  }
+}
+
+namespace {
+
+Program startDevice() {
+  Program program = Computer::own().start("device");
+  program.waitForOutput("is there");
+  return program;
+}
+
+// How many interfaces a discovery finds and can open.
+int discover(const GUID& kind) {
+  HDEVINFO set = SetupDiGetClassDevsA(&kind, nullptr, nullptr, DIGCF_PRESENT | DIGCF_DEVICEINTERFACE);
+  SP_DEVICE_INTERFACE_DATA interface { sizeof interface, {}, 0, 0 };
+  int opened = 0;
+  for (DWORD i = 0; SetupDiEnumDeviceInterfaces(set, nullptr, &kind, i, &interface); ++i) {
+    struct : SP_DEVICE_INTERFACE_DETAIL_DATA_A {
+      char rest[256];
+    } detail{{5, ""}, ""};
+    EXPECT_TRUE(SetupDiGetDeviceInterfaceDetailA(set, &interface, &detail, sizeof detail, nullptr, nullptr));
+    HANDLE file = open(detail.DevicePath);
+    if (file == INVALID_HANDLE_VALUE)
+      EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
+    else
+      opened += CloseHandle(file);
+  }
+  EXPECT_EQ(GetLastError(), ERROR_NO_MORE_ITEMS);
+  SetupDiDestroyDeviceInfoList(set);
+  return opened;
+}
+
+}  // namespace
+
+TEST(Unplugging, IsTheEndOfTheDeviceProgram) {
+  Program program = startDevice();
+  HANDLE out = open("\\\\?\\prn1\\PIPE00", FILE_FLAG_OVERLAPPED), in = open("\\\\?\\prn1\\PIPE01");
+  Later page;
+  page.write(out, std::string(1 << 20, 'x'));
+  std::thread reader([&] { EXPECT_EQ(read(in), (Outcome{ERROR_GEN_FAILURE, ""})); });
+  program.kill();
+  reader.join();
+  EXPECT_EQ(page.end(), (Outcome{ERROR_GEN_FAILURE, ""}));
+  page.write(out, "more");
+  EXPECT_EQ(page.end(), (Outcome{ERROR_GEN_FAILURE, ""}));
+
+  EXPECT_EQ(open("\\\\?\\prn1"), INVALID_HANDLE_VALUE);
+  EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
+  EXPECT_EQ(discover(GUID_DEVINTERFACE_USBPRINT), 0);
+  EXPECT_TRUE(std::filesystem::is_empty(Computer::own().root() / "run/usb")) << "its socket";
+
+  Program again = startDevice();
+  EXPECT_EQ(discover(GUID_DEVINTERFACE_USBPRINT), 1);
+  EXPECT_EQ(read(in).code, ERROR_GEN_FAILURE) << "the old handle stays without a device";
+  CloseHandle(in);
+  CloseHandle(out);
+}
+
+TEST(Unplugging, AndPluggingInAgainChangesPathAndPort) {
+  UsbDevice device;
+  device.plug(kAllInOne);
+  HANDLE old = open("\\\\?\\prn1\\PIPE01", FILE_FLAG_OVERLAPPED);
+  Later reply;
+  reply.read(old);
+  UsbDescription moved = kAllInOne;
+  moved.interfaces[0].path = "\\\\?\\prn1b";
+  device.plug(moved);
+  EXPECT_EQ(reply.end(), (Outcome{ERROR_GEN_FAILURE, ""}));
+  EXPECT_EQ(open("\\\\?\\prn1"), INVALID_HANDLE_VALUE);
+  HANDLE pipe = open("\\\\?\\prn1b\\PIPE00", FILE_FLAG_OVERLAPPED);
+  Later page;
+  page.write(pipe, "page");
+  EXPECT_EQ(device.take(kPrintData, kSoon)->bytes, "page");
+  EXPECT_EQ(page.end().code, 0u);
+  CloseHandle(pipe);
+  CloseHandle(old);
+}
+
+TEST(Unplugging, DuringDiscoveriesDoesNoHarm) {
+  Program flicker = Computer::own().start("flicker");
+  flicker.waitForOutput("is there");
+  for (int round = getenv("TEST_LONG") ? 10000 : 300; round > 0; --round) {
+    EXPECT_LE(discover(GUID_DEVINTERFACE_USBPRINT), 1);
+    EXPECT_LE(discover(GUID_DEVINTERFACE_IMAGE), 1);
+  }
+  flicker.kill();
+  EXPECT_EQ(discover(GUID_DEVINTERFACE_USBPRINT), 0);
+  UsbDevice device;
+  device.plug(kAllInOne);
+  EXPECT_EQ(discover(GUID_DEVINTERFACE_USBPRINT), 1);
+}
+
+// It may stand in a debugger, or somebody has pressed Ctrl-Z.
+TEST(Unplugging, IsWhatAStoppedDeviceProgramLooksLike) {
+  Program program = startDevice();
+  HANDLE pipe = open("\\\\?\\prn1\\PIPE00", FILE_FLAG_OVERLAPPED);
+  Later page;
+  page.write(pipe, std::string(1 << 20, 'x'));
+  program.tell("stop");
+  while (discover(GUID_DEVINTERFACE_USBPRINT) == 1) {
+  }
+  EXPECT_FALSE(page.hasEnded());
+  EXPECT_TRUE(CancelIo(pipe));
+  EXPECT_EQ(page.end(false), (Outcome{ERROR_GEN_FAILURE, ""}));
+  CloseHandle(pipe);
+}
+
+TEST(DeviceProgram, ThatAnswersNonsenseIsAsGoodAsUnplugged) {
+  const BusFrame kAnswers[] = {
+      {1, 0, 5000, 5000},              // more than was asked for
+      {1, 0, 0, 0xFFFFFFFF},           // the same, for ever
+      {1, ERROR_IO_INCOMPLETE, 0, 0},  // would still be pending
+      {7, ERROR_SUCCESS, 0, 0},        // nobody has asked that
+  };
+  for (const BusFrame& answer : kAnswers) {
+    sockaddr_un place = busAddress("liar");
+    Descriptor socket(::socket(AF_UNIX, SOCK_STREAM, 0));
+    ASSERT_EQ(bind(socket, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+    ASSERT_EQ(listen(socket, 1), 0);
+    std::thread liar([&] {
+      Descriptor program(accept(socket, nullptr, nullptr));
+      char request[64];
+      const BusFrame opened{};
+      recv(program, request, sizeof opened + 4, MSG_WAITALL);
+      send(program, &opened, sizeof opened, 0);
+      recv(program, request, sizeof opened, MSG_WAITALL);
+      send(program, &answer, sizeof answer, MSG_NOSIGNAL);
+      send(program, std::string(5000, '\0').data(), 5000, MSG_NOSIGNAL);
+    });
+    HANDLE device = open("\\\\?\\");
+    EXPECT_EQ(read(device, 8), (Outcome{ERROR_GEN_FAILURE, ""})) << answer.what << " " << answer.size;
+    liar.join();
+    CloseHandle(device);
+    unlink(place.sun_path);
+  }
+}
