@@ -13,11 +13,9 @@ class Subject;
 /// lists before it is destroyed, and nobody sees to that by itself:
 ///
 /// - One that lives on a stack, like a task that listens for a reply, calls leave as its last step, on every
-/// way
-///   out. An update may have begun just before.
+///   way out. An update may have begun just before.
 /// - A long-lived one only detaches: its update may sit in a client's callback that waits for this very end.
-/// So
-///   whoever comes out last deletes it.
+///   So whoever comes out last deletes it.
 class Observer {
 public:
   Observer() = default;

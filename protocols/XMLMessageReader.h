@@ -10,8 +10,7 @@ namespace kiv {
 ///
 ///   response or exception   "messageType", "requestID" and the element inside as "result"
 ///   method (an event)       "messageType", "systemRule" (its name), "requestID" and each argument by its
-///   name:
-///                           the element inside, or the text
+///                           name: the element inside, or the text
 ///
 /// Scanners' tags are told apart by their first two letters. An IntegerElem that is no number raises the
 /// Win32Exception of StringToi; a message of more than 64 levels counts as not well-formed.

@@ -9,8 +9,7 @@
 // nobody listens any more, whoever notices removes it. Each open handle is a connection of its own, and its
 // end, on either side, is the closed handle or the pulled plug.
 //
-//   frame = number what count size bytes     four numbers of 32 bits as the machine has them, then `size`
-//   bytes
+//   frame = number what count size bytes     four numbers of 32 bits, then `size` bytes
 //
 //   request    count         bytes            answered
 //   kBusList                                  at once, with a BusEntry for each interface
