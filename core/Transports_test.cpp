@@ -70,7 +70,7 @@ TEST_F(TransportsTest, SearchesOnceForTheDevicesOfALocalTransport) {
 
 TEST_F(TransportsTest, KeepsBookOfPlugIns) {
   StandIn net("NET1", "NETWORK_TRANSPORT"), odd("ODD1", "SOME_TRANSPORT");
-  RegistryKey(std::string(kProduct) + "Transports\\Network").deleteValue("NET1");
+  RegistryKey(kProduct + "Transports\\Network").deleteValue("NET1");
   auto searches = countSearches(net);
   for (auto fileName : {"", "..\\vr__net1.dll", "C:vr__net1.dll", "a/vr__net1.dll"})
     EXPECT_EQ(transports_.addTransport(fileName), 87) << fileName;

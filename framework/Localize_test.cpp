@@ -9,7 +9,7 @@ namespace {
 class LocalizeTest : public ProductFixture {
 protected:
   void setRuntime(const char* name, DWORD type, const std::string& data) {
-    RegistryKey key(std::string(kProduct) + "Runtime", true);
+    RegistryKey key(kProduct + "Runtime", true);
     RegSetValueExA(key.getHandle(), name, 0, type, reinterpret_cast<const BYTE*>(data.data()), data.size());
   }
 };

@@ -49,7 +49,7 @@ protected:
   }
 
 private:
-  static std::string key() { return std::string(kProduct) + "Logger"; }
+  static std::string key() { return kProduct + "Logger"; }
 
   const std::filesystem::path file_ = Computer::own().file("C:\\vr__.log");
 };

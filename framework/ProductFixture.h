@@ -15,8 +15,8 @@ namespace kiv {
 class ProductFixture : public testing::Test {
 protected:
   /// The system's root and the product's own key.
-  static constexpr char kRoot[] = "Software\\VornInkJet\\Kiv\\";
-  static constexpr char kProduct[] = "Software\\VornInkJet\\Kiv\\Local\\vr__\\";
+  inline static const std::string kRoot = "Software\\VornInkJet\\Kiv\\";
+  inline static const std::string kProduct = "Software\\VornInkJet\\Kiv\\Local\\vr__\\";
 
   ProductFixture() : module_(loadAs("VR__dude.dll")) {
     RegistryKey(kProduct, true);

@@ -30,7 +30,7 @@ TEST_F(PersistenceStoreTest, RemembersDevicesByTheirHandle) {
   EXPECT_EQ(store_.setEntry("PrinterStore", 0x80000001, deviceOn("USB002")), 0);
   EXPECT_EQ(store_.getEntry("PrinterStore", 0x80000001, text), 0);
   EXPECT_EQ(text, deviceOn("USB002"));
-  EXPECT_TRUE(RegistryKey(std::string(kRoot) + "Shared\\PrinterStore").getValue("2147483649", text));
+  EXPECT_TRUE(RegistryKey(kRoot + "Shared\\PrinterStore").getValue("2147483649", text));
   EXPECT_EQ(store_.deleteEntry("PrinterStore", 0x80000001), 0);
   EXPECT_EQ(store_.deleteEntry("PrinterStore", 0x80000001), 0);
   EXPECT_EQ(store_.getEntry("PrinterStore", 0x80000001, text), 1168);
@@ -41,7 +41,7 @@ TEST_F(PersistenceStoreTest, FindsThePortInAnyCase) {
   EXPECT_EQ(store_.findByPortname("PrinterStore", "usb001", text), 1796);
   store_.setEntry("PrinterStore", 1, "<Device>CpdPrinter</Device>");
   store_.setEntry("PrinterStore", 2, deviceOn("USB001"));
-  RegistryKey(std::string(kRoot) + "Shared\\PrinterStore").setValue("3", 5);
+  RegistryKey(kRoot + "Shared\\PrinterStore").setValue("3", 5);
   store_.setEntry("PrinterStore", 4, deviceOn("USB004"));
 
   EXPECT_EQ(store_.findByPortname("PrinterStore", "usb001", text), 0);
