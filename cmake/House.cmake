@@ -58,8 +58,9 @@ find_package(GTest REQUIRED)
 set(house_modules_dir ${CMAKE_BINARY_DIR}/modules)
 set(house_programs_dir ${CMAKE_BINARY_DIR}/programs)
 
-# Most of a test's compilation is reading Google Test: every test program shares one reading of it.
-set(house_test_options $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
+# Most of a test's compilation is reading Google Test: every test program shares one reading of it. After that
+# g++ 12 takes constant texts that are put together for overruns.
+set(house_test_options $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess;-Wno-array-bounds;-Wno-stringop-overflow>)
 if(NOT SANITIZE STREQUAL "fuzzer")
   file(CONFIGURE OUTPUT test_headers.cpp CONTENT "int main() {}\n")
   add_executable(test_headers ${CMAKE_CURRENT_BINARY_DIR}/test_headers.cpp)

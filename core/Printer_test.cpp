@@ -46,8 +46,7 @@ TEST_F(PrinterPropertyTest, IsStoredWhenTheDeviceHasTakenIt) {
 
   sim_.findDevice(found_);
   EXPECT_EQ(DiscoveryManager::getInstance().discover("SIM1", ""), 0);
-  auto program =
-      platform::Computer::own().start("record " + kRoot + "Shared\\PrinterStore 8193");
+  auto program = platform::Computer::own().start("record " + kRoot + "Shared\\PrinterStore 8193");
   EXPECT_EQ(program.wait(), 0u);
   EXPECT_EQ(program.output(), changed + "\n");
 }
