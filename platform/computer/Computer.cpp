@@ -38,6 +38,12 @@ void endProcess(pid_t id) {
   if (process && ::kill(id, SIGKILL) == 0) poll(&end, 1, -1);
 }
 
+fs::path makeTemporaryFolder() {
+  std::string folder = fs::temp_directory_path() / "computer-XXXXXX";
+  if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
+  return folder;
+}
+
 /// Ends what has been started on the computer, however indirectly.
 void switchOff(const fs::path& root) {
   std::string mark = "WINROOT=" + root.string() + '\0';
@@ -55,10 +61,9 @@ void switchOff(const fs::path& root) {
 
 }  // namespace
 
-Computer::Computer() : isTemporary_(true) {
-  std::string folder = fs::temp_directory_path() / "computer-XXXXXX";
-  if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
-  root_ = folder;
+// From the first constructor's end on, the destructor cleans up also when this one fails.
+Computer::Computer() : Computer(makeTemporaryFolder()) {
+  isTemporary_ = true;
   fs::permissions(root_, fs::perms(0755));  // other users work on it too
   makeComputer(root_);
   setClockSpeed(1);  // a process never asks again for a clock that was not there at its start
