@@ -11,8 +11,9 @@
 namespace platform {
 namespace {
 
-// What every Windows has lies with the layer, not on the computer's drives.
-constexpr std::string_view kLayersOwn[] = {"regedit.exe"};
+// What every Windows has, and the device that one plugs into it, lie with the layer, not on the computer's
+// drives.
+constexpr std::string_view kLayersOwn[] = {"regedit.exe", "allinone.exe"};
 
 std::string layersOwnFile(const std::string& name) {
   Dl_info library;

@@ -1,0 +1,33 @@
+#pragma once
+#include <fstream>
+#include <string>
+
+namespace platform {
+
+/// What the printer gets to print, in a file.
+class Document {
+public:
+  /// Throws std::runtime_error.
+  explicit Document(const std::string& file);
+
+  void add(const std::string& bytes);
+  /// A host that gives up pushes a page out with zeros: how many have come since the last data. They belong to
+  /// the document only when more data follows.
+  size_t zeros() const { return zeros_; }
+  /// Whether it ends as complete ones do.
+  bool isComplete() const;
+
+  const std::string& file() const { return file_; }
+  size_t size() const { return size_; }
+
+private:
+  void write(const std::string& bytes);
+
+  const std::string file_;
+  std::ofstream stream_;
+  std::string end_;
+  size_t size_ = 0;
+  size_t zeros_ = 0;
+};
+
+}  // namespace platform

@@ -1,0 +1,69 @@
+#pragma once
+#include <condition_variable>
+#include <optional>
+
+#include "platform/programs/allinone/Document.h"
+#include "platform/programs/allinone/Options.h"
+#include "platform/programs/allinone/Wire.h"
+
+namespace platform {
+
+/// The printer as a host meets it: packets, each a write of its own, and between them what is to be printed.
+///
+///            start of a job            end of a job
+///   ready -------------------> job N ---------------> ready
+///     data: a failure            data: into its document
+class Printer {
+public:
+  Printer(const Options& options, Wire& wire, Diary& diary) : options_(options), wire_(wire), diary_(diary) {}
+
+  /// Takes what the host sends, for ever.
+  void run();
+
+  /// While it is busy it asks for patience in place of answers, and nothing is printed.
+  void setBusy(bool busy);
+  /// Switched off and on again: it has forgotten everything, and says so.
+  void restart();
+  /// Somebody has pressed a button, which hosts may want to know.
+  void buttonPressed();
+
+private:
+  struct Exchange {
+    const char* request;  // its flags and what follows
+    const char* name;
+    const char* answer;  // likewise
+    /// Does what the packet says, or tells why it cannot be right.
+    std::string (Printer::*accept)(const std::string& packet) = nullptr;
+  };
+  static const Exchange kExchanges[];
+
+  void took(const std::string& bytes);
+  void exchange(const std::string& packet);
+  void refuse(const std::string& packet);
+  void reply(const std::string& body);
+  std::string named(const std::string& name, const std::string& packet) const;
+  void waitUntilReady(std::unique_lock<std::mutex>& lock);
+
+  std::string startJob(const std::string& packet);
+  std::string endJob(const std::string& packet);
+  std::string nameJob(const std::string& packet);
+  std::string registerForButtons(const std::string& packet);
+  std::string unwrap(const std::string& packet);
+  void print(const std::string& bytes);
+
+  const Options& options_;
+  Wire& wire_;
+  Diary& diary_;
+
+  std::mutex lock_;  // guards what follows
+  std::condition_variable changed_;
+  bool isBusy_ = false;
+  bool tellsButtons_ = false;
+  size_t job_ = 0;  // the last one's number
+  bool hasJob_ = false;
+  size_t documents_ = 0;
+  std::optional<Document> document_;  // made with its first data
+  std::string refused_;               // wrapped data that must come again
+};
+
+}  // namespace platform

@@ -1,0 +1,55 @@
+#include "platform/programs/allinone/Wire.h"
+
+#include <thread>
+#include <utility>
+
+namespace platform {
+
+std::optional<std::string> Wire::take(UsbPipeName pipe, std::chrono::milliseconds limit) {
+  auto data = device_.take(pipe, limit);
+  if (!data) return std::nullopt;
+  diary_.record(pipe, '<', data->bytes);
+  return std::move(data->bytes);
+}
+
+void Wire::send(UsbPipeName pipe, const std::string& bytes) {
+  diary_.record(pipe, '>', bytes);
+  device_.send(pipe, bytes);
+}
+
+void Wire::answer(UsbPipeName pipe, const std::string& bytes) {
+  Fault fault = takeFault();
+  if (fault.kind == Fault::kDrop) return diary_.tell("the answer is dropped");
+  if (fault.kind == Fault::kDelay) {
+    diary_.tell("the answer is late");
+    std::this_thread::sleep_for(std::chrono::milliseconds(fault.amount));
+  }
+  size_t tear = fault.kind == Fault::kTear ? std::min(fault.amount, bytes.size()) : bytes.size();
+  send(pipe, bytes.substr(0, tear));
+  if (tear == bytes.size()) return;
+  diary_.tell("the answer is torn in two");
+  send(pipe, bytes.substr(tear));
+}
+
+bool Wire::waitForReader(UsbPipeName pipe, std::chrono::milliseconds limit) {
+  return device_.waitForReader(pipe, limit);
+}
+
+void Wire::spoilNextAnswer(Fault fault) {
+  std::scoped_lock lock(lock_);
+  fault_ = fault;
+}
+
+Fault Wire::takeFault() {
+  std::scoped_lock lock(lock_);
+  return std::exchange(fault_, {});
+}
+
+bool Wire::refuses() {
+  std::scoped_lock lock(lock_);
+  if (fault_.kind != Fault::kReject) return false;
+  fault_ = {};
+  return true;
+}
+
+}  // namespace platform

@@ -1,0 +1,38 @@
+#pragma once
+#include "platform/programs/allinone/Diary.h"
+
+namespace platform {
+
+/// What goes wrong with the next answer.
+struct Fault {
+  enum Kind { kNone, kDrop, kDelay, kTear, kReject } kind = kNone;
+  size_t amount = 0;  // milliseconds of a delay, bytes before a tear
+};
+
+/// The device's pipes, with all that goes through them in the diary.
+class Wire {
+public:
+  Wire(UsbDevice& device, Diary& diary) : device_(device), diary_(diary) {}
+
+  /// What a program has written with one call. Nothing when the limit has passed.
+  std::optional<std::string> take(UsbPipeName pipe, std::chrono::milliseconds limit = std::chrono::hours(1));
+  void send(UsbPipeName pipe, const std::string& bytes);
+  /// Sends what the host waits for: a fault falls on it.
+  void answer(UsbPipeName pipe, const std::string& bytes);
+  /// Waits until the host wants more than it has got.
+  bool waitForReader(UsbPipeName pipe, std::chrono::milliseconds limit);
+
+  void spoilNextAnswer(Fault fault);
+  /// Whether the device should refuse what it was just asked; only once for each time it was told to.
+  bool refuses();
+
+private:
+  Fault takeFault();
+
+  UsbDevice& device_;
+  Diary& diary_;
+  std::mutex lock_;  // guards the fault
+  Fault fault_;
+};
+
+}  // namespace platform

@@ -1,0 +1,217 @@
+#include <gtest/gtest.h>
+#include <windows.h>
+
+#include <fstream>
+
+#include "platform/computer/Computer.h"
+
+using platform::Computer;
+using platform::Program;
+using namespace std::string_literals;
+
+namespace {
+
+std::string bytes(std::string_view hex) {
+  std::string result;
+  for (size_t i = 0; i + 1 < hex.size(); i += hex[i + 2 < hex.size() ? i + 2 : i] == ' ' ? 3 : 2)
+    result += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
+  return result;
+}
+
+std::string contentOf(const std::string& name) {
+  std::ifstream file(Computer::own().file("C:\\allinone\\AB12\\" + name), std::ios::binary);
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+/// An open pipe of the device.
+class Pipe {
+public:
+  explicit Pipe(const char* path)
+      : file_(CreateFileA(path, GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                          OPEN_EXISTING, 0, nullptr)) {
+    EXPECT_NE(file_, INVALID_HANDLE_VALUE) << path;
+  }
+  ~Pipe() { CloseHandle(file_); }
+  Pipe(const Pipe&) = delete;
+
+  /// The code with which it ends.
+  DWORD write(const std::string& data) {
+    DWORD count = 0;
+    BOOL worked = WriteFile(file_, data.data(), static_cast<DWORD>(data.size()), &count, nullptr);
+    return worked && count == data.size() ? ERROR_SUCCESS : GetLastError();
+  }
+  std::string read() {
+    std::string data(4096, '?');
+    DWORD count = 0;
+    if (!ReadFile(file_, data.data(), static_cast<DWORD>(data.size()), &count, nullptr))
+      return "ended with " + std::to_string(GetLastError());
+    return data.substr(0, count);
+  }
+
+private:
+  HANDLE file_;
+};
+
+struct AllInOne : testing::Test {
+  Program device;
+
+  explicit AllInOne(const std::string& options = "") : device(Computer::own().start("allinone" + options)) {
+    device.waitForOutput("plugged into port");
+  }
+  uint32_t quit() {
+    device.tell("quit");
+    return device.wait();
+  }
+};
+
+struct PrinterOfIt : AllInOne {
+  Pipe out{"\\\\?\\prn1\\PIPE00"}, in{"\\\\?\\prn1\\PIPE01"};
+
+  std::string ask(std::string_view packet) {
+    EXPECT_EQ(out.write(bytes(packet)), 0);
+    return in.read();
+  }
+};
+
+const std::string kEnd = bytes("1B 2A 82 00 00 00 00 AC");
+
+}  // namespace
+
+TEST_F(PrinterOfIt, AnswersEachPacket) {
+  const struct {
+    const char* request;
+    std::string answer;
+  } kPackets[] = {
+      {"A5 00 07 50 E0 81 00 02 00 16", bytes("A5 00 0E 40 E0 81 00 02 00 16 06") + "AB12  "},
+      {"A5 00 0C 50 03 04 52 65 61 64 42 72 65 61 6B", bytes("A5 00 0C 50 03 04") + "ReadBreak"},
+      {"A5 00 05 50 E0 81 00 FF",
+       bytes("A5 00 15 40 E0 81 00 F0 00 00 00 00 00 00 00 00 11 01 00 00 12 02 00 00")},
+      {"A5 00 05 50 E0 E1 03 01", bytes("A5 00 05 40 E0 E1 03 01")},
+      {"A5 00 0F 50 E0 73 07 08 00 01 07 00 00 00 00 00 01 00",
+       bytes("A5 00 0F 40 E0 73 07 08 00 01 07 00 00 00 00 00 01 00")},
+      {"A5 00 0D 50 E0 84 00 01 1F 9F 01 02 03 04 05 06",
+       bytes("A5 00 0D 40 E0 84 00 01 1F 9F 01 02 03 04 05 06")},
+      {"A5 00 08 50 05 02 00 00 00 00 01", bytes("A5 00 17 40 05 02") + std::string(20, '\0')},
+  };
+  for (auto& packet : kPackets) EXPECT_EQ(ask(packet.request), packet.answer) << packet.request;
+
+  std::string summary = ask("A5 00 03 50 01 00");
+  ASSERT_GT(summary.size(), 42u);
+  EXPECT_EQ(summary.substr(29, 2), bytes("10 00"));
+  size_t second = 40 + summary[39], serialNumber = second + 2 + summary[second];
+  EXPECT_EQ(summary.substr(serialNumber), "AB12\0"s);
+  EXPECT_EQ(quit(), 0);
+}
+
+TEST_F(PrinterOfIt, WritesAJobIntoAFileAndEveryByteIntoAnother) {
+  EXPECT_EQ(ask("A5 00 06 50 05 00 00 00 00"), bytes("A5 00 06 40 05 00 00 00 01"));
+  const std::string page = "\xA5\x01\x02\x50 is no packet" + std::string(10000, 'A');
+  EXPECT_EQ(out.write(page), 0);
+  EXPECT_EQ(out.write(std::string(20000, '\0')), 0);
+  in.read();
+  EXPECT_EQ(out.write("more" + kEnd), 0);
+  EXPECT_EQ(ask("A5 00 06 50 05 01 00 00 01"), bytes("A5 00 03 40 05 01"));
+  device.waitForOutput("printer: job 1: 30029 bytes");
+  EXPECT_EQ(contentOf("document-1.prn"), page + std::string(20000, '\0') + "more" + kEnd);
+  EXPECT_NE(contentOf("bytes.txt").find(" printer 0 < A5 00 06 50 05 01 00 00 01\n"), std::string::npos);
+  EXPECT_NE(contentOf("bytes.txt").find(" printer 1 > A5 00 03 40 05 01\n"), std::string::npos);
+  EXPECT_EQ(quit(), 0);
+}
+
+TEST_F(PrinterOfIt, AcknowledgesAJobThatIsGivenUp) {
+  ask("A5 00 06 50 05 00 00 00 00");
+  EXPECT_EQ(out.write("half a page"), 0);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(out.write(std::string(4096, '\0')), 0);
+  EXPECT_EQ(in.read(), bytes("A5 00 09 40 F0 73 01 01 08 01 08 00"));
+  ask("A5 00 06 50 05 01 00 00 01");
+  device.waitForOutput("given up");
+  EXPECT_EQ(contentOf("document-1.prn"), "half a page");
+  EXPECT_EQ(quit(), 0);
+}
+
+TEST_F(PrinterOfIt, ReportsWhatAHostDoesWrong) {
+  const struct {
+    const char* packet;
+    const char* answer;
+    const char* failure;
+  } kMistakes[] = {
+      {"A5 00 07 50 05 00 00 00 00", "A5 00 02 80 05", "its length is wrong"},
+      {"A5 00 03 50 05 07", "A5 00 02 80 05", "there is no such packet"},
+      {"A5 00 06 50 05 01 00 00 05", "A5 00 02 80 05", "job 5 is not the last one"},
+      {"A5 00 08 50 E0 02 00 01 02 41 00", "A5 00 02 80 E0", "that job does not run"},
+  };
+  for (auto& mistake : kMistakes) {
+    EXPECT_EQ(ask(mistake.packet), bytes(mistake.answer)) << mistake.packet;
+    device.waitForOutput("FAILURE printer: "s + mistake.failure);
+  }
+  EXPECT_EQ(out.write("a page"), 0);
+  device.waitForOutput("FAILURE printer: data outside a job");
+  ask("A5 00 06 50 05 00 00 00 00");
+  EXPECT_EQ(out.write("half a page"), 0);
+  ask("A5 00 06 50 05 01 00 00 01");
+  device.waitForOutput("without the end that a document has");
+  EXPECT_EQ(quit(), 1);
+}
+
+TEST_F(PrinterOfIt, WantsRefusedDataAgain) {
+  const std::string packet = bytes("A5 00 06 10 00") + "page";
+  ask("A5 00 06 50 05 00 00 00 00");
+  device.tell("reject");
+  device.tell("send printer 'ready'");
+  EXPECT_EQ(in.read(), "ready");
+  EXPECT_EQ(out.write(packet), 0);
+  EXPECT_EQ(in.read(), bytes("A5 00 02 80 00"));
+  EXPECT_EQ(out.write(packet), 0);
+  EXPECT_EQ(in.read(), bytes("A5 00 02 00 00"));
+  EXPECT_EQ(contentOf("document-1.prn"), "page");
+}
+
+TEST_F(PrinterOfIt, AsksForPatienceWhileItIsBusy) {
+  device.tell("busy");
+  device.tell("send printer 'ready'");
+  EXPECT_EQ(in.read(), "ready");
+  EXPECT_EQ(ask("A5 00 08 50 05 02 00 00 00 00 01"), bytes("A5 00 08 40 05 02 00 00 00 00 00"));
+  EXPECT_EQ(ask("A5 00 05 50 E0 E1 03 00"), bytes("A5 00 05 40 FF 80 00 00"));
+  device.tell("ready");
+  std::string answer;
+  while ((answer = in.read()) == bytes("A5 00 05 40 FF 80 00 00")) continue;
+  EXPECT_EQ(answer, bytes("A5 00 05 40 E0 E1 03 00"));
+}
+
+TEST_F(PrinterOfIt, PulledPlugEndsAWriteAndTheJobGoesOnUnderAnotherPath) {
+  ask("A5 00 06 50 05 00 00 00 00");
+  device.tell("paper out");
+  device.tell("send printer 'ready'");
+  EXPECT_EQ(in.read(), "ready");
+  device.tell("unplug");
+  EXPECT_EQ(out.write("lost"), ERROR_GEN_FAILURE);
+  device.waitForOutput("unplugged");
+  device.tell("move path 1b");
+  device.tell("paper in");
+  device.waitForOutput("\\\\?\\prn1b");
+  EXPECT_EQ(Pipe("\\\\?\\prn1b\\PIPE00").write("page" + kEnd), 0);
+  Pipe replies("\\\\?\\prn1b\\PIPE01");
+  EXPECT_EQ(Pipe("\\\\?\\prn1b").write(bytes("A5 00 06 50 05 01 00 00 01")), 0);
+  EXPECT_EQ(replies.read(), bytes("A5 00 03 40 05 01"));
+  EXPECT_EQ(contentOf("document-1.prn"), "page" + kEnd);
+  EXPECT_EQ(quit(), 0);
+}
+
+TEST_F(PrinterOfIt, ButtonReachesThePanelAndWhoHasAskedForIt) {
+  Pipe panel("\\\\?\\hid1");
+  device.tell("button 02");
+  EXPECT_EQ(panel.read(), bytes("01 02 00 00 00 00 00 00"));
+  EXPECT_EQ(panel.read(), bytes("01 01 00 00 00 00 00 00"));
+  ask("A5 00 05 50 E0 E1 03 01");
+  device.tell("button 04");
+  EXPECT_EQ(panel.read(), bytes("01 04 00 00 00 00 00 00"));
+  EXPECT_EQ(in.read(), bytes("A5 00 05 50 F0 E1 00 00"));
+}
+
+TEST(AllInOneProgram, ExplainsItselfAndRefusesNonsense) {
+  Program help = Computer::own().start("allinone --help");
+  EXPECT_EQ(help.wait(), 0);
+  EXPECT_NE(help.output().find("--id1284"), std::string::npos);
+  for (const char* wrong : {"--port", "--port one", "--family xyz", "--vid 12345", "print"})
+    EXPECT_EQ(Computer::own().start("allinone "s + wrong).wait(), 2) << wrong;
+}
