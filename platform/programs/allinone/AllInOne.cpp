@@ -1,11 +1,14 @@
 #include "platform/programs/allinone/AllInOne.h"
 
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <stdexcept>
 #include <thread>
 
 #include "platform/files/Paths.h"
 #include "platform/programs/allinone/Bytes.h"
+#include "platform/programs/allinone/CpdScanner.h"
 
 namespace platform {
 namespace {
@@ -42,6 +45,8 @@ const AllInOne::Command AllInOne::kCommands[] = {
      [](auto& device, auto&, auto&) { device.printer_.setBusy(true); }},
     {"ready", "", "and go on", [](auto& device, auto&, auto&) { device.printer_.setBusy(false); }},
     {"button", "HEX", "press a button: 02", [](auto& device, auto& first, auto&) { device.press(first); }},
+    {"scan", "FILE", "lay a file on the glass: what the host scans then is its bytes",
+     [](auto& device, auto& first, auto& rest) { device.lay(rest.empty() ? first : first + ' ' + rest); }},
     {"power on", "", "switch it off and on again",
      [](auto& device, auto&, auto&) { device.printer_.restart(); }},
     {"send", "PIPE BYTES", "from printer, scanner, image or panel: send printer A5 00 'text' 00*20",
@@ -63,8 +68,11 @@ const AllInOne::Command AllInOne::kCommands[] = {
 };
 
 AllInOne::AllInOne(const Options& options)
-    : options_(options), diary_(linuxPath(options.folder + '\\' + options.serialNumber)) {
+    : options_(options),
+      diary_(linuxPath(options.folder + '\\' + options.serialNumber)),
+      scanner_(std::make_unique<CpdScanner>(wire_, diary_)) {
   plug();
+  std::thread([this] { scanner_->run(); }).detach();
   std::thread([this] { printer_.run(); }).detach();
 }
 
@@ -92,6 +100,7 @@ void AllInOne::obey(const std::string& line) {
 
 void AllInOne::plug() {
   UsbDescription description = options_.description();
+  scanner_->stop();
   usb_.plug(description);
   diary_.tell("plugged into port " + std::to_string(options_.port) + ": " +
               description.interfaces[kPrinter].path + ", " + description.interfaces[kScanner].path + ", " +
@@ -100,6 +109,7 @@ void AllInOne::plug() {
 
 void AllInOne::unplug() {
   usb_.unplug();
+  scanner_->stop();
   diary_.tell("unplugged");
 }
 
@@ -110,6 +120,13 @@ void AllInOne::move(const std::string& where, const std::string& place) {
   else
     options_.path = place;
   plug();
+}
+
+void AllInOne::lay(const std::string& file) {
+  std::string name = std::filesystem::exists(file) ? file : linuxPath(file);
+  std::ifstream stream(name, std::ios::binary);
+  if (!stream) throw std::runtime_error("that file cannot be read");
+  scanner_->lay(std::string(std::istreambuf_iterator<char>(stream), {}));
 }
 
 void AllInOne::press(const std::string& button) {

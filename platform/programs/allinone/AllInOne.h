@@ -1,5 +1,8 @@
 #pragma once
+#include <memory>
+
 #include "platform/programs/allinone/Printer.h"
+#include "platform/programs/allinone/Scanner.h"
 
 namespace platform {
 
@@ -22,6 +25,7 @@ private:
   void plug();
   void unplug();
   void move(const std::string& where, const std::string& place);
+  void lay(const std::string& file);
   void press(const std::string& button);
   void send(const std::string& function, const std::string& bytes);
 
@@ -30,6 +34,7 @@ private:
   UsbDevice usb_;
   Wire wire_{usb_, diary_};
   Printer printer_{options_, wire_, diary_};
+  const std::unique_ptr<Scanner> scanner_;
 };
 
 }  // namespace platform

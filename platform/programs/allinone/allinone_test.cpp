@@ -64,13 +64,21 @@ struct AllInOne : testing::Test {
   }
 };
 
-struct PrinterOfIt : AllInOne {
-  Pipe out{"\\\\?\\prn1\\PIPE00"}, in{"\\\\?\\prn1\\PIPE01"};
+/// One of its functions, by the pipes that lead there and back.
+struct Conversation : AllInOne {
+  Pipe out, in;
 
+  Conversation(const char* there, const char* back) : out(there), in(back) {}
   std::string ask(std::string_view packet) {
     EXPECT_EQ(out.write(bytes(packet)), 0);
     return in.read();
   }
+};
+struct PrinterOfIt : Conversation {
+  PrinterOfIt() : Conversation("\\\\?\\prn1\\PIPE00", "\\\\?\\prn1\\PIPE01") {}
+};
+struct CpdScannerOfIt : Conversation {
+  CpdScannerOfIt() : Conversation("\\\\?\\scan1\\0", "\\\\?\\scan1\\1") {}
 };
 
 const std::string kEnd = bytes("1B 2A 82 00 00 00 00 AC");
@@ -206,6 +214,44 @@ TEST_F(PrinterOfIt, ButtonReachesThePanelAndWhoHasAskedForIt) {
   device.tell("button 04");
   EXPECT_EQ(panel.read(), bytes("01 04 00 00 00 00 00 00"));
   EXPECT_EQ(in.read(), bytes("A5 00 05 50 F0 E1 00 00"));
+}
+
+TEST_F(CpdScannerOfIt, AnswersEachCommand) {
+  const struct {
+    const char* request;
+    const char* answer;
+  } kCommands[] = {
+      {"1B 53 44 2C 01 00 00 00", "1B 53 53 00 00 00 00 00"},
+      {"1B 44 50 53 00 00 02 00 01 02", "1B 53 53 00 00 00 00 00"},
+      {"1B 53 56 00 00 00 00 00", "1B 73 76 04 00 00 00 00 31 2E 30 30"},
+      {"1B 46 02 00 00 00 00 00", "1B 46 02 00 00 00 00 00"},
+      {"1B 43 50 47 00 00 00 00", "1B 63 64 02 00 00 00 00 00 00"},
+      {"1B 44 50 47 00 00 00 00", "1B 64 70 67 00 00 02 00 00 00"},
+  };
+  for (auto& command : kCommands) EXPECT_EQ(ask(command.request), bytes(command.answer)) << command.request;
+  for (const char* wrong : {"1B 53 47 01 00 00 00 00", "1B 53 47", "1B 44 50 53 00 00 03 00 01 02", "53"})
+    EXPECT_EQ(out.write(bytes(wrong)), 0);
+  device.waitForOutput("no such command: 1B 53 47 01 00 00 00 00\n");
+  device.waitForOutput("no such command: 1B 53 47\n");
+  device.waitForOutput("shorter than it says: 1B 44 50 53 00 00 03 00 01 02\n");
+  device.waitForOutput("no such command: 53\n");
+  EXPECT_EQ(quit(), 1);
+}
+
+TEST_F(CpdScannerOfIt, ScansAFileAndCanBeCancelled) {
+  const std::string picture = std::string(4000, 'a') + std::string(4000, 'b') + "end";
+  std::ofstream(Computer::own().file("C:\\page.raw"), std::ios::binary) << picture;
+  device.tell("scan C:\\page.raw");
+  device.waitForOutput("8003 bytes lie on the glass");
+  EXPECT_EQ(ask("1B 53 47 00 00 00 00 00"), bytes("1B 73 64 A0 0F 00 00 00") + std::string(4000, 'a'));
+  EXPECT_EQ(in.read(), bytes("1B 73 64 A0 0F 00 00 00") + std::string(4000, 'b'));
+  EXPECT_EQ(in.read(), bytes("1B 73 64 03 00 00 00 00") + "end");
+  EXPECT_EQ(in.read(), bytes("1B 53 53 00 00 00 00 00"));
+
+  EXPECT_EQ(ask("1B 53 47 00 00 00 00 00").size(), 4008);
+  EXPECT_EQ(ask("1B 53 41 00 00 00 00 00"), bytes("1B 53 53 00 00 00 00 00"));
+  device.waitForOutput("scanner: cancelled\n");
+  EXPECT_EQ(quit(), 0);
 }
 
 TEST(AllInOneProgram, ExplainsItselfAndRefusesNonsense) {
