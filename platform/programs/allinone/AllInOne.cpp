@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "platform/files/Paths.h"
+#include "platform/programs/allinone/BpdScanner.h"
 #include "platform/programs/allinone/Bytes.h"
 #include "platform/programs/allinone/CpdScanner.h"
 
@@ -17,6 +18,11 @@ size_t numberIn(const std::string& text) {
   if (text.empty() || text.find_first_not_of("0123456789") != std::string::npos || text.size() > 9)
     throw std::invalid_argument("it needs a number");
   return std::stoul(text);
+}
+
+std::unique_ptr<Scanner> makeScanner(bool isCpd, Wire& wire, Diary& diary) {
+  if (isCpd) return std::make_unique<CpdScanner>(wire, diary);
+  return std::make_unique<BpdScanner>(wire, diary);
 }
 
 }  // namespace
@@ -70,7 +76,7 @@ const AllInOne::Command AllInOne::kCommands[] = {
 AllInOne::AllInOne(const Options& options)
     : options_(options),
       diary_(linuxPath(options.folder + '\\' + options.serialNumber)),
-      scanner_(std::make_unique<CpdScanner>(wire_, diary_)) {
+      scanner_(makeScanner(options.isCpd, wire_, diary_)) {
   plug();
   std::thread([this] { scanner_->run(); }).detach();
   std::thread([this] { printer_.run(); }).detach();

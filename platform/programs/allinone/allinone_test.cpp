@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <fstream>
+#include <regex>
 
 #include "platform/computer/Computer.h"
 
@@ -68,7 +69,8 @@ struct AllInOne : testing::Test {
 struct Conversation : AllInOne {
   Pipe out, in;
 
-  Conversation(const char* there, const char* back) : out(there), in(back) {}
+  Conversation(const char* there, const char* back, const char* options = "")
+      : AllInOne(options), out(there), in(back) {}
   std::string ask(std::string_view packet) {
     EXPECT_EQ(out.write(bytes(packet)), 0);
     return in.read();
@@ -79,6 +81,46 @@ struct PrinterOfIt : Conversation {
 };
 struct CpdScannerOfIt : Conversation {
   CpdScannerOfIt() : Conversation("\\\\?\\scan1\\0", "\\\\?\\scan1\\1") {}
+};
+
+/// The one that speaks in texts; each of them is a block.
+struct BpdScannerOfIt : Conversation {
+  Pipe image{"\\\\?\\scan1"};
+  int number = 37000;
+
+  BpdScannerOfIt() : Conversation("\\\\?\\scan1\\0", "\\\\?\\scan1\\1", " --family bpd") {}
+
+  static std::string block(char type, const std::string& payload = "") {
+    return type + "\0\0\0\0\0"s + static_cast<char>(payload.size() >> 8) + static_cast<char>(payload.size()) +
+           payload;
+  }
+  /// What stands in the answer's element.
+  std::string ask(const std::string& kind, const std::string& arguments) {
+    std::string id = std::to_string(number++);
+    std::string text = "<?xml version=\"1.0\"?>\r\n<method name=\"" + kind + "\" requestID=\"" + id +
+                       "\">\r\n" + arguments + "</method>\r\n";
+    EXPECT_EQ(out.write(block('\xCC', text)), 0);
+    std::string answer = in.read();
+    EXPECT_NE(answer.find(" requestID=\"" + id + "\">"), std::string::npos) << answer;
+    return textIn(answer);
+  }
+  std::string call(const std::string& object, const std::string& method) {
+    return ask("callMethod", argument("objName", object) + argument("method", method) +
+                                 "  <arg name=\"params\">\r\n  <ListElem>\r\n  </ListElem>\r\n</arg>\r\n");
+  }
+  std::string observe(const std::string& object, const std::string& event, const std::string& observer) {
+    return ask("addObserver",
+               argument("objName", object) + argument("event", event) + argument("observer", observer));
+  }
+
+  static std::string argument(const std::string& name, const std::string& value) {
+    return "  <arg name=\"" + name + "\">" + value + "</arg>\r\n";
+  }
+  /// The last element's.
+  static std::string textIn(const std::string& message) {
+    static const std::regex kLast("[^]*Elem>([^<]+)</[^]*");
+    return std::regex_replace(message, kLast, "$1");
+  }
 };
 
 const std::string kEnd = bytes("1B 2A 82 00 00 00 00 AC");
@@ -174,6 +216,32 @@ TEST_F(PrinterOfIt, WantsRefusedDataAgain) {
   EXPECT_EQ(contentOf("document-1.prn"), "page");
 }
 
+TEST_F(PrinterOfIt, SpoilsTheNextAnswerAsToldTo) {
+  const std::string kQuestion = "A5 00 07 50 E0 81 00 02 00 16";
+  const std::string answer = ask(kQuestion);
+  auto tell = [&](const char* fault) {
+    device.tell(fault);
+    device.tell("send printer 'ready'");
+    EXPECT_EQ(in.read(), "ready");
+  };
+  tell("tear 3");
+  EXPECT_EQ(ask(kQuestion), answer.substr(0, 3));
+  EXPECT_EQ(in.read(), answer.substr(3));
+
+  tell("drop");
+  EXPECT_EQ(out.write(bytes(kQuestion)), 0);
+  EXPECT_EQ(ask("A5 00 05 50 E0 E1 03 01"), bytes("A5 00 05 40 E0 E1 03 01"));
+
+  tell("delay 300");
+  auto before = std::chrono::steady_clock::now();
+  EXPECT_EQ(ask(kQuestion), answer);
+  EXPECT_GE(std::chrono::steady_clock::now() - before, std::chrono::milliseconds(300));
+
+  tell("reject");
+  EXPECT_EQ(ask(kQuestion), bytes("A5 00 02 80 E0"));
+  EXPECT_EQ(ask(kQuestion), answer);
+}
+
 TEST_F(PrinterOfIt, AsksForPatienceWhileItIsBusy) {
   device.tell("busy");
   device.tell("send printer 'ready'");
@@ -252,6 +320,40 @@ TEST_F(CpdScannerOfIt, ScansAFileAndCanBeCancelled) {
   EXPECT_EQ(ask("1B 53 41 00 00 00 00 00"), bytes("1B 53 53 00 00 00 00 00"));
   device.waitForOutput("scanner: cancelled\n");
   EXPECT_EQ(quit(), 0);
+}
+
+TEST_F(BpdScannerOfIt, ScansAFileInHostMode) {
+  std::ofstream(Computer::own().file("C:\\page.raw"), std::ios::binary) << "image";
+  device.tell("scan C:\\page.raw");
+  device.waitForOutput("lie on the glass");
+  EXPECT_EQ(observe("system", "systemUpdate", "Observer_System"), "0");
+  EXPECT_EQ(call("system", "enterHostUSBSendMode"), "0");
+  EXPECT_EQ(textIn(in.read()), "Enter HostSend OK");
+  EXPECT_EQ(call("jobFactory", "create"), "job1");
+  EXPECT_EQ(observe("job1", "stateChanged", "8593_Observer"), "0");
+  EXPECT_EQ(call("job1", "start"), "0");
+  for (auto& expected : {block('\xAA'), block('\xBB'), block('\xDD', "image"), block('\xEE'), block('\xFF')})
+    EXPECT_EQ(image.read(), expected);
+  std::string event = in.read();
+  EXPECT_NE(event.find("<arg name=\"observer\">8593_Observer</arg>"), std::string::npos) << event;
+  EXPECT_EQ(textIn(event), "Complete");
+  EXPECT_EQ(call("system", "exitHostUSBSendMode"), "0");
+  EXPECT_EQ(textIn(in.read()), "HostSend Exited");
+  EXPECT_EQ(quit(), 0);
+}
+
+TEST_F(BpdScannerOfIt, RefusesWhatItIsToldToAndReportsWhatIsNoRequest) {
+  device.tell("reject");
+  device.tell("send scanner 'ready'");
+  EXPECT_EQ(in.read(), "ready");
+  EXPECT_EQ(call("system", "enterHostUSBSendMode"), "-1");
+  EXPECT_EQ(call("", "start"), "there is no such object");
+  EXPECT_EQ(out.write(block('\xCC', "<?xml version=\"1.0\"?>\n<method/>")), 0);
+  device.waitForOutput("FAILURE scanner: that is no request");
+  EXPECT_EQ(out.write(block('\xCC', "12345") + "6"), 0);
+  device.waitForOutput(
+      "FAILURE scanner: that is no block, or its length is wrong: CC 00 00 00 00 00 00 05 31");
+  EXPECT_EQ(quit(), 1);
 }
 
 TEST(AllInOneProgram, ExplainsItselfAndRefusesNonsense) {
