@@ -2,7 +2,6 @@
 #include <windows.h>
 
 #include <fstream>
-#include <regex>
 
 #include "platform/computer/Computer.h"
 
@@ -118,8 +117,11 @@ struct BpdScannerOfIt : Conversation {
   }
   /// The last element's.
   static std::string textIn(const std::string& message) {
-    static const std::regex kLast("[^]*Elem>([^<]+)</[^]*");
-    return std::regex_replace(message, kLast, "$1");
+    size_t begin = 0;
+    for (const std::string tag : {"<StringElem>", "<IntegerElem>"})
+      if (size_t found = message.rfind(tag); found != std::string::npos)
+        begin = std::max(begin, found + tag.size());
+    return message.substr(begin, message.find('<', begin) - begin);
   }
 };
 
