@@ -20,6 +20,10 @@ size_t numberIn(const std::string& text) {
   return std::stoul(text);
 }
 
+size_t timesIn(const std::string& text) {
+  return text.empty() ? 1 : numberIn(text);
+}
+
 std::unique_ptr<Scanner> makeScanner(bool isCpd, Wire& wire, Diary& diary) {
   if (isCpd) return std::make_unique<CpdScanner>(wire, diary);
   return std::make_unique<BpdScanner>(wire, diary);
@@ -53,22 +57,25 @@ const AllInOne::Command AllInOne::kCommands[] = {
     {"button", "HEX", "press a button: 02", [](auto& device, auto& first, auto&) { device.press(first); }},
     {"scan", "FILE", "lay a file on the glass: what the host scans then is its bytes",
      [](auto& device, auto& first, auto& rest) { device.lay(rest.empty() ? first : first + ' ' + rest); }},
-    {"power on", "", "switch it off and on again",
-     [](auto& device, auto&, auto&) { device.printer_.restart(); }},
+    {"power on", "", "switch it off and on again", [](auto& device, auto&, auto&) { device.restart(); }},
     {"send", "PIPE BYTES", "from printer, scanner, image or panel: send printer A5 00 'text' 00*20",
      [](auto& device, auto& first, auto& rest) { device.send(first, rest); }},
-    {"drop", "", "do not give the next answer",
-     [](auto& device, auto&, auto&) { device.wire_.spoilNextAnswer({Fault::kDrop}); }},
+    {"drop", "[TIMES]", "do not give the next answer, or so many",
+     [](auto& device, auto& first, auto&) {
+       device.wire_.spoil({Fault::kDrop, 0, timesIn(first)});
+     }},
     {"delay", "MILLISECONDS", "give it late",
      [](auto& device, auto& first, auto&) {
-       device.wire_.spoilNextAnswer({Fault::kDelay, numberIn(first)});
+       device.wire_.spoil({Fault::kDelay, numberIn(first)});
      }},
     {"tear", "COUNT", "give it in two transfers, the first with so many bytes",
      [](auto& device, auto& first, auto&) {
-       device.wire_.spoilNextAnswer({Fault::kTear, numberIn(first)});
+       device.wire_.spoil({Fault::kTear, numberIn(first)});
      }},
-    {"reject", "", "refuse what comes next",
-     [](auto& device, auto&, auto&) { device.wire_.spoilNextAnswer({Fault::kReject}); }},
+    {"reject", "[TIMES]", "refuse what comes next, or so much",
+     [](auto& device, auto& first, auto&) {
+       device.wire_.spoil({Fault::kReject, 0, timesIn(first)});
+     }},
     {"help", "", "this list", [](auto&, auto&, auto&) { fputs(AllInOne::help().c_str(), stdout); }},
     {"quit", "", "the end; the exit code is 1 when the host has made a mistake", nullptr},
 };
@@ -126,6 +133,12 @@ void AllInOne::move(const std::string& where, const std::string& place) {
   else
     options_.path = place;
   plug();
+}
+
+void AllInOne::restart() {
+  scanner_->stop();
+  printer_.restart();
+  diary_.tell("switched off and on");
 }
 
 void AllInOne::lay(const std::string& file) {

@@ -25,6 +25,7 @@ private:
   void plug();
   void unplug();
   void move(const std::string& where, const std::string& place);
+  void restart();
   void lay(const std::string& file);
   void press(const std::string& button);
   void send(const std::string& function, const std::string& bytes);

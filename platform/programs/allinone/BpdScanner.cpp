@@ -126,8 +126,14 @@ void BpdScanner::cancel(const StoreRequest&) {
   if (wasScanning) sendEnd();
 }
 
+void BpdScanner::hasStopped() {
+  isInHostMode_ = false;
+  job_.clear();
+  observers_.clear();
+}
+
 void BpdScanner::sendPiece(const std::string& bytes) {
-  wire_.send(imagePipe(), block(kImage, bytes));
+  wire_.answer(imagePipe(), block(kImage, bytes));
 }
 
 void BpdScanner::sendEnd() {

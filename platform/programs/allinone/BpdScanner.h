@@ -25,6 +25,7 @@ private:
   void took(const std::string& bytes) override;
   void sendPiece(const std::string& bytes) override;
   void sendEnd() override;
+  void hasStopped() override;
 
   void exchange(const StoreRequest& request);
   void reply(const std::string& message);

@@ -90,7 +90,7 @@ size_t CpdScanner::exchange(const std::string& frames) {
 }
 
 void CpdScanner::sendPiece(const std::string& bytes) {
-  wire_.send(imagePipe(), bytesOf("1B 'sd'") + littleEndian(bytes.size()) + std::string(3, '\0') + bytes);
+  wire_.answer(imagePipe(), bytesOf("1B 'sd'") + littleEndian(bytes.size()) + std::string(3, '\0') + bytes);
 }
 
 void CpdScanner::sendEnd() {

@@ -53,6 +53,7 @@ void Scanner::lay(std::string picture) {
 void Scanner::stop() {
   std::scoped_lock lock(lock_);
   rest_.reset();
+  hasStopped();
 }
 
 void Scanner::startScan() {

@@ -20,7 +20,7 @@ public:
 
   /// The next scans are these bytes.
   void lay(std::string picture);
-  /// The plug has been pulled: nobody wants the rest.
+  /// The plug has been pulled, or it was switched off: nobody wants the rest.
   void stop();
 
 protected:
@@ -28,6 +28,7 @@ protected:
   virtual void took(const std::string& bytes) = 0;
   virtual void sendPiece(const std::string& bytes) = 0;
   virtual void sendEnd() = 0;
+  virtual void hasStopped() {}
 
   bool isScanning() const { return rest_.has_value(); }
   void startScan();

@@ -1,7 +1,6 @@
 #include "platform/programs/allinone/Wire.h"
 
 #include <thread>
-#include <utility>
 
 namespace platform {
 
@@ -18,7 +17,7 @@ void Wire::send(UsbPipeName pipe, const std::string& bytes) {
 }
 
 void Wire::answer(UsbPipeName pipe, const std::string& bytes) {
-  Fault fault = takeFault();
+  Fault fault = takeFault(false);
   if (fault.kind == Fault::kDrop) return diary_.tell("the answer is dropped");
   if (fault.kind == Fault::kDelay) {
     diary_.tell("the answer is late");
@@ -35,21 +34,20 @@ bool Wire::waitForReader(UsbPipeName pipe, std::chrono::milliseconds limit) {
   return device_.waitForReader(pipe, limit);
 }
 
-void Wire::spoilNextAnswer(Fault fault) {
+void Wire::spoil(Fault fault) {
   std::scoped_lock lock(lock_);
   fault_ = fault;
 }
 
-Fault Wire::takeFault() {
+Fault Wire::takeFault(bool isQuestion) {
   std::scoped_lock lock(lock_);
-  return std::exchange(fault_, {});
+  if (!fault_.times || isQuestion != (fault_.kind == Fault::kReject)) return {};
+  --fault_.times;
+  return fault_;
 }
 
 bool Wire::refuses() {
-  std::scoped_lock lock(lock_);
-  if (fault_.kind != Fault::kReject) return false;
-  fault_ = {};
-  return true;
+  return takeFault(true).kind == Fault::kReject;
 }
 
 }  // namespace platform

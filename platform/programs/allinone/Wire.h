@@ -3,10 +3,11 @@
 
 namespace platform {
 
-/// What goes wrong with the next answer.
+/// What goes wrong with the next answers.
 struct Fault {
   enum Kind { kNone, kDrop, kDelay, kTear, kReject } kind = kNone;
   size_t amount = 0;  // milliseconds of a delay, bytes before a tear
+  size_t times = 1;
 };
 
 /// The device's pipes, with all that goes through them in the diary.
@@ -22,12 +23,13 @@ public:
   /// Waits until the host wants more than it has got.
   bool waitForReader(UsbPipeName pipe, std::chrono::milliseconds limit);
 
-  void spoilNextAnswer(Fault fault);
-  /// Whether the device should refuse what it was just asked; only once for each time it was told to.
+  void spoil(Fault fault);
+  /// Whether the device should refuse what it was just asked. Each question counts.
   bool refuses();
 
 private:
-  Fault takeFault();
+  /// What befalls this answer, or this question.
+  Fault takeFault(bool isQuestion);
 
   UsbDevice& device_;
   Diary& diary_;

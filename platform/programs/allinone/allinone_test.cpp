@@ -239,8 +239,8 @@ TEST_F(PrinterOfIt, SpoilsTheNextAnswerAsToldTo) {
   EXPECT_EQ(ask(kQuestion), answer);
   EXPECT_GE(std::chrono::steady_clock::now() - before, std::chrono::milliseconds(300));
 
-  tell("reject");
-  EXPECT_EQ(ask(kQuestion), bytes("A5 00 02 80 E0"));
+  tell("reject 2");
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(kQuestion), bytes("A5 00 02 80 E0"));
   EXPECT_EQ(ask(kQuestion), answer);
 }
 
@@ -284,6 +284,12 @@ TEST_F(PrinterOfIt, ButtonReachesThePanelAndWhoHasAskedForIt) {
   device.tell("button 04");
   EXPECT_EQ(panel.read(), bytes("01 04 00 00 00 00 00 00"));
   EXPECT_EQ(in.read(), bytes("A5 00 05 50 F0 E1 00 00"));
+
+  device.tell("power on");
+  EXPECT_EQ(in.read(), bytes("A5 00 05 40 FF 01 00 00"));
+  device.tell("button 02");
+  device.tell("send printer 'nothing'");
+  EXPECT_EQ(in.read(), "nothing") << "it has forgotten who has asked";
 }
 
 TEST_F(CpdScannerOfIt, AnswersEachCommand) {

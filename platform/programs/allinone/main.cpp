@@ -37,6 +37,7 @@ int main(int count, char** words) try {
       fflush(stdout);
     }
   if (!std::cin) Sleep(INFINITE);
+  device.obey("unplug");
   return device.hasFailures();
 } catch (const std::exception& error) {
   fprintf(stderr, "allinone: %s. See allinone --help\n", error.what());
