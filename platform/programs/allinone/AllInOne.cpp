@@ -24,6 +24,19 @@ size_t timesIn(const std::string& text) {
   return text.empty() ? 1 : numberIn(text);
 }
 
+/// A function of the device, on a thread of its own. Without its files the device is of no use to anybody.
+template <class Function>
+void begin(Function& function) {
+  std::thread([&function] {
+    try {
+      function.run();
+    } catch (const std::exception& error) {
+      fprintf(stderr, "allinone: %s\n", error.what());
+      ExitProcess(2);
+    }
+  }).detach();
+}
+
 std::unique_ptr<Scanner> makeScanner(bool isCpd, Wire& wire, Diary& diary) {
   if (isCpd) return std::make_unique<CpdScanner>(wire, diary);
   return std::make_unique<BpdScanner>(wire, diary);
@@ -85,8 +98,8 @@ AllInOne::AllInOne(const Options& options)
       diary_(linuxPath(options.folder + '\\' + options.serialNumber)),
       scanner_(makeScanner(options.isCpd, wire_, diary_)) {
   plug();
-  std::thread([this] { scanner_->run(); }).detach();
-  std::thread([this] { printer_.run(); }).detach();
+  begin(*scanner_);
+  begin(printer_);
 }
 
 std::string AllInOne::help() {

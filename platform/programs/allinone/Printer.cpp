@@ -14,6 +14,7 @@ constexpr std::chrono::seconds kPatience(1);
 constexpr char kKeepWaiting[] = "A5 00 05 40 FF 80 00 00";
 constexpr char kSwitchedOn[] = "A5 00 05 40 FF 01 00 00";
 constexpr char kGivenUp[] = "A5 00 09 40 F0 73 01 01 08 01 08 00";
+constexpr char kWhetherPrinted[] = "40 05 02 printed";  // the one question that a busy printer answers
 constexpr char kButton[] = "A5 00 05 50 F0 E1 00 00";
 
 std::string packetOf(const std::string& body) {
@@ -37,7 +38,7 @@ bool isPacket(const std::string& bytes) {
 const Printer::Exchange Printer::kExchanges[] = {
     {"50 05 00 00 00 00", "start of a job", "40 05 00 00 job", &Printer::startJob},
     {"50 05 01 00 .. ..", "end of a job", "40 05 01", &Printer::endJob},
-    {"50 05 02 00 00 00 00 01", "is all printed?", "40 05 02 printed"},
+    {"50 05 02 00 00 00 00 01", "is all printed?", kWhetherPrinted},
     {"50 E0 02 *", "name of a job", "40 request", &Printer::nameJob},
     {"50 E0 84 00 01 ..*8", "date and host", "40 request"},
     {"50 E0 81 00 02 00 16", "serial number?", "40 E0 81 00 02 00 16 serial"},
@@ -88,7 +89,7 @@ void Printer::exchange(const std::string& packet) {
   }
   if (known->accept != &Printer::unwrap) diary_.tell("printer: " + std::string(known->name));
   if (!*known->answer) return;
-  if (known->answer != std::string("40 05 02 printed")) waitUntilReady(lock);
+  if (known->answer != kWhetherPrinted) waitUntilReady(lock);
   reply(bytesOf(known->answer, [&](const std::string& name) { return named(name, packet); }));
 }
 
