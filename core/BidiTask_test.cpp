@@ -9,7 +9,7 @@ namespace {
 
 class BidiTaskTest : public CoreFixture {
 protected:
-  BidiTaskTest() : handle_(addPrinter()) {
+  BidiTaskTest() : handle_(addDevice()) {
     EXPECT_EQ(open(7, handle_), 0);
     device_ = printer(handle_)->getDevice();
   }

@@ -1,5 +1,4 @@
 #pragma once
-#include <atomic>
 #include <map>
 #include <memory>
 
@@ -16,7 +15,8 @@ public:
     explicit Job(LONG owner) : owner(owner) {}
 
     const LONG owner;
-    std::atomic<bool> isCanceled = false;
+    CriticalSection cancelLock;  // held for a cancel; guards the flag
+    bool isCanceled = false;
   };
   using JobUse = std::shared_ptr<Job>;
 

@@ -29,7 +29,7 @@ TEST_F(DeviceRecordsTest, KeepWhatClientsHaveSet) {
 }
 
 TEST_F(DeviceRecordsTest, BelongToOneKindOfDevice) {
-  addPrinter();
+  addDevice();
   EXPECT_EQ(records_.loadScanner(8193), 1168);
   EXPECT_EQ(records_.updateScanner(device(PlainPrinter::kName, 8193)), 0);
   EXPECT_EQ(records_.loadScanner(8193), 6);

@@ -26,13 +26,13 @@ TEST_F(DeviceRegistryTest, AnswersForDevicesThatAreNotThere) {
   EXPECT_EQ(open(7, 8193), 6);
   EXPECT_EQ(close(7, 8193), 6);
   EXPECT_EQ(printers_.acquire(8193)->getDevice(), nullptr);
-  addPrinter("NoFamily");
+  DeviceRecords::getInstance().persistPrinter(device("NoFamily", 8193));
   EXPECT_EQ(open(7, 8193), 6);
   EXPECT_FALSE(printers_.contains(8193));
 }
 
 TEST_F(DeviceRegistryTest, SharesOneDeviceAmongItsClients) {
-  addPrinter();
+  addDevice();
   EXPECT_EQ(open(7, 8193), 0);
   EXPECT_EQ(open(7, 8193), 0);
   EXPECT_EQ(open(9, 8193), 0);
@@ -51,7 +51,7 @@ TEST_F(DeviceRegistryTest, SharesOneDeviceAmongItsClients) {
 }
 
 TEST_F(DeviceRegistryTest, ForgetsAnOpenThatFailed) {
-  addPrinter();
+  addDevice();
   sim_.setResults("open", {170, 0});
   EXPECT_EQ(open(7, 8193), 170);
   EXPECT_FALSE(printers_.contains(8193));
@@ -60,7 +60,7 @@ TEST_F(DeviceRegistryTest, ForgetsAnOpenThatFailed) {
 }
 
 TEST_F(DeviceRegistryTest, GivesAJobToOneClient) {
-  addPrinter();
+  addDevice();
   open(7, 8193);
   open(9, 8193);
   EXPECT_EQ(startJob(7), 0);
@@ -79,7 +79,7 @@ TEST_F(DeviceRegistryTest, GivesAJobToOneClient) {
 }
 
 TEST_F(DeviceRegistryTest, KeepsADeviceForCallsThatAreStillUnderWay) {
-  addPrinter();
+  addDevice();
   open(7, 8193);
   auto call = printer(8193);
   EXPECT_EQ(close(7, 8193), 0);

@@ -9,7 +9,7 @@ const int kRounds = getenv("TEST_LONG") ? 20000 : 1000;
 
 class LifetimeTest : public CoreFixture {
 protected:
-  LifetimeTest() { addPrinter(); }
+  LifetimeTest() { addDevice(); }
   /// The last one to leave deletes a device, and that may be a thread nobody waits for.
   ~LifetimeTest() override {
     while (PlainPrinter::countAlive() > 0) Sleep(1);

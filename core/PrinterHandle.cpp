@@ -18,6 +18,11 @@ int PrinterHandle::endJob(LONG clientId) {
   });
 }
 
+int PrinterHandle::cancelPrint(LONG) {
+  JobUse job = clients_.getJob();  // until it is canceled, no other begins
+  return call(&Printer::cancelPrint);
+}
+
 // A write or an end may be waiting for the printer: the cancel throws the queued data away and frees both.
 void PrinterHandle::abandon(Job&) {
   guard([this] { return device_->cancelPrint(); });

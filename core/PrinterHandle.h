@@ -14,7 +14,7 @@ public:
   int write(LONG clientId, Data& data);
   int endJob(LONG clientId);
   /// Any client may cancel.
-  int cancelPrint(LONG) { return call(&Printer::cancelPrint); }
+  int cancelPrint(LONG clientId);
 
   int exchangeNpa(LONG, Data& request, Data& reply) { return call(&Printer::exchangeNpa, request, reply); }
   int getCache(LONG, Data& cache) { return call(&Printer::getCache, cache); }

@@ -14,7 +14,7 @@ TEST_PROGRAM(record) {
 
 class PrinterPropertyTest : public CoreFixture {
 protected:
-  PrinterPropertyTest() : printer_(Printers::getInstance().acquire(addPrinter())) {}
+  PrinterPropertyTest() : printer_(Printers::getInstance().acquire(addDevice())) {}
 
   std::string record() {
     std::string text;
@@ -31,7 +31,7 @@ TEST_F(PrinterPropertyTest, IsStoredWhenTheDeviceHasTakenIt) {
   std::string changed =
       "<Device>PlainPrinter</Device><Handle>8193</Handle><Portname>USB001</Portname><Transport>SIM1</"
       "Transport>";
-  EXPECT_EQ(sim_.heard(8193), Lines({std::string(property::kPortname) + " " + changed}));
+  EXPECT_EQ(sim_.heard(8193), Lines({StringBuilder::concat(property::kPortname, " " + changed)}));
   EXPECT_EQ(record(), changed);
   EXPECT_EQ(printer_->setLong(7, property::kTrueEndOfJob, 1), 0);
   changed += "<TrueEndOfJob>1</TrueEndOfJob>";

@@ -16,8 +16,10 @@ int ScannerHandle::endJob(LONG clientId) {
 
 int ScannerHandle::cancelJob(LONG clientId) {
   JobUse job = clients_.getJob();
-  int code = call(&Scanner::cancelJob, clientId);
-  if (job && code == ERROR_SUCCESS) job->isCanceled = true;
+  if (!job) return call(&Scanner::cancelJob, clientId);
+  CriticalSectionLock lock(job->cancelLock);
+  int code = device_->cancelJob(clientId);
+  if (code == ERROR_SUCCESS) job->isCanceled = true;
   return code;
 }
 
@@ -31,7 +33,10 @@ int ScannerHandle::exchangeData(LONG clientId, Data& request) {
 
 // A second cancel would make the end wait for an answer that the scanner has given already.
 void ScannerHandle::abandon(Job& job) {
-  if (!job.isCanceled) guard([&] { return device_->cancelJob(job.owner); });
+  {
+    CriticalSectionLock lock(job.cancelLock);
+    if (!job.isCanceled) guard([&] { return device_->cancelJob(job.owner); });
+  }
   guard([&] { return device_->endJob(job.owner); });
   if (device_->isInJob()) guard([&] { device_->abandonJob(); });
 }

@@ -9,7 +9,7 @@ namespace {
 using SystemLifetimeTest = CoreFixture;
 
 TEST_F(SystemLifetimeTest, EndsWithItsLastUserAndStartsAgain) {
-  addPrinter();
+  addDevice();
   EXPECT_EQ(SystemLifetime::start(module_), 0);
   EXPECT_EQ(SystemLifetime::end(), 0);
   EXPECT_EQ(open(7, 8193), 0);

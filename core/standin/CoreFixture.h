@@ -33,21 +33,27 @@ protected:
     return "<Device>" + type + "</Device><Handle>" + std::to_string(handle) +
            "</Handle><Portname></Portname><Transport>SIM1</Transport>";
   }
-  /// Stores a printer's record.
-  static DWORD addPrinter(const std::string& type = PlainPrinter::kName, DWORD handle = 8193) {
-    EXPECT_EQ(DeviceRecords::getInstance().persistPrinter(device(type, handle)), 0);
+  /// Remembers such a device, when there is a family for it.
+  static DWORD addDevice(const std::string& type = PlainPrinter::kName, DWORD handle = 8193) {
+    DiscoveryManager::getInstance().update(device(type, handle));
     return handle;
   }
 
-  // What the exports do with a device, as far as this room is concerned.
+  // What the exports do, as far as this room is concerned: open(7, 8193), open<Scanners>(7, 8593).
+
+  template <class Registry = Printers>
   static int open(LONG clientId, DWORD handle) {
-    auto printer = Printers::getInstance().acquire(handle);
-    int code = printer->open(clientId);
-    if (code == ERROR_SUCCESS) printer.keep();
+    auto device = Registry::getInstance().acquire(handle);
+    int code = device->open(clientId);
+    if (code == ERROR_SUCCESS) device.keep();
     return code;
   }
-  static int close(LONG clientId, DWORD handle) { return Printers::getInstance().close(handle, clientId); }
+  template <class Registry = Printers>
+  static int close(LONG clientId, DWORD handle) {
+    return Registry::getInstance().close(handle, clientId);
+  }
   static std::shared_ptr<PrinterHandle> printer(DWORD handle) { return Printers::getInstance().find(handle); }
+  static std::shared_ptr<ScannerHandle> scanner(DWORD handle) { return Scanners::getInstance().find(handle); }
 
   StandIn sim_{"SIM1"};
 };
