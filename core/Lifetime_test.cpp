@@ -83,11 +83,15 @@ TEST_F(LifetimeTest, AClientClosesInTheMiddleOfADelivery) {
   }
 }
 
+// It is long, and the wait ends a little later each time: so the task is often over while it takes the reply.
 TEST_F(LifetimeTest, AReplyComesWhenTheWaitIsOver) {
   ASSERT_EQ(open(7, 8193), 0);
-  sim_.onCall([](StandInCall& call) {
+  sim_.answer("a5 00 03 50 01 00", {"a5 00 03 50 01 00 300000 * 00"});
+  int calls = 0;
+  sim_.onCall([&](StandInCall& call) {
     call.waits = false;
     call.status = ERROR_TIMEOUT;
+    for (std::atomic<int> wait = ++calls % 100 * 1000; wait > 0; --wait) continue;  // up to some 500 us
   });
   for (int round = 0; round < kRounds; ++round) {
     Data request(parseBytes("a5 00 03 50 01 00")), reply;
