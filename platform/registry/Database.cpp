@@ -19,15 +19,6 @@ int waitForOthers(void* start, int times) {
   return Clock::now() - since < std::chrono::seconds(10);
 }
 
-// Repeats what SQLite does not wait for by itself.
-template <class Call>
-int insist(Call call, int whileItAnswers) {
-  Clock::time_point since;
-  int result = call();
-  for (int times = 0; result == whileItAnswers && waitForOthers(&since, times); ++times) result = call();
-  return result;
-}
-
 std::string toUri(const std::string& path) {
   std::string uri = "file:";
   for (char c : path) uri += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
@@ -49,14 +40,7 @@ void Statement::reset() {
 }
 
 bool Statement::next() {
-  // A reader who may not write meets a log that a writer has just begun: over after some 0.3 ms.
-  int result = insist(
-      [this] {
-        int code = sqlite3_step(prepared_);
-        if (code == SQLITE_READONLY_RECOVERY) reset();
-        return code;
-      },
-      SQLITE_READONLY_RECOVERY);
+  int result = sqlite3_step(prepared_);
   if (result == SQLITE_ROW) return true;
   reset();
   if (result != SQLITE_DONE) throw RegistryFailure();
@@ -131,11 +115,14 @@ int64_t Database::lastRow() const {
 }
 
 void Database::flush() {
-  check(insist(
-      [this] {
-        return sqlite3_wal_checkpoint_v2(connection_, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
-      },
-      SQLITE_BUSY));  // another process does the same
+  auto checkpoint = [this] {
+    return sqlite3_wal_checkpoint_v2(connection_, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
+  };
+  // SQLite waits for everybody here but for another process that does the same.
+  int result = checkpoint();
+  for (int times = 0; result == SQLITE_BUSY && waitForOthers(&waitingSince_, times); ++times)
+    result = checkpoint();
+  check(result);
 }
 
 Transaction::~Transaction() {

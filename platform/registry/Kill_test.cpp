@@ -75,9 +75,10 @@ public:
   /// Kills it in the middle of its work. What it has told must be there.
   void kill() {
     program_->waitForOutput("\n");
-    ASSERT_TRUE(program_->isRunning()) << line_ << " ended with " << program_->wait();
+    ASSERT_TRUE(program_->isRunning()) << line_ << " ended with " << program_->wait() << program_->output();
     program_->kill();
     std::string told = program_->output();
+    ASSERT_EQ(told.find_first_not_of("0123456789\n"), told.npos) << line_ << ":\n" << told;
     told.resize(told.rfind('\n'));
     unsigned last = numberIn(told.substr(told.rfind('\n') + 1)), found = numberIn(key_.get(value_));
     ASSERT_TRUE(found == last || found == last + 1) << line_ << " wrote " << last << ", there is " << found;
@@ -124,5 +125,20 @@ TEST(Registry, AnInstallationThatWasKilledCanBeDoneAgain) {
     Sleep(random() % 5);
     ASSERT_TRUE(installer.isRunning()) << "it ended with " << installer.wait();
     installer.kill();
+  }
+}
+
+// Each killed writer was the last to have the file open, so the next one begins its log anew: a moment in
+// which SQLite refuses those who may only read.
+TEST(Registry, UsersReadWhileWritersAreKilled) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
+  Computer other;
+  ASSERT_EQ(other.start("regedit /e C:\\all.reg HKEY_LOCAL_MACHINE").wait(), 0);
+  for (int round = 0; round < 10; ++round) {
+    Program writer = other.start("writer Software\\Machine value");
+    std::list<Program> users;
+    for (int i = 0; i < 4; ++i) users.push_back(other.start("user read Software"));
+    for (Program& user : users) ASSERT_EQ(user.wait(), ERROR_SUCCESS);
+    writer.kill();
   }
 }

@@ -3,12 +3,19 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <thread>
+
 #include "platform/files/NewFile.h"
 #include "platform/laws/Root.h"
 #include "platform/registry/Schema.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
+
+using std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
 namespace {
 
 void makeStore(const std::string& path, mode_t mode, const char* firstKeys) {
@@ -33,29 +40,35 @@ Store::Store(std::string path, mode_t mode, const char* firstKeys, ChangeCount& 
   writable_ = isAllowed(path_, W_OK);
 }
 
+// Whoever may only read is refused now and then, while a writer begins the log anew. It is over after some
+// 0.3 ms, but SQLite may hold on to it: then only another connection helps.
 void Store::refresh() {
-  uint64_t changes = changes_;
-  try {
-    if (!reader_) reader_.emplace(path_);
-    tree_.refresh(*reader_);
-  } catch (const RegistryFailure&) {
-    if (writable_ || isAllowed(path_ + "-wal", F_OK)) throw;
-    changes = refreshFromStill();
+  for (auto end = steady_clock::now() + 10s;; std::this_thread::sleep_for(300us)) {
+    try {
+      load();
+      return;
+    } catch (const RegistryFailure&) {
+      reader_.reset();
+      if (writable_ || steady_clock::now() > end) throw;
+    }
   }
-  seen_ = changes;
 }
 
 // The sqlite3 shell takes the log of a file away when it is the last to close it. Who may not write the file
 // cannot begin another log, but the file itself is complete until somebody does.
-uint64_t Store::refreshFromStill() {
-  reader_.reset();
-  for (;;) {
-    uint64_t changes = changes_;
+void Store::load() {
+  uint64_t changes = changes_;
+  bool isStill = !writable_ && !isAllowed(path_ + "-wal", F_OK);
+  if (isStill) {
     Database still(path_, Database::As::kStill);
     tree_ = Tree();
     tree_.refresh(still);
-    if (changes == changes_) return changes;
+    if (changes != changes_) throw RegistryFailure();
+  } else {
+    if (!reader_) reader_.emplace(path_);
+    tree_.refresh(*reader_);
   }
+  seen_ = changes;
 }
 
 Database& Store::writer() {

@@ -34,7 +34,7 @@ public:
   class Change;
 
 private:
-  uint64_t refreshFromStill();
+  void load();
   Database& writer();
 
   std::string path_;
