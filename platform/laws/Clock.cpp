@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <ctime>
 
-#include "platform/include/winbase.h"
+#include "platform/include/sysinfoapi.h"
 #include "platform/laws/ClockPage.h"
 #include "platform/laws/Descriptor.h"
 #include "platform/laws/Root.h"
@@ -79,14 +79,26 @@ DWORD WINAPI GetTickCount() {
   return static_cast<DWORD>(platform::clockMilliseconds());
 }
 
-void WINAPI GetLocalTime(LPSYSTEMTIME time) {
+namespace {
+
+void tellTime(LPSYSTEMTIME time, tm* (*split)(const time_t*, tm*)) {
   using namespace std::chrono;
   auto now = floor<milliseconds>(platform::read(CLOCK_REALTIME) + platform::ahead(platform::realTime()));
   time_t seconds = floor<std::chrono::seconds>(now).count();
-  tm local;
-  localtime_r(&seconds, &local);
-  *time = {static_cast<WORD>(local.tm_year + 1900), static_cast<WORD>(local.tm_mon + 1),
-           static_cast<WORD>(local.tm_wday),        static_cast<WORD>(local.tm_mday),
-           static_cast<WORD>(local.tm_hour),        static_cast<WORD>(local.tm_min),
-           static_cast<WORD>(local.tm_sec),         static_cast<WORD>(now.count() % 1000)};
+  tm parts;
+  split(&seconds, &parts);
+  *time = {static_cast<WORD>(parts.tm_year + 1900), static_cast<WORD>(parts.tm_mon + 1),
+           static_cast<WORD>(parts.tm_wday),        static_cast<WORD>(parts.tm_mday),
+           static_cast<WORD>(parts.tm_hour),        static_cast<WORD>(parts.tm_min),
+           static_cast<WORD>(parts.tm_sec),         static_cast<WORD>(now.count() % 1000)};
+}
+
+}  // namespace
+
+void WINAPI GetLocalTime(LPSYSTEMTIME time) {
+  tellTime(time, localtime_r);
+}
+
+void WINAPI GetSystemTime(LPSYSTEMTIME time) {
+  tellTime(time, gmtime_r);
 }

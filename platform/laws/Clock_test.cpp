@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sysinfoapi.h>
 #include <windows.h>
 
 #include <thread>
@@ -32,6 +33,16 @@ TEST(Clock, JumpEndsWaitsAndMovesTheDate) {
   EXPECT_NE(after.wDayOfWeek, before.wDayOfWeek);
   waiter.join();
   CloseHandle(event);
+}
+
+TEST(Clock, GreenwichHasAnotherTime) {
+  setenv("TZ", "EST5", 1);
+  SYSTEMTIME here, greenwich;
+  GetLocalTime(&here);
+  GetSystemTime(&greenwich);
+  int minutes = (greenwich.wHour - here.wHour) * 60 + greenwich.wMinute - here.wMinute;
+  EXPECT_LE((minutes + 24 * 60) % (24 * 60) - 5 * 60, 1);
+  EXPECT_GE((minutes + 24 * 60) % (24 * 60) - 5 * 60, 0);
 }
 
 TEST(Clock, TickWrapsDuringAWait) {
