@@ -8,7 +8,7 @@ int visit(Device& device, Connectable& connection, const std::string& visitorNam
   VisitorManager& manager = Transports::getInstance().getVisitorManager(device.getProperties());
   auto giveBack = [&](Visitor* visitor) { manager.doRelease(visitor); };
   std::unique_ptr<Visitor, decltype(giveBack)> visitor(manager.doGet(visitorName), giveBack);
-  visitor->setData(data);
+  if (data) visitor->setData(data);  // some bring their own
   visitor->setDevice(&device);
   connection.accept(*visitor);
   return visitor->getResult();
