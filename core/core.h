@@ -26,7 +26,7 @@
 // Locks, in the order in which they may be taken:
 //
 //   1  one for the changes of a printer's alert registrations, with the exchanges that they need
-//   2  one for the property writes of a printer
+//   2  one for the property writes of a printer, and one for the end of its queue
 //   3  a device's state lock (StateMachine). Tasks wait for the device under it, for minutes at worst, and
 //      clients are told of a job's progress
 //   4  the transports' own, and the start of a plug-in

@@ -1,0 +1,200 @@
+#include "core/Mwo.h"
+
+#include <algorithm>
+
+#include "core/Printer.h"
+#include "core/Setting.h"
+#include "framework/Logger.h"
+
+namespace kiv {
+namespace {
+
+constexpr DWORD kLongestWait = 5000;
+constexpr DWORD kPatience = 10 * 60 * 1000;
+constexpr size_t kHeadStart = 5;  // blocks
+
+}  // namespace
+
+Guarded<Mwo::Marks> Mwo::marks_;
+
+Mwo::Mwo(Printer& printer) : printer_(printer) {
+  readMarks();
+}
+
+Mwo::~Mwo() {
+  purging_ = true;
+  wakeEvent_.set();
+  while (!close()) emptied_.wait(100);
+}
+
+void Mwo::readMarks() {
+  Marks now = marks_.get();
+  Marks marks{readSetting("MwoBufferHwm", now.high), readSetting("MwoBufferLwm", now.low)};
+  if (marks.high > marks.low) marks_.set(marks);
+}
+
+/// About as long as the printer needs from one mark to the other.
+DWORD Mwo::getWaitTime() const {
+  Marks marks = marks_.get();
+  uint64_t time = uint64_t{marks.high - marks.low} * lastWriteMs_;
+  return static_cast<DWORD>(std::min<uint64_t>(time, kLongestWait));
+}
+
+size_t Mwo::getQueueSize() {
+  CriticalSectionLock lock(queueLock_);
+  return queue_.size();
+}
+
+void Mwo::begin() {
+  if (getQueueSize() > 0) {
+    purge();
+    stop();
+  }
+  purging_ = false;  // a cancel may have come when the last job had left the queue already
+  CriticalSectionLock lock(queueLock_);
+  isOpen_ = true;
+}
+
+int Mwo::print(Data& data) {
+  if (firstWrite_.exchange(false)) return printer_.writePrintData(data);
+  if (!hasWriter()) {
+    log(category::kServer, kLogDetail, "Mwo::print() thread is not running");
+    return printer_.writePrintData(data);
+  }
+  const DWORD high = marks_.get().high;
+  if (getQueueSize() > high) {
+    Sleep(getWaitTime());
+    if (size_t size = getQueueSize(); size > high) {
+      data.setAttribute(0);
+      log(category::kServer, kLogDetail,
+          [&] { return StringBuilder("Mwo::print() buffers are full, buffers=") << size; });
+      return ERROR_INSUFFICIENT_BUFFER;
+    }
+  }
+  size_t size = append(data);
+  // The job has ended in the meantime. What has to be said to that, the printer's state knows.
+  if (size == 0) return printer_.writePrintData(data);
+  if (size > high) {
+    DWORD wait = getWaitTime();
+    log(category::kServer, kLogDetail,
+        [&] { return StringBuilder("Mwo::print() wait(mS)=") << wait << " queueSize=" << size; });
+    Sleep(wait);
+  }
+  if (size % kHeadStart == 0 && wakeArmed_.exchange(false)) wakeEvent_.set();
+  data.setAttribute(static_cast<int>(data.size()));
+  data.consume(data.size(), false);
+  return ERROR_SUCCESS;
+}
+
+bool Mwo::hasWriter() {
+  CriticalSectionLock lock(queueLock_);
+  if (!isOpen_ || writer_) return writer_ != nullptr;
+  guard([this] {
+    auto writer = std::make_unique<Thread>([this](ThreadRun&) { return write(); });
+    writer->launch();
+    writer_ = std::move(writer);
+  });
+  return writer_ != nullptr;
+}
+
+size_t Mwo::append(const Data& data) {
+  CriticalSectionLock lock(queueLock_);
+  if (!writer_) return 0;
+  queue_.push_back(data);
+  if (queue_.size() == 1) added_.set();
+  return queue_.size();
+}
+
+int Mwo::purge() {
+  TraceScope trace(category::kServer, "Mwo::purge()");
+  purging_ = true;
+  return trace.result(ERROR_SUCCESS);
+}
+
+int Mwo::stop() {
+  TraceScope trace(category::kServer,
+                   [this] { return StringBuilder("Mwo::stop() handle=") << printer_.getHandle(); });
+  CriticalSectionLock lock(stopLock_);
+  trace.log([this] { return StringBuilder(" list size=") << getQueueSize(); });
+  wakeEvent_.set();
+  int code = drain();
+  purging_ = false;
+  return trace.result(code);
+}
+
+int Mwo::drain() {
+  int code = ERROR_SUCCESS;
+  DWORD progress = progress_, since = GetTickCount();
+  while (!close()) {
+    emptied_.wait(100);
+    if (progress != progress_) {
+      progress = progress_;
+      since = GetTickCount();
+    } else if (!purging_ && GetTickCount() - since >= kPatience) {
+      code = lastCode_ ? lastCode_.load() : ERROR_TIMEOUT;
+      purging_ = true;
+    }
+  }
+  return code;
+}
+
+bool Mwo::close() {
+  std::unique_ptr<Thread> writer;  // waits for the thread, after the lock
+  CriticalSectionLock lock(queueLock_);
+  if (!queue_.empty()) return false;
+  isOpen_ = false;
+  writer = std::move(writer_);
+  added_.set();
+  return true;
+}
+
+DWORD Mwo::write() {
+  TraceScope trace(category::kServer, "Mwo::write()");
+  while (!isOver()) {
+    if (!wakeEvent_.wait(3000)) wakeEvent_.set();
+    if (getQueueSize() == 0)
+      added_.wait(75);
+    else if (purging_) {
+      removeFirst();
+      log(category::kServer, kLogDetail, "Mwo::write() purged a buffer");
+    } else
+      writeFirst();
+  }
+  return ERROR_SUCCESS;
+}
+
+bool Mwo::isOver() {
+  CriticalSectionLock lock(queueLock_);
+  return !isOpen_ && queue_.empty();
+}
+
+void Mwo::writeFirst() {
+  Data* block;
+  {
+    CriticalSectionLock lock(queueLock_);
+    block = &queue_.front();
+  }
+  const size_t size = block->size();
+  const DWORD start = GetTickCount();
+  int code = guard([&] { return printer_.writePrintData(*block); });
+  lastCode_ = code;
+  if (block->size() < size) ++progress_;
+  if (block->size() == 0) removeFirst();
+  if (code == ERROR_SUCCESS) {
+    // A printer that takes its data in no time must not get a wait of no time, or blocks are refused.
+    lastWriteMs_ = std::max<DWORD>(GetTickCount() - start, 1);
+    return;
+  }
+  log(category::kServer, kLogDetail, [&] {
+    return StringBuilder("Mwo::writeData() Printer::writePrintData() failed") << " errorCode=" << code;
+  });
+  Sleep(1000);
+}
+
+void Mwo::removeFirst() {
+  CriticalSectionLock lock(queueLock_);
+  queue_.pop_front();
+  if (queue_.empty()) emptied_.set();
+}
+
+}  // namespace kiv
