@@ -1,5 +1,6 @@
 #include "core/SystemLifetime.h"
 
+#include "core/CpdPrinter.h"
 #include "core/DeviceRecords.h"
 #include "core/DeviceRegistry.h"
 #include "core/DiscoveryManager.h"
@@ -25,7 +26,7 @@ void build(HMODULE module) {
   Scanners::getInstance();
   DiscoveryManager::getInstance();
   DeviceFactories::getInstance();
-  registerFamilies<>();  // CpdPrinter, CpdScanner, CpdHid, BpdPrinter, BpdScanner
+  registerFamilies<CpdPrinter>();  // CpdScanner, CpdHid, BpdPrinter, BpdScanner
 }
 
 /// The order matters: what receives goes before the transports that deliver, what they use goes after them.

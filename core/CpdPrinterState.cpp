@@ -1,0 +1,267 @@
+#include "core/CpdPrinterState.h"
+
+#include "core/BidiTask.h"
+#include "core/CpdEndPrintJobTask.h"
+#include "core/CpdPrinter.h"
+#include "core/CpdStartPrintJobTask.h"
+#include "core/FlushPrintDataTask.h"
+#include "framework/Logger.h"
+#include "protocols/ByteReader.h"
+
+namespace kiv {
+namespace {
+
+using namespace std::string_view_literals;
+
+/// How every operation is called in the log.
+auto call(const char* operation, CpdPrinter& printer) {
+  return
+      [operation, &printer] { return StringBuilder(operation) << "(handle=" << printer.getHandle() << ")"; };
+}
+
+int refuse(const char* operation, CpdPrinter& printer) {
+  return TraceScope(category::kServer, call(operation, printer)).result(ERROR_INVALID_FUNCTION);
+}
+
+void tell(CpdPrinter& printer, DWORD id) {
+  Notification notification{0, 1, id, Data()};
+  printer.notify(notification);
+}
+
+class CpdPrinterClosed : public CpdPrinterState {
+  void doEnterState(CpdPrinter& printer) const override;
+  int doOpen(CpdPrinter& printer) const override;
+};
+
+class CpdPrinterOpen : public CpdPrinterState {
+  void doEnterState(CpdPrinter& printer) const override;
+  int doOpen(CpdPrinter& printer) const override;
+  int doClose(CpdPrinter& printer) const override;
+  int doStartJob(CpdPrinter& printer, const PrintJobInfo& job) const override;
+  int doExchangeNpa(CpdPrinter& printer, Data& request, Data& reply) const override;
+};
+
+/// What the three states of a job have in common.
+class CpdPrinterInJob : public CpdPrinterState {
+protected:
+  int doEndJob(CpdPrinter& printer) const override;
+  int doCancelPrint(CpdPrinter& printer) const override;
+  static int write(CpdPrinter& printer, Data& data);
+};
+
+class CpdPrinterPrinting : public CpdPrinterInJob {
+  LONG stateCode() const override { return PRINTER_PRINTING_AND_OKAY; }
+  void doEnterState(CpdPrinter& printer) const override;
+  int doPrint(CpdPrinter& printer, Data& data) const override;
+  int doEndJob(CpdPrinter& printer) const override;
+};
+
+class CpdPrinterPrintingError : public CpdPrinterInJob {
+  LONG stateCode() const override { return PRINTER_PRINTING_AND_ERROR; }
+  void doEnterState(CpdPrinter& printer) const override;
+  int doPrint(CpdPrinter& printer, Data& data) const override;
+};
+
+class CpdPrinterPrintCanceled : public CpdPrinterInJob {
+  LONG stateCode() const override { return 1; }
+  void doEnterState(CpdPrinter& printer) const override;
+  int doPrint(CpdPrinter& printer, Data& data) const override;
+  int doCancelPrint(CpdPrinter& printer) const override { return CpdPrinterState::doCancelPrint(printer); }
+};
+
+const CpdPrinterClosed kClosed;
+const CpdPrinterOpen kOpen;
+const CpdPrinterPrinting kPrinting;
+const CpdPrinterPrintingError kPrintingError;
+const CpdPrinterPrintCanceled kPrintCanceled;
+
+}  // namespace
+
+const CpdPrinterState& CpdPrinterState::closed() {
+  return kClosed;
+}
+
+const CpdPrinterState& CpdPrinterState::open() {
+  return kOpen;
+}
+
+void CpdPrinterState::doEnterState(CpdPrinter& printer) const {
+  tell(printer, stateCode());
+}
+
+int CpdPrinterState::doOpen(CpdPrinter& printer) const {
+  ++printer.getUse().openCount;
+  return ERROR_SUCCESS;
+}
+
+int CpdPrinterState::doClose(CpdPrinter& printer) const {
+  DWORD& openCount = printer.getUse().openCount;
+  if (openCount == 0) return ERROR_SUCCESS;
+  if (openCount > 1) return --openCount, ERROR_SUCCESS;
+  // A job that began just when its client left. Nobody else can end it.
+  doCancelPrint(printer);
+  printer.currentState().doEndJob(printer);
+  return printer.currentState().doClose(printer);
+}
+
+int CpdPrinterState::doStartJob(CpdPrinter& printer, const PrintJobInfo&) const {
+  return refuse("CpdPrinterState::doStartJob", printer);
+}
+
+int CpdPrinterState::doPrint(CpdPrinter& printer, Data&) const {
+  return refuse("CpdPrinterState::doPrint", printer);
+}
+
+int CpdPrinterState::doEndJob(CpdPrinter& printer) const {
+  return refuse("CpdPrinterState::doEndJob", printer);
+}
+
+int CpdPrinterState::doCancelPrint(CpdPrinter& printer) const {
+  return refuse("CpdPrinterState::doCancelPrint", printer);
+}
+
+int CpdPrinterState::doExchangeNpa(CpdPrinter& printer, Data&, Data&) const {
+  return refuse("CpdPrinterState::doExchangeNpa", printer);
+}
+
+namespace {
+
+void CpdPrinterClosed::doEnterState(CpdPrinter& printer) const {
+  log(category::kServer, kLogDetail, call("CpdPrinterClosed::doEnterState", printer));
+}
+
+int CpdPrinterClosed::doOpen(CpdPrinter& printer) const {
+  Connection bidi(printer, connection::kBidi);
+  if (int code = bidi.open()) return code;
+  CpdPrinter::Use& use = printer.getUse();
+  use.bidi = std::move(bidi);
+  use.openCount = 1;
+  printer.setBidiAllowed(true);
+  printer.setCurrentState(kOpen);
+  return ERROR_SUCCESS;
+}
+
+void CpdPrinterOpen::doEnterState(CpdPrinter& printer) const {
+  log(category::kServer, kLogDetail, call("CpdPrinterOpen::doEnterState", printer));
+  CpdPrinterState::doEnterState(printer);
+}
+
+int CpdPrinterOpen::doOpen(CpdPrinter& printer) const {
+  DWORD openCount = ++printer.getUse().openCount;
+  log(category::kServer, kLogDetail,
+      [&] { return call("CpdPrinterOpen::open", printer)() << " new openCount=" << openCount; });
+  return ERROR_SUCCESS;
+}
+
+int CpdPrinterOpen::doClose(CpdPrinter& printer) const {
+  CpdPrinter::Use& use = printer.getUse();
+  if (use.openCount > 0) --use.openCount;
+  log(category::kServer, kLogDetail,
+      [&] { return call("CpdPrinterOpen::doClose", printer)() << " new openCount=" << use.openCount; });
+  if (use.openCount > 0) return ERROR_SUCCESS;
+  printer.forgetClients();
+  int code = use.bidi.close();
+  use.bidi.reset();
+  printer.setBidiAllowed(false);
+  printer.setCurrentState(kClosed);
+  return code;
+}
+
+int CpdPrinterOpen::doStartJob(CpdPrinter& printer, const PrintJobInfo& job) const {
+  tell(printer, NOTIFICATION_START_JOB_REQUESTED);
+  Connection print(printer, connection::kPrint);
+  if (int code = print.open()) return code;
+  int code = CpdStartPrintJobTask(printer, *print, job).doExecute();
+  // The client of a refused job may go on, and its data is dropped: it has no other way to learn of it than
+  // the notification.
+  const bool isRefused = code == ERROR_BAD_COMMAND;
+  if (code != ERROR_SUCCESS && !isRefused) return code;
+  printer.getUse().print = std::move(print);
+  printer.getUse().isFirstWriteNotified = false;
+  printer.setBidiAllowed(false);
+  if (isRefused)
+    printer.setCurrentState(kPrintCanceled);
+  else
+    printer.setCurrentState(kPrinting);
+  return ERROR_SUCCESS;
+}
+
+int CpdPrinterOpen::doExchangeNpa(CpdPrinter& printer, Data& request, Data& reply) const {
+  return BidiTask(printer, *Connection(printer, connection::kBidi), request, reply).doExecute();
+}
+
+int CpdPrinterInJob::write(CpdPrinter& printer, Data& data) {
+  printer.getJobInfo().setJobStarted(true);
+  data.setStatus(ERROR_SUCCESS);  // it may come a second time
+  return guard([&] {
+    printer.getUse().print->doWrite(data);
+    return data.getStatus();
+  });
+}
+
+int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {
+  Connection& print = printer.getUse().print;
+  int code = guard([&] { return CpdEndPrintJobTask(printer, *print).doExecute(); });
+  print.reset();
+  printer.setCurrentState(kOpen);
+  return code;
+}
+
+int CpdPrinterInJob::doCancelPrint(CpdPrinter& printer) const {
+  printer.setCurrentState(kPrintCanceled);
+  return ERROR_SUCCESS;
+}
+
+void CpdPrinterPrinting::doEnterState(CpdPrinter& printer) const {
+  log(category::kServer, kLogDetail, call("CpdPrinterPrinting::doEnterState", printer));
+  CpdPrinterState::doEnterState(printer);
+}
+
+int CpdPrinterPrinting::doPrint(CpdPrinter& printer, Data& data) const {
+  TraceScope trace(category::kServer, call("CpdPrinterPrinting::doPrint", printer));
+  if (std::string_view bytes = textOf(data); bytes.size() >= 8) {
+    const bool isComplete = bytes.ends_with("\x1B\x2A\x82\0\0\0\0\xAC"sv);
+    printer.getJobInfo().setJobComplete(isComplete);
+    if (isComplete)
+      log(category::kServer, kLogDetail,
+          [&] { return StringBuilder("Got EOJ marker in print data, handle=") << printer.getHandle(); });
+  }
+  int code = write(printer, data);
+  if (!std::exchange(printer.getUse().isFirstWriteNotified, true)) tell(printer, NOTIFICATION_FIRST_WRITE);
+  if (code != ERROR_SUCCESS) printer.setCurrentState(kPrintingError);
+  return trace.result(code);
+}
+
+int CpdPrinterPrinting::doEndJob(CpdPrinter& printer) const {
+  tell(printer, NOTIFICATION_END_JOB_REQUESTED);
+  return CpdPrinterInJob::doEndJob(printer);
+}
+
+void CpdPrinterPrintingError::doEnterState(CpdPrinter& printer) const {
+  log(category::kServer, kLogDetail, call("CpdPrinterPrintingError::doEnterState", printer));
+  CpdPrinterState::doEnterState(printer);
+}
+
+int CpdPrinterPrintingError::doPrint(CpdPrinter& printer, Data& data) const {
+  int code = write(printer, data);
+  if (code == ERROR_SUCCESS) printer.setCurrentState(kPrinting);
+  if (code == ERROR_INSUFFICIENT_BUFFER) Sleep(1000);
+  return code;
+}
+
+void CpdPrinterPrintCanceled::doEnterState(CpdPrinter& printer) const {
+  TraceScope trace(category::kServer, call("CpdPrinterPrintCanceled::doEnterState", printer));
+  printer.purgeQueue();
+  guard([&] { return FlushPrintDataTask(printer, *printer.getUse().print).doExecute(); });
+  tell(printer, NOTIFICATION_JOB_CANCELED);
+}
+
+int CpdPrinterPrintCanceled::doPrint(CpdPrinter& printer, Data& data) const {
+  TraceScope trace(category::kServer, call("CpdPrinterPrintCanceled::doPrint", printer));
+  data.setAttribute(static_cast<int>(data.size()));
+  data.consume(data.size(), false);
+  return trace.result(ERROR_SUCCESS);
+}
+
+}  // namespace
+}  // namespace kiv

@@ -1,0 +1,397 @@
+#include "core/CpdPrinter.h"
+
+#include <gmock/gmock.h>
+#include <sysinfoapi.h>
+
+#include <chrono>
+#include <fstream>
+
+#include "core/standin/CoreFixture.h"
+#include "protocols/CpdPrinterCache.h"
+
+namespace kiv {
+namespace {
+
+using platform::Computer;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr char kStart[] = "a5 00 06 50 05 00 00 00 00";
+constexpr char kEnd[] = "a5 00 06 50 05 01 00 00 07";
+constexpr char kQuery[] = "a5 00 08 50 05 02 00 00 00 00 01";
+constexpr char kGetCache[] = "a5 00 05 50 e0 81 00 ff";
+constexpr char kLastBlock[] = "48 65 6c 6c 6f 20 21 0a 1b 2a 82 00 00 00 00 ac";
+
+std::string visited(const std::string& packet) {
+  return "npaDataVisitor " + packet;
+}
+
+class CpdPrinterTest : public CoreFixture {
+protected:
+  CpdPrinterTest() {
+    current = this;
+    addPrinter("CpdPrinter");
+    sim_.answer(kStart, {"a5 00 06 50 05 00 00 00 07"});
+    sim_.answer(kQuery, {"a5 00 17 50 05 02 20 * 00"});
+  }
+
+  static void set(const char* name, DWORD value, const char* key = "Settings") {
+    RegistryKey(std::string(kProduct) + key, true).setValue(name, value);
+  }
+  static DWORD get(const char* name) {
+    DWORD value = 0xDEAD;
+    RegistryKey(std::string(kProduct) + "Settings").getValue(name, value);
+    return value;
+  }
+
+  static int start(LONG clientId) {
+    return printer(8193)->startJob(clientId, PrintJobInfo(12, 0, "queue", u"", "host", "job", "user", ""));
+  }
+  static int write(LONG clientId, const std::string& bytes) {
+    Data data(parseBytes(bytes));
+    int size = static_cast<int>(data.size()), code = printer(8193)->write(clientId, data);
+    EXPECT_TRUE(code != 0 || data.getAttribute() == size);
+    return code;
+  }
+  static int end(LONG clientId) { return printer(8193)->endJob(clientId); }
+  static int exchange(const std::string& packet, std::string& reply) {
+    Data request(parseBytes(packet)), answer;
+    int code = printer(8193)->exchangeNpa(7, request, answer);
+    reply = showBytes(answer.data(), answer.size());
+    return code;
+  }
+  static int getCache(std::string& cache) {
+    Data data(1024, 0xFF);
+    auto printer = Printers::getInstance().acquire(8193);
+    int code = printer->getCache(7, data);
+    cache = showBytes(data.data(), data.size());
+    return code;
+  }
+
+  /// What the clients were told since the last time.
+  Lines told() {
+    return told_.change([](Lines& told) { return std::exchange(told, {}); });
+  }
+  static void add(const std::string& line) {
+    current->told_.change([&](Lines& told) { told.push_back(line); });
+  }
+  static int onNotification(DWORD handle, DWORD category, DWORD id, const BYTE* data, DWORD size, LONG) {
+    EXPECT_EQ(handle, 8193u);
+    EXPECT_EQ(category, 1u);
+    add(std::to_string(id) + (size ? " " + showBytes(data, size) : ""));
+    return 0;
+  }
+  static int onAlert(DWORD handle, const BYTE* alert, DWORD size, LONG clientId) {
+    EXPECT_EQ(handle, 8193u);
+    add(std::to_string(clientId) + ": " + showBytes(alert, size));
+    return 0;
+  }
+  static int listen(LONG clientId) {
+    return printer(8193)->registerForNotifications({clientId, 1, 0, onNotification, nullptr});
+  }
+  static int registerForAlerts(LONG clientId, DWORD mask) {
+    return printer(8193)->registerForAlerts({clientId, mask, onAlert});
+  }
+
+  static inline CpdPrinterTest* current;
+  Guarded<Lines> told_;
+};
+
+TEST_F(CpdPrinterTest, PrintsAJob) {
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(listen(7), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(write(7, "4096 * 41"), 0);
+  EXPECT_EQ(write(7, kLastBlock), 0);
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(sim_.heard(8193),
+              ElementsAre(visited(kStart), "write 4096 * 41", std::string("write ") + kLastBlock,
+                          visited(kEnd), visited(kQuery)));
+  EXPECT_THAT(told(), ElementsAre("4", "1", "5", "6", "8 0c 00", "3"));
+  EXPECT_EQ(close(7, 8193), 0);
+  struct {
+    const char* name;
+    DWORD value;
+  } const kSettings[] = {{"MwoBufferHwm", 10},  {"MwoBufferLwm", 5},    {"CpdPrinterMwo", 1},
+                         {"CpdPrinterDate", 0}, {"TeojInterval", 1000}, {"TeojDuration", 60000}};
+  for (auto& each : kSettings) EXPECT_EQ(get(each.name), each.value) << each.name;
+}
+
+TEST_F(CpdPrinterTest, LogsTheEndOfTheData) {
+  set("CpdPrinterMwo", 0);
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  set("startLog", 1, "Logger");
+  set("Clocktime_In_Header", 0, "Logger");
+  Computer::own().jumpClock(std::chrono::milliseconds(10001));  // the master switch is read so often
+  EXPECT_EQ(write(7, kLastBlock), 0);
+  set("startLog", 0, "Logger");
+  Computer::own().jumpClock(std::chrono::milliseconds(10001));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7, 8193), 0);
+  std::ifstream file(Computer::own().file("C:\\vr__.log"), std::ios::binary);
+  std::string log{std::istreambuf_iterator<char>(file), {}};
+  EXPECT_THAT(
+      log, testing::HasSubstr("Server" + std::string(20, ' ') +
+                              "+CpdPrinterPrinting::doPrint(handle=8193)\r\nServer" + std::string(21, ' ') +
+                              "Got EOJ marker in print data, handle=8193\r\n"));
+}
+
+TEST_F(CpdPrinterTest, TellsThePrinterTheDate) {
+  using namespace std::chrono;
+  set("CpdPrinterDate", 1);
+  RegistryKey(std::string(kProduct) + "Settings", true).setValue("CpdPrinterHostId", Data("\1\2\3\4\5\6", 6));
+  SYSTEMTIME now;
+  GetSystemTime(&now);
+  sys_days today = year_month_day(year(now.wYear), month(now.wMonth), day(now.wDay));
+  Computer::own().jumpClock(sys_days(2024y / March / 1) - today);
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_THAT(sim_.heard(8193),
+              ElementsAre(visited("a5 00 0d 50 e0 84 00 01 1f 9f 01 02 03 04 05 06"), visited(kStart)));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, GivesEachClientItsAlerts) {
+  const std::string panel = "a5 00 05 50 f0 e1 00 00", extension = "a5 00 05 50 f0 03 01 00";
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(open(9, 8193), 0);
+  EXPECT_EQ(registerForAlerts(7, 0), 87);
+  EXPECT_EQ(registerForAlerts(7, 0x80000), 0);
+  EXPECT_EQ(registerForAlerts(9, 0x400), 0);
+  EXPECT_THAT(sim_.heard(8193),
+              ElementsAre(visited("a5 00 05 50 e0 e1 03 01"), visited("a5 00 04 50 e0 03 01")));
+  EXPECT_TRUE(sim_.say(8193, panel));
+  EXPECT_TRUE(sim_.say(8193, extension));
+  EXPECT_THAT(told(), ElementsAre("7: " + panel, "9: " + extension));
+
+  EXPECT_EQ(printer(8193)->unregisterForAlerts(9), 0);
+  EXPECT_TRUE(sim_.say(8193, "a5 00 05 50 ff 01 00 00"));
+  EXPECT_THAT(told(), IsEmpty());
+  EXPECT_EQ(registerForAlerts(7, 0x80000), 0);
+  EXPECT_EQ(registerForAlerts(7, 0x80000), 0);
+  EXPECT_THAT(sim_.heard(8193),
+              ElementsAre(visited("a5 00 04 50 e0 03 00"), visited("a5 00 05 50 e0 e1 03 01")));
+
+  EXPECT_EQ(close(9, 8193), 0);
+  EXPECT_EQ(close(7, 8193), 0);
+  EXPECT_EQ(sim_.countConnections(), 0);
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_TRUE(sim_.say(8193, panel));
+  EXPECT_THAT(told(), IsEmpty());
+  for (int times = 0; times < 2; ++times) EXPECT_EQ(printer(8193)->unregisterForAlerts(7), 1);
+  std::string reply;
+  EXPECT_EQ(exchange("a5 00 03 50 01 00", reply), 0);
+  EXPECT_EQ(reply, "a5 00 03 40 01 00");
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, KeepsTheAlertsOfAClientWhoAsksForMoreWhileItPrints) {
+  const std::string panel = "a5 00 05 50 f0 e1 00 00";
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(registerForAlerts(7, 0x80000), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(registerForAlerts(7, 0x400), 1);
+  EXPECT_EQ(registerForAlerts(9, 0x400), 1);
+  EXPECT_TRUE(sim_.say(8193, panel));
+  EXPECT_TRUE(sim_.say(8193, "a5 00 05 50 f0 03 01 00"));
+  EXPECT_THAT(told(), ElementsAre("7: " + panel));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST(PrinterAlertTask, KnowsTheAlerts) {
+  struct {
+    const char* alert;
+    DWORD type;
+  } const kCases[] = {
+      {"a5 00 05 50 f0 01 00 00", 0x100000},
+      {"a5 00 05 50 f0 80 00 00", 0x100000},
+      {"a5 00 05 50 f0 03 80 00", 0x20000},
+      {"a5 00 05 50 f0 03 03 00", 0},
+      {"a5 00 03 50 f0 03", 0},
+      {"a5 00 08 50 f0 73 00 01 00 00 00", 0x100000},
+      {"a5 00 08 50 f0 73 00 00 00 01 02", 0x200000},
+      {"a5 00 08 50 f0 73 00 00 00 00 02", 0x800000},
+      {"a5 00 08 50 f0 73 00 00 00 00 04", 0x1000000},
+      {"a5 00 08 50 f0 73 00 00 00 00 03", 0},
+      {"a5 00 05 50 f0 e1 00 00", 0x80000},
+      {"a5 00 05 50 f0 02 00 00", 0},
+      {"a5 00 05 50 e5 e1 00 00", 0},
+      {"a4 00 05 50 f0 e1 00 00", 0},
+      {"a5 00 02 50 f0", 0},
+  };
+  for (auto& each : kCases)
+    EXPECT_EQ(PrinterAlertTask::getAlertType(Data(parseBytes(each.alert))), each.type);
+}
+
+TEST_F(CpdPrinterTest, LetsOnlyTheOwnerPrint) {
+  const std::string zeros = "write 4096 * 00";
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(open(9, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(start(7), 5);
+  EXPECT_EQ(start(9), 5);
+  EXPECT_EQ(write(9, "8 * 41"), 5);
+  EXPECT_EQ(write(7, "41 41 41 41 41 41 41 41"), 0);
+  EXPECT_THAT(sim_.heard(8193), ElementsAre(visited(kStart), "write 41 41 41 41 41 41 41 41"));
+  int blocks = 0;
+  sim_.onCall([&](StandInCall& call) {
+    if (call.size == 4096 && ++blocks == 3) sim_.say(8193, "a5 00 09 50 f0 73 01 01 08 01 08 00");
+  });
+  EXPECT_EQ(close(7, 8193), 0);
+  EXPECT_THAT(sim_.heard(8193),
+              ElementsAre("flushPrintBufferVisitor", zeros, zeros, zeros, visited(kEnd), visited(kQuery)));
+  EXPECT_EQ(start(9), 0);
+  EXPECT_EQ(close(7, 8193), 1);
+  EXPECT_EQ(write(9, kLastBlock), 0);
+  EXPECT_EQ(end(9), 0);
+  EXPECT_EQ(close(9, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, DropsTheDataOfARefusedJob) {
+  sim_.answer(kStart, {"a5 00 06 d0 05 00 00 00 00"});
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(start(7), 0);  // the first one is taken
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(listen(7), 0);
+  sim_.heard(8193);
+  EXPECT_EQ(start(7), 0);
+  for (int block = 0; block < 3; ++block) EXPECT_EQ(write(7, kLastBlock), 0);
+  EXPECT_EQ(printer(8193)->cancelPrint(9), 1);
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(sim_.heard(8193), ElementsAre(visited(kStart), "flushPrintBufferVisitor", visited(kQuery)));
+  EXPECT_THAT(told(), ElementsAre("4", "7", "8 0c 00", "3"));
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, GoesOnAfterAnError) {
+  auto state = [] {
+    LONG code = 0;
+    EXPECT_EQ(printer(8193)->getCurrentState(code), 0);
+    return code;
+  };
+  set("CpdPrinterMwo", 0);
+  sim_.setResults("write", {31, 33, 0});
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(listen(7), 0);
+  EXPECT_EQ(state(), 3);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(state(), 1);
+  EXPECT_EQ(write(7, kLastBlock), 31);
+  EXPECT_EQ(state(), 2);
+  EXPECT_EQ(write(7, kLastBlock), 33);
+  EXPECT_EQ(write(7, kLastBlock), 0);
+  EXPECT_EQ(state(), 1);
+  EXPECT_EQ(write(7, kLastBlock), 0);
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(told(), ElementsAre("4", "1", "5", "2", "1", "6", "8 0c 00", "3"));
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, AsksUntilTheJobIsCompleted) {
+  set("TeojDuration", 10000);
+  for (const char* reply : {"a5 00 16 50 05 02 19 * 00", "a5 00 18 50 05 02 21 * 00",
+                            "a5 00 17 50 05 02 20 * 00", "a5 00 16 50 05 02 19 * 00"})
+    sim_.answer(kQuery, {reply});
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(end(7), 0);
+  sim_.heard(8193);
+
+  // The second job ends while the tick count wraps.
+  EXPECT_EQ(start(7), 0);
+  Computer::own().setClockSpeed(20);
+  Computer::own().jumpClock(std::chrono::milliseconds(0xFFFFFFFF - GetTickCount() - 500));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(sim_.heard(8193),
+              ElementsAre(visited(kStart), visited(kEnd), visited(kQuery), visited(kQuery), visited(kQuery)));
+
+  // The third one never does, for all that the printer says.
+  EXPECT_EQ(start(7), 0);
+  DWORD before = GetTickCount();
+  EXPECT_EQ(end(7), 0);
+  EXPECT_GE(GetTickCount() - before, 10000u);
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, RemembersItsCache) {
+  const std::string header = "a5 00 12 40 e0 81 00 f0 ", rest = "00 00 00 00 00 00 00 00 11 01 00";
+  const std::string printing = "00 00 00 00 00 00 00 00 11 01 01";
+  sim_.setResults(visitor::kCacheData, {1});
+  sim_.answer(kGetCache, {header + rest});
+  std::string cache;
+  EXPECT_EQ(getCache(cache), 0);
+  EXPECT_EQ(cache, rest);
+  EXPECT_EQ(sim_.countConnections(), 0);
+
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(exchange(kGetCache, cache), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(exchange(kGetCache, cache), 0);
+  EXPECT_EQ(cache, header + printing);
+  EXPECT_EQ(exchange("a5 00 03 50 01 00", cache), 1);
+  EXPECT_EQ(getCache(cache), 0);
+  EXPECT_EQ(cache, printing);
+  EXPECT_EQ(end(7), 0);
+
+  const std::string alert = "a5 00 15 50 f0 73 01 01 10 01 10 00 00 00 00 00 00 00 05 00 00 00 01 02";
+  Printer& device = *printer(8193)->getDevice();
+  EXPECT_EQ(registerForAlerts(7, 0x100000), 0);
+  EXPECT_TRUE(sim_.say(8193, alert));
+  EXPECT_EQ(device.getCacheData().data()[18], 5);
+  device.setCacheData(Data(parseBytes(header)));  // what some printers answer; it tells nothing
+  EXPECT_TRUE(sim_.say(8193, alert));
+  EXPECT_EQ(device.getCacheData().size(), 8u);
+  EXPECT_THAT(told(), ElementsAre("7: " + alert, "7: " + alert));
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, ReadsTheCacheFromItsChannel) {
+  std::string reply = "a5 00 c5 40 e0 81 00 f0 192 * 07", cache;
+  sim_.onCall([&](StandInCall& call) {
+    if (std::string_view(call.what) == visitor::kCacheData && !reply.empty()) sim_.say(8193, reply);
+  });
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(getCache(cache), 0);
+  EXPECT_EQ(cache, "192 * 07");
+  reply = "a5 04 00 40 e0 81 00 f0 1017 * 07";
+  EXPECT_EQ(getCache(cache), 1460);
+  reply = "";
+  EXPECT_EQ(getCache(cache), 1460);
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+/// Clients that leave while their data is still on its way, and while others call.
+TEST_F(CpdPrinterTest, BearsClientsThatLeaveInTheMiddle) {
+  sim_.onCall([&](StandInCall& call) {
+    if (call.size == 4096) sim_.say(8193, "a5 00 09 50 f0 73 01 01 08 01 08 00");
+  });
+  Computer::own().setClockSpeed(100);
+  EXPECT_EQ(open(9, 8193), 0);
+  const int rounds = getenv("TEST_LONG") ? 1000 : 30;
+  for (int round = 0; round < rounds; ++round) {
+    EXPECT_EQ(open(7, 8193), 0);
+    EXPECT_EQ(start(7), 0);
+    EXPECT_EQ(write(7, "01"), 0);
+    Thread owner([&](ThreadRun&) -> DWORD {
+      for (int block = 0; block < 4; ++block) write(7, "02 03");
+      return end(7);
+    });
+    owner.start();
+    if (round % 2) Sleep(round);
+    EXPECT_EQ(close(7, 8193), 0);
+    owner.join(INFINITE);
+  }
+  EXPECT_EQ(start(9), 0);
+  sim_.heard(8193);
+  EXPECT_EQ(write(9, kLastBlock), 0);
+  EXPECT_EQ(end(9), 0);
+  EXPECT_THAT(sim_.heard(8193),
+              ElementsAre(std::string("write ") + kLastBlock, visited(kEnd), visited(kQuery)));
+  EXPECT_EQ(close(9, 8193), 0);
+}
+
+}  // namespace
+}  // namespace kiv
