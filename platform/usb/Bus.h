@@ -9,7 +9,7 @@
 // nobody listens any more, whoever notices removes it. Each open handle is a connection of its own, and its
 // end, on either side, is the closed handle or the pulled plug.
 //
-//   frame = number what count size bytes     four numbers of 32 bits, then `size` bytes
+//   frame = number what count size byte*size     four numbers of 32 bits, as the machine has them
 //
 //   request    count         bytes            answered
 //   kBusList                                  at once, with a BusEntry for each interface
@@ -25,6 +25,7 @@
 
 #include <sys/un.h>
 
+#include <chrono>
 #include <string>
 
 #include "platform/include/windef.h"
@@ -49,8 +50,12 @@ struct BusEntry {
   char instanceId[256];
 };
 
-/// Where a device of that name listens. Names sort in the order of plugging; one with a dot in front is not
-/// ready yet.
+/// How long a device may take to answer at once. Its program may have been stopped, and nobody should hang with
+/// it.
+constexpr std::chrono::seconds kBusPatience(2);
+
+/// Where a device of that name listens. A name is never used again, and tells nothing else but the order of
+/// plugging; one with a dot in front is not ready yet.
 PLATFORM_INNER sockaddr_un busAddress(const std::string& name);
 
 }  // namespace platform

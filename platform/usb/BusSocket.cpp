@@ -22,12 +22,7 @@ class BusThread {
 public:
   BusThread() : events_(epoll_create1(EPOLL_CLOEXEC)) {
     check(events_);
-    // Signals are for the threads that the program knows.
-    sigset_t all, before;
-    sigfillset(&all);
-    pthread_sigmask(SIG_SETMASK, &all, &before);
     std::thread([this] { run(); }).detach();
-    pthread_sigmask(SIG_SETMASK, &before, nullptr);
   }
 
   void add(const std::shared_ptr<BusSocket>& socket) {
@@ -51,6 +46,10 @@ private:
   }
 
   void run() {
+    // Signals are for the threads that the program knows.
+    sigset_t all;
+    sigfillset(&all);
+    pthread_sigmask(SIG_SETMASK, &all, nullptr);
     epoll_event ready[64];
     for (;;) {
       int count = epoll_wait(events_, ready, std::size(ready), -1);
@@ -65,11 +64,13 @@ private:
 };
 
 BusSocket::~BusSocket() {
-  immortal<BusThread>().remove(this);
+  if (isWatched_) immortal<BusThread>().remove(this);
 }
 
 void BusSocket::watch(const std::shared_ptr<BusSocket>& socket) {
-  immortal<BusThread>().add(socket);
+  BusThread& thread = immortal<BusThread>();
+  socket->isWatched_ = true;
+  thread.add(socket);
 }
 
 }  // namespace platform

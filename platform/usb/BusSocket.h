@@ -26,6 +26,7 @@ protected:
 
 private:
   friend class BusThread;
+  bool isWatched_ = false;
 };
 
 }  // namespace platform

@@ -8,9 +8,6 @@
 
 namespace platform {
 
-// How long a device may take to let go of a transfer. One that needs longer is as good as unplugged.
-static constexpr std::chrono::seconds kPatience(2);
-
 DWORD DeviceFile::read(void* buffer, DWORD size, DWORD& done, OVERLAPPED* overlapped) {
   if (!has(GENERIC_READ)) return ERROR_ACCESS_DENIED;
   return call({0, kBusRead, size, 0}, {}, buffer, size, done, overlapped);
@@ -77,7 +74,7 @@ size_t DeviceFile::longestExpected() const {
   return longest;
 }
 
-// When this returns the calls have completed: their callers need not wait for a device that hangs.
+// When this returns the calls have completed: a device that does not even let go is as good as unplugged.
 bool DeviceFile::cancel(DWORD threadId, const OVERLAPPED* overlapped) {
   std::unique_lock lock(callsLock());
   std::vector<uint32_t> cancelled;
@@ -90,7 +87,7 @@ bool DeviceFile::cancel(DWORD threadId, const OVERLAPPED* overlapped) {
   auto areOver = [&] {
     return std::ranges::none_of(cancelled, [&](uint32_t number) { return calls_.contains(number); });
   };
-  if (!answered_.wait_for(lock, kPatience, areOver)) {
+  if (!answered_.wait_for(lock, kBusPatience, areOver)) {
     hangUp();
     lost();
   }

@@ -1,12 +1,16 @@
 #include "platform/usb/Plugged.h"
 
 #include <fcntl.h>
+#include <strings.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
+#include <mutex>
 #include <optional>
 #include <set>
 
@@ -21,13 +25,12 @@ struct Folder {
   const Descriptor file{open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)};
 };
 
-// A device program that has been stopped answers nothing: then its device is not there.
-constexpr timeval kPatience{2, 0};
 constexpr size_t kMostInterfaces = 100;
 
 Descriptor connectTo(const std::string& name) {
   sockaddr_un address = busAddress(name);
   Descriptor connection(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
+  constexpr timeval kPatience{kBusPatience.count(), 0};
   for (int limit : {SO_RCVTIMEO, SO_SNDTIMEO})
     setsockopt(connection, SOL_SOCKET, limit, &kPatience, sizeof kPatience);
   if (connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) return connection;
@@ -50,6 +53,19 @@ std::optional<std::string> ask(int connection, BusRequest what, std::string_view
   return receive(answer.data(), answer.size()) ? std::optional(answer) : std::nullopt;
 }
 
+// Null when it does not answer.
+std::shared_ptr<const PluggedDevice> meet(const std::string& name) {
+  auto answer = ask(connectTo(name), kBusList);
+  if (!answer) return nullptr;
+  auto device = std::make_shared<PluggedDevice>(name);
+  auto& interfaces = device->interfaces;
+  interfaces.resize(answer->size() / sizeof(BusEntry));
+  answer->copy(reinterpret_cast<char*>(interfaces.data()), interfaces.size() * sizeof(BusEntry));
+  for (BusEntry& entry : interfaces)
+    entry.path[sizeof entry.path - 1] = entry.instanceId[sizeof entry.instanceId - 1] = 0;
+  return device;
+}
+
 std::set<std::string> names() {
   std::set<std::string> names;
   std::error_code error;
@@ -59,6 +75,36 @@ std::set<std::string> names() {
     if (!name.starts_with('.')) names.insert(name);
   }
   return names;
+}
+
+// Plugged in again, a device has another name. So each is asked once, and neither a search nor an open waits for
+// those that hang.
+struct Known {
+  std::mutex mutex;  // guards devices, and is not held while they are asked
+  PluggedDevices devices;
+};
+
+PluggedDevices known() {
+  auto& known = immortal<Known>();
+  std::scoped_lock lock(known.mutex);
+  return known.devices;
+}
+
+PluggedDevices lookAround() {
+  PluggedDevices before = known(), now;
+  for (auto& name : names()) {
+    auto found = std::ranges::find(before, name, [](auto& device) { return device->name; });
+    if (auto device = found == before.end() ? meet(name) : *found) now.push_back(device);
+  }
+  auto& known = immortal<Known>();
+  std::scoped_lock lock(known.mutex);
+  return known.devices = now;
+}
+
+bool mayHave(const PluggedDevice& device, std::string_view path) {
+  return std::ranges::any_of(device.interfaces, [&](const BusEntry& entry) {
+    return strncasecmp(entry.path, path.data(), std::min(strlen(entry.path), path.size())) == 0;
+  });
 }
 
 }  // namespace
@@ -71,23 +117,22 @@ sockaddr_un busAddress(const std::string& name) {
   return address;
 }
 
-std::vector<std::vector<BusEntry>> pluggedDevices() {
-  std::vector<std::vector<BusEntry>> devices;
-  for (auto& name : names()) {
-    auto answer = ask(connectTo(name), kBusList);
-    if (!answer) continue;
-    auto& entries = devices.emplace_back(answer->size() / sizeof(BusEntry));
-    answer->copy(reinterpret_cast<char*>(entries.data()), entries.size() * sizeof(BusEntry));
-    for (BusEntry& entry : entries)
-      entry.path[sizeof entry.path - 1] = entry.instanceId[sizeof entry.instanceId - 1] = 0;
-  }
+PluggedDevices pluggedDevices() {
+  PluggedDevices devices = lookAround();
+  std::erase_if(devices, [](auto& device) { return !connectTo(device->name); });
   return devices;
 }
 
 Descriptor connectToDevice(std::string_view path) {
-  for (auto& name : names()) {
-    Descriptor connection = connectTo(name);
-    if (connection && ask(connection, kBusOpen, path)) return connection;
+  PluggedDevices tried;
+  for (auto look : {known, lookAround}) {
+    PluggedDevices devices = look();
+    for (auto& device : devices) {
+      if (std::ranges::count(tried, device) || !mayHave(*device, path)) continue;
+      Descriptor connection = connectTo(device->name);
+      if (connection && ask(connection, kBusOpen, path)) return connection;
+    }
+    tried = devices;
   }
   return Descriptor();
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -7,8 +9,14 @@
 
 namespace platform {
 
-/// The interfaces of every device that is there at this moment, in the order of plugging.
-std::vector<std::vector<BusEntry>> pluggedDevices();
+struct PluggedDevice {
+  std::string name;  // in run/usb/
+  std::vector<BusEntry> interfaces;
+};
+using PluggedDevices = std::vector<std::shared_ptr<const PluggedDevice>>;
+
+/// What is there at this moment, in the order of plugging.
+PluggedDevices pluggedDevices();
 
 /// A connection to the interface or pipe of that path; none when no device has it.
 Descriptor connectToDevice(std::string_view path);

@@ -1,6 +1,8 @@
 // Who is faster, the data or the cancel; one reader or the other: every byte goes through once.
 
 #include <algorithm>
+#include <atomic>
+#include <functional>
 #include <random>
 #include <sstream>
 #include <thread>
@@ -9,6 +11,7 @@
 #include "platform/usb/TestDevice.h"
 
 using namespace platform;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -37,33 +40,49 @@ private:
   std::minstd_rand random_;
 };
 
-std::string number(int i) {
+/// What the device does meanwhile, again and again.
+class Meanwhile {
+public:
+  explicit Meanwhile(std::function<void()> work)
+      : thread_([this, work] {
+          while (!isOver_) work();
+        }) {}
+  void end() {
+    isOver_ = true;
+    thread_.join();
+  }
+
+private:
+  std::atomic<bool> isOver_ = false;
+  std::thread thread_;
+};
+
+std::string number(size_t i) {
   return std::to_string(i) + "\n";
-}
-std::string numbers() {
-  std::string all;
-  for (int i = 0; i < kRounds; ++i) all += number(i);
-  return all;
 }
 
 }  // namespace
 
 TEST_F(Race, CancelledReadsLoseNothing) {
-  std::thread sender([&] {
-    for (int i = 0; i < kRounds; ++i) {
-      EXPECT_TRUE(device.waitForReader(kImage, kSoon));
-      device.send(kImage, number(i));
-    }
+  std::string sent, got;
+  Meanwhile scanner([&] {
+    if (!device.waitForReader(kImage, 1ms)) return;
+    std::string line = number(sent.size());
+    sent += line;
+    device.send(kImage, line);
   });
   HANDLE pipe = open("\\\\?\\scan1\\1", FILE_FLAG_OVERLAPPED);
-  const std::string sent = numbers();
-  std::string got;
-  while (got.size() < sent.size()) {
+  for (int round = 0; round < kRounds; ++round) {
     Later call;
     call.read(pipe, 4);
     got += cancelSoon(pipe, call).bytes;
   }
-  sender.join();
+  scanner.end();
+  while (got.size() < sent.size()) {
+    Later rest;
+    rest.read(pipe);
+    got += rest.end().bytes;
+  }
   EXPECT_EQ(got, sent);
   EXPECT_GT(cancelled, 0);
   EXPECT_GT(finished, 0);
@@ -71,20 +90,20 @@ TEST_F(Race, CancelledReadsLoseNothing) {
 }
 
 TEST_F(Race, CancelledWritesTellWhereToGoOn) {
-  const std::string document = numbers();
-  std::string printed;
-  std::thread printer([&] {
-    while (printed.size() < document.size())
-      if (auto data = device.take(kPrintData, kSoon, 7)) printed += data->bytes;
+  std::string document, printed;
+  Meanwhile printer([&] {
+    if (auto data = device.take(kPrintData, 1ms, 7)) printed += data->bytes;
   });
   HANDLE pipe = open("\\\\?\\prn1\\PIPE00", FILE_FLAG_OVERLAPPED);
-  for (size_t written = 0; written < document.size();) {
+  size_t written = 0;
+  for (int round = 0; round < kRounds; ++round) {
+    while (document.size() < written + 40) document += number(document.size());
     Later call;
     call.write(pipe, document.substr(written, 40));
     written += cancelSoon(pipe, call).bytes.size();
   }
-  printer.join();
-  EXPECT_EQ(printed, document);
+  printer.end();
+  EXPECT_EQ(printed, document.substr(0, written));
   EXPECT_GT(cancelled, 0);
   EXPECT_GT(finished, 0);
   CloseHandle(pipe);

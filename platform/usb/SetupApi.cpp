@@ -24,7 +24,7 @@ struct DeviceSet : Object {
     DWORD number = 0;
     for (auto& device : pluggedDevices()) {
       size_t before = interfaces.size();
-      for (BusEntry& entry : device)
+      for (const BusEntry& entry : device->interfaces)
         if (entry.deviceClass == wanted) interfaces.push_back({entry, number});
       if (interfaces.size() > before) ++number;
     }

@@ -137,32 +137,45 @@ TEST(Unplugging, IsWhatAStoppedDeviceProgramLooksLike) {
   CloseHandle(pipe);
 }
 
+// Lets itself be opened, and gives one answer to the first request.
+static void lie(int socket, const BusFrame& answer) {
+  const BusEntry entry{{}, 0, "\\\\?\\liar", ""};
+  const BusFrame list{0, 0, 0, sizeof entry}, opened{};
+  for (;;) {
+    Descriptor program(accept(socket, nullptr, nullptr));
+    BusFrame request;
+    recv(program, &request, sizeof request, MSG_WAITALL);
+    if (request.what == kBusList) {
+      send(program, &list, sizeof list, 0);
+      send(program, &entry, sizeof entry, 0);
+      continue;
+    }
+    recv(program, std::string(request.size, '?').data(), request.size, MSG_WAITALL);
+    send(program, &opened, sizeof opened, 0);
+    recv(program, &request, sizeof request, MSG_WAITALL);
+    send(program, &answer, sizeof answer, MSG_NOSIGNAL);
+    send(program, std::string(5000, '\0').data(), 5000, MSG_NOSIGNAL);
+    return;
+  }
+}
+
 TEST(DeviceProgram, ThatAnswersNonsenseIsAsGoodAsUnplugged) {
+  sockaddr_un place = busAddress("liar");
+  Descriptor socket(::socket(AF_UNIX, SOCK_STREAM, 0));
+  ASSERT_EQ(bind(socket, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+  ASSERT_EQ(listen(socket, 1), 0);
   const BusFrame kAnswers[] = {
-      {1, 0, 5000, 5000},              // more than was asked for
-      {1, 0, 0, 0xFFFFFFFF},           // the same, for ever
-      {1, ERROR_IO_INCOMPLETE, 0, 0},  // would still be pending
-      {7, ERROR_SUCCESS, 0, 0},        // nobody has asked that
+      {1, ERROR_SUCCESS, 5000, 5000},     // more than was asked for
+      {1, ERROR_SUCCESS, 0, 0xFFFFFFFF},  // the same, for ever
+      {1, ERROR_IO_INCOMPLETE, 0, 0},     // it would still be pending
+      {7, ERROR_SUCCESS, 0, 0},           // nobody has asked that
   };
   for (const BusFrame& answer : kAnswers) {
-    sockaddr_un place = busAddress("liar");
-    Descriptor socket(::socket(AF_UNIX, SOCK_STREAM, 0));
-    ASSERT_EQ(bind(socket, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
-    ASSERT_EQ(listen(socket, 1), 0);
-    std::thread liar([&] {
-      Descriptor program(accept(socket, nullptr, nullptr));
-      char request[64];
-      const BusFrame opened{};
-      recv(program, request, sizeof opened + 4, MSG_WAITALL);
-      send(program, &opened, sizeof opened, 0);
-      recv(program, request, sizeof opened, MSG_WAITALL);
-      send(program, &answer, sizeof answer, MSG_NOSIGNAL);
-      send(program, std::string(5000, '\0').data(), 5000, MSG_NOSIGNAL);
-    });
-    HANDLE device = open("\\\\?\\");
+    std::thread liar(lie, static_cast<int>(socket), answer);
+    HANDLE device = open("\\\\?\\liar");
     EXPECT_EQ(read(device, 8), (Outcome{ERROR_GEN_FAILURE, ""})) << answer.what << " " << answer.size;
     liar.join();
     CloseHandle(device);
-    unlink(place.sun_path);
   }
+  unlink(place.sun_path);
 }
