@@ -54,9 +54,9 @@ PLATFORM_API BOOL WINAPI SetupDiEnumDeviceInfo(HDEVINFO set, DWORD index, PSP_DE
 /// With a device given, the index counts its interfaces only.
 PLATFORM_API BOOL WINAPI SetupDiEnumDeviceInterfaces(HDEVINFO set, PSP_DEVINFO_DATA device,
                                                      const GUID* interfaceClass, DWORD index,
-                                                     PSP_DEVICE_INTERFACE_DATA interface);
+                                                     PSP_DEVICE_INTERFACE_DATA found);
 /// A missing or short buffer gets 122 and the size needed.
-PLATFORM_API BOOL WINAPI SetupDiGetDeviceInterfaceDetailA(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA interface,
+PLATFORM_API BOOL WINAPI SetupDiGetDeviceInterfaceDetailA(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA found,
                                                           PSP_DEVICE_INTERFACE_DETAIL_DATA_A detail,
                                                           DWORD size, LPDWORD needed,
                                                           PSP_DEVINFO_DATA device);
@@ -65,5 +65,5 @@ PLATFORM_API BOOL WINAPI SetupDiGetDeviceInstanceIdA(HDEVINFO set, PSP_DEVINFO_D
                                                      DWORD size, LPDWORD needed);
 /// A key that only this handle names and that cannot be changed. A printer's has the DWORD "Port Number".
 /// INVALID_HANDLE_VALUE when it fails.
-PLATFORM_API HKEY WINAPI SetupDiOpenDeviceInterfaceRegKey(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA interface,
+PLATFORM_API HKEY WINAPI SetupDiOpenDeviceInterfaceRegKey(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA found,
                                                           DWORD reserved, REGSAM access);

@@ -77,8 +77,8 @@ std::set<std::string> names() {
   return names;
 }
 
-// Plugged in again, a device has another name. So each is asked once, and neither a search nor an open waits for
-// those that hang.
+// Plugged in again, a device has another name. So each is asked once, and who looks for one does not wait for
+// another that hangs.
 struct Known {
   std::mutex mutex;  // guards devices, and is not held while they are asked
   PluggedDevices devices;

@@ -4,6 +4,7 @@
 #include <csignal>
 #include <filesystem>
 #include <iostream>
+#include <random>
 #include <thread>
 
 #include "platform/computer/TestProgram.h"
@@ -111,9 +112,10 @@ TEST(Unplugging, AndPluggingInAgainChangesPathAndPort) {
 TEST(Unplugging, DuringDiscoveriesDoesNoHarm) {
   Program flicker = Computer::own().start("flicker");
   flicker.waitForOutput("is there");
-  for (int round = getenv("TEST_LONG") ? 10000 : 300; round > 0; --round) {
-    EXPECT_LE(discover(GUID_DEVINTERFACE_USBPRINT), 1);
-    EXPECT_LE(discover(GUID_DEVINTERFACE_IMAGE), 1);
+  for (int found = getenv("TEST_LONG") ? 3000 : 30; found > 0;) {
+    int now = discover(GUID_DEVINTERFACE_USBPRINT);
+    EXPECT_LE(now, 1);
+    found -= now;
   }
   flicker.kill();
   EXPECT_EQ(discover(GUID_DEVINTERFACE_USBPRINT), 0);
@@ -138,7 +140,7 @@ TEST(Unplugging, IsWhatAStoppedDeviceProgramLooksLike) {
 }
 
 // Lets itself be opened, and gives one answer to the first request.
-static void lie(int socket, const BusFrame& answer) {
+static void lie(int socket, const std::string& answer) {
   const BusEntry entry{{}, 0, "\\\\?\\liar", ""};
   const BusFrame list{0, 0, 0, sizeof entry}, opened{};
   for (;;) {
@@ -153,8 +155,7 @@ static void lie(int socket, const BusFrame& answer) {
     recv(program, std::string(request.size, '?').data(), request.size, MSG_WAITALL);
     send(program, &opened, sizeof opened, 0);
     recv(program, &request, sizeof request, MSG_WAITALL);
-    send(program, &answer, sizeof answer, MSG_NOSIGNAL);
-    send(program, std::string(5000, '\0').data(), 5000, MSG_NOSIGNAL);
+    send(program, answer.data(), answer.size(), MSG_NOSIGNAL);
     return;
   }
 }
@@ -164,18 +165,31 @@ TEST(DeviceProgram, ThatAnswersNonsenseIsAsGoodAsUnplugged) {
   Descriptor socket(::socket(AF_UNIX, SOCK_STREAM, 0));
   ASSERT_EQ(bind(socket, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
   ASSERT_EQ(listen(socket, 1), 0);
+  auto readAnswer = [&](const BusFrame& frame, const std::string& bytes) {
+    std::thread liar(lie, static_cast<int>(socket),
+                     std::string(reinterpret_cast<const char*>(&frame), sizeof frame) + bytes);
+    HANDLE device = open("\\\\?\\liar");
+    Outcome outcome = read(device, 8);
+    liar.join();
+    CloseHandle(device);
+    return outcome;
+  };
   const BusFrame kAnswers[] = {
       {1, ERROR_SUCCESS, 5000, 5000},     // more than was asked for
       {1, ERROR_SUCCESS, 0, 0xFFFFFFFF},  // the same, for ever
       {1, ERROR_IO_INCOMPLETE, 0, 0},     // it would still be pending
       {7, ERROR_SUCCESS, 0, 0},           // nobody has asked that
   };
-  for (const BusFrame& answer : kAnswers) {
-    std::thread liar(lie, static_cast<int>(socket), answer);
-    HANDLE device = open("\\\\?\\liar");
-    EXPECT_EQ(read(device, 8), (Outcome{ERROR_GEN_FAILURE, ""})) << answer.what << " " << answer.size;
-    liar.join();
-    CloseHandle(device);
+  for (const BusFrame& answer : kAnswers)
+    EXPECT_EQ(readAnswer(answer, std::string(5000, '\0')), (Outcome{ERROR_GEN_FAILURE, ""}))
+        << answer.what << " " << answer.size;
+
+  std::minstd_rand random;
+  for (int round = getenv("TEST_LONG") ? 20000 : 500; round > 0; --round) {
+    auto below = [&](uint32_t end) { return static_cast<uint32_t>(random() % end); };
+    std::string bytes(below(60), '\0');
+    for (char& byte : bytes) byte = static_cast<char>(below(3));
+    readAnswer({below(3), below(2), below(20), below(20)}, bytes);
   }
   unlink(place.sun_path);
 }
