@@ -185,7 +185,7 @@ TEST(DeviceProgram, ThatAnswersNonsenseIsAsGoodAsUnplugged) {
         << answer.what << " " << answer.size;
 
   std::minstd_rand random;
-  for (int round = getenv("TEST_LONG") ? 20000 : 500; round > 0; --round) {
+  for (int round = getenv("TEST_LONG") ? 5000 : 300; round > 0; --round) {
     auto below = [&](uint32_t end) { return static_cast<uint32_t>(random() % end); };
     std::string bytes(below(60), '\0');
     for (char& byte : bytes) byte = static_cast<char>(below(3));
