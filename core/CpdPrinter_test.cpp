@@ -30,7 +30,7 @@ class CpdPrinterTest : public CoreFixture {
 protected:
   CpdPrinterTest() {
     current = this;
-    addPrinter("CpdPrinter");
+    addDevice("CpdPrinter");
     sim_.answer(kStart, {"a5 00 06 50 05 00 00 00 07"});
     sim_.answer(kQuery, {"a5 00 17 50 05 02 20 * 00"});
   }
