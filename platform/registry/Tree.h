@@ -13,14 +13,17 @@
 
 namespace platform {
 
-struct Value {
+// Both fill cache lines of their own: a thread that loaded them goes on to write beside them, and would stop all
+// others that read.
+
+struct alignas(64) Value {
   int64_t row;
   std::string name;
   DWORD type;
   std::string data;
 };
 
-struct Key {
+struct alignas(64) Key {
   int64_t id;
   const Key* parent;
   std::string name;
