@@ -1,10 +1,13 @@
 #include "core/SystemLifetime.h"
 
+#include "core/CpdHid.h"
 #include "core/CpdPrinter.h"
 #include "core/DeviceRecords.h"
 #include "core/DeviceRegistry.h"
 #include "core/DiscoveryManager.h"
 #include "core/FamilyFactory.h"
+#include "core/HidNotificationManager.h"
+#include "core/HidReportManager.h"
 #include "core/Transports.h"
 #include "framework/BasicLogger.h"
 #include "framework/Localize.h"
@@ -26,14 +29,22 @@ void build(HMODULE module) {
   Scanners::getInstance();
   DiscoveryManager::getInstance();
   DeviceFactories::getInstance();
-  registerFamilies<CpdPrinter>();  // CpdScanner, CpdHid, BpdPrinter, BpdScanner
+  registerFamilies<CpdPrinter, CpdHid>();  // CpdScanner, BpdPrinter, BpdScanner
 }
 
 /// The order matters: what receives goes before the transports that deliver, what they use goes after them.
 constexpr void (*kTearDown[])() = {
-    DeviceFactories::destroyInstance,  Transports::destroyInstance,    Scanners::destroyInstance,
-    Printers::destroyInstance,         Hids::destroyInstance,          DiscoveryManager::destroyInstance,
-    PersistenceStore::destroyInstance, DeviceRecords::destroyInstance, BasicLogger::destroyInstance,
+    HidReportManager::destroyInstance,
+    HidNotificationManager::destroyInstance,
+    DeviceFactories::destroyInstance,
+    Transports::destroyInstance,
+    Scanners::destroyInstance,
+    Printers::destroyInstance,
+    Hids::destroyInstance,
+    DiscoveryManager::destroyInstance,
+    PersistenceStore::destroyInstance,
+    DeviceRecords::destroyInstance,
+    BasicLogger::destroyInstance,
     Localize::destroyInstance,
 };
 

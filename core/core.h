@@ -30,7 +30,9 @@
 //   3  a device's state lock (StateMachine). Tasks wait for the device under it, for minutes at worst, and
 //      clients are told of a job's progress
 //   4  the transports' own, and the start of a plug-in
-//   5  all others: registries, open counts, texts, caches, lists of clients and observers. They are held for
+//   5  one for the clients of each button panel and kind of event (HidClients). They are called under it, also
+//      when the first open of the panel tells them that it is there
+//   6  all others: registries, open counts, texts, caches, lists of clients and observers. They are held for
 //      a few steps in memory, or to read a record; no client, device or transport is called under them
 //
 // Who may wait for whom:
@@ -38,5 +40,6 @@
 //   a client's thread      for any lock; for the device, as long as the transport's limits allow; and for
 //                          threads that it started, such as the worker of an exchange or the writer of a job
 //   such a worker          for the device. It never takes a state lock that is held while it is waited for
-//   a transport's thread   for nobody. It takes locks of the last kind only, sends nothing itself, and
-//                          changes a state by StateMachine::replace
+//   a transport's thread   for nobody, but a panel's for the clients of that panel. It takes locks of the
+//                          last two kinds only, sends nothing itself, and changes a state by
+//                          StateMachine::replace
