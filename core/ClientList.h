@@ -8,7 +8,7 @@
 namespace kiv {
 
 /// The clients who want to be told something by one device, one registration each, in the order in which they
-/// came. Whoever uses it has a lock for it.
+/// came. Whoever uses it has a lock for it; ClientMap brings its own.
 template <class Registration>
 class ClientList {
 public:

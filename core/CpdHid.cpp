@@ -1,5 +1,6 @@
 #include "core/CpdHid.h"
 
+#include "core/DeviceCall.h"
 #include "core/DeviceRecords.h"
 #include "core/HidNotificationManager.h"
 #include "core/HidReportManager.h"
@@ -7,16 +8,6 @@
 
 namespace kiv {
 namespace {
-
-/// How every operation is called in the log.
-auto call(const char* operation, CpdHid& hid) {
-  return
-      [operation, &hid] { return StringBuilder("CpdHid::") << operation << " handle=" << hid.getHandle(); };
-}
-
-auto call(const char* operation, CpdHid& hid, LONG clientId) {
-  return [=, &hid] { return call(operation, hid)() << " clientId=" << clientId; };
-}
 
 std::string describe(LONG state) {
   return (StringBuilder("ERROR_SUCCESS, state=") << state).str();
@@ -29,35 +20,37 @@ CpdHid::CpdHid() : states_(*this, CpdHidState::closed()) {
 }
 
 int CpdHid::doOpen() {
-  TraceScope trace(category::kServer, call("doOpen()", *this));
+  TraceScope trace(category::kServer, describeCall("CpdHid::doOpen()", *this));
   return trace.result(states_.run(&CpdHidState::doOpen));
 }
 
 int CpdHid::doClose() {
-  TraceScope trace(category::kServer, call("doClose()", *this));
+  TraceScope trace(category::kServer, describeCall("CpdHid::doClose()", *this));
   return trace.result(states_.run(&CpdHidState::doClose));
 }
 
 int CpdHid::doRegisterForReports(const ReportRegistration& client) {
-  TraceScope trace(category::kServer, call("doRegisterForReports()", *this, client.clientId));
+  TraceScope trace(category::kServer, describeCall("CpdHid::doRegisterForReports()", *this, client.clientId));
   return trace.result(states_.run(&CpdHidState::doRegisterForReports));
 }
 
 int CpdHid::doUnregisterForReports(LONG clientId) {
-  TraceScope trace(category::kServer, call("doUnregisterForReports()", *this, clientId));
+  TraceScope trace(category::kServer, describeCall("CpdHid::doUnregisterForReports()", *this, clientId));
   return trace.result(states_.run(&CpdHidState::doUnregisterForReports));
 }
 
 // What a client raises ends that delivery, never the transport's thread.
 
 void CpdHid::doAccept(Data& report) {
-  log(category::kServer, kLogDetail, [&] { return call("doAccept(Data)", *this)() << " data=" << report; });
+  log(category::kServer, kLogDetail,
+      [&] { return describeCall("CpdHid::doAccept(Data)", *this)() << " data=" << report; });
   guard([&] { HidReportManager::getInstance().accept(getHandle(), report); });
 }
 
 int CpdHid::doHook(Notification& notification) {
-  log(category::kServer, kLogDetail,
-      [&] { return call("doAccept(Notification)", *this)() << " notificationId=" << notification.id; });
+  log(category::kServer, kLogDetail, [&] {
+    return describeCall("CpdHid::doAccept(Notification)", *this)() << " notificationId=" << notification.id;
+  });
   notification.handle = getHandle();
   guard([&] { HidNotificationManager::getInstance().acceptNotification(notification); });
   return doSetCurrentState(static_cast<LONG>(notification.id));
@@ -65,7 +58,7 @@ int CpdHid::doHook(Notification& notification) {
 
 /// The next close closes the connection as usual.
 int CpdHid::doOnConnectionLost() {
-  TraceScope trace(category::kServer, call("onConnectionLost()", *this));
+  TraceScope trace(category::kServer, describeCall("CpdHid::onConnectionLost()", *this));
   return trace.result(ERROR_SUCCESS);
 }
 
@@ -74,14 +67,14 @@ int CpdHid::doPersist() {
 }
 
 int CpdHid::doGetCurrentState(LONG& state) {
-  TraceScope trace(category::kServer, call("doGetCurrentState()", *this));
+  TraceScope trace(category::kServer, describeCall("CpdHid::doGetCurrentState()", *this));
   state = currentState_;
   trace.setResult(describe(state));
   return ERROR_SUCCESS;
 }
 
 int CpdHid::doSetCurrentState(LONG state) {
-  TraceScope trace(category::kServer, call("doSetCurrentState()", *this));
+  TraceScope trace(category::kServer, describeCall("CpdHid::doSetCurrentState()", *this));
   currentState_ = state;
   trace.setResult(describe(state));
   return ERROR_SUCCESS;

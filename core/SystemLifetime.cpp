@@ -2,12 +2,15 @@
 
 #include "core/CpdHid.h"
 #include "core/CpdPrinter.h"
+#include "core/CpdScanner.h"
+#include "core/CpdScannerAsyncDataManager.h"
 #include "core/DeviceRecords.h"
 #include "core/DeviceRegistry.h"
 #include "core/DiscoveryManager.h"
 #include "core/FamilyFactory.h"
 #include "core/HidNotificationManager.h"
 #include "core/HidReportManager.h"
+#include "core/ScannerAsyncDataClients.h"
 #include "core/Transports.h"
 #include "framework/BasicLogger.h"
 #include "framework/Localize.h"
@@ -28,12 +31,15 @@ void build(HMODULE module) {
   Printers::getInstance();
   Scanners::getInstance();
   DiscoveryManager::getInstance();
+  CpdScannerAsyncDataManager::getInstance();
   DeviceFactories::getInstance();
-  registerFamilies<CpdPrinter, CpdHid>();  // CpdScanner, BpdPrinter, BpdScanner
+  registerFamilies<CpdPrinter, CpdScanner, CpdHid>();  // BpdPrinter, BpdScanner
 }
 
 /// The order matters: what receives goes before the transports that deliver, what they use goes after them.
 constexpr void (*kTearDown[])() = {
+    ScannerAsyncDataClients::destroyInstance,
+    CpdScannerAsyncDataManager::destroyInstance,
     HidReportManager::destroyInstance,
     HidNotificationManager::destroyInstance,
     DeviceFactories::destroyInstance,

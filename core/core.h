@@ -30,8 +30,8 @@
 //   3  a device's state lock (StateMachine). Tasks wait for the device under it, for minutes at worst, and
 //      clients are told of a job's progress
 //   4  the transports' own, and the start of a plug-in
-//   5  one for the clients of each button panel and kind of event (HidClients). They are called under it, also
-//      when the first open of the panel tells them that it is there
+//   5  one for the clients of each button panel and kind of event (HidClients). They are called under it,
+//      also when the first open of the panel tells them that it is there
 //   6  all others: registries, open counts, texts, caches, lists of clients and observers. They are held for
 //      a few steps in memory, or to read a record; no client, device or transport is called under them
 //
