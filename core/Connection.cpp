@@ -23,6 +23,14 @@ int Connection::close() noexcept {
   return guard([this] { return connection_->release(); });
 }
 
+int Connection::write(Data& data) noexcept {
+  data.setStatus(ERROR_SUCCESS);
+  return guard([&] {
+    connection_->doWrite(data);
+    return data.getStatus();
+  });
+}
+
 void Connection::reset() noexcept {
   close();
   if (Connectable* connection = std::exchange(connection_, nullptr))

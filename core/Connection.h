@@ -24,6 +24,8 @@ public:
   int open();
   /// Ends this use of it and answers what the connection answered; 0 when it was not open.
   int close() noexcept;
+  /// Sends data down to the device and answers what became of it. The same data may come a second time.
+  int write(Data& data) noexcept;
   /// Closes the connection and gives it back.
   void reset() noexcept;
 

@@ -192,11 +192,7 @@ int CpdPrinterOpen::doExchangeNpa(CpdPrinter& printer, Data& request, Data& repl
 
 int CpdPrinterInJob::write(CpdPrinter& printer, Data& data) {
   printer.getJobInfo().setJobStarted(true);
-  data.setStatus(ERROR_SUCCESS);  // it may come a second time
-  return guard([&] {
-    printer.getUse().print->doWrite(data);
-    return data.getStatus();
-  });
+  return printer.getUse().print.write(data);
 }
 
 int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {

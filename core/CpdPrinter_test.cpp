@@ -6,7 +6,7 @@
 #include <chrono>
 #include <fstream>
 
-#include "core/standin/CoreFixture.h"
+#include "core/standin/PrinterFixture.h"
 #include "protocols/CpdPrinterCache.h"
 
 namespace kiv {
@@ -16,50 +16,14 @@ using platform::Computer;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr char kStart[] = "a5 00 06 50 05 00 00 00 00";
-constexpr char kEnd[] = "a5 00 06 50 05 01 00 00 07";
 constexpr char kQuery[] = "a5 00 08 50 05 02 00 00 00 00 01";
 constexpr char kGetCache[] = "a5 00 05 50 e0 81 00 ff";
 constexpr char kLastBlock[] = "48 65 6c 6c 6f 20 21 0a 1b 2a 82 00 00 00 00 ac";
 
-std::string visited(const std::string& packet) {
-  return "npaDataVisitor " + packet;
-}
-
-class CpdPrinterTest : public CoreFixture {
+class CpdPrinterTest : public PrinterFixture {
 protected:
-  CpdPrinterTest() {
-    current = this;
-    addDevice("CpdPrinter");
-    sim_.answer(kStart, {"a5 00 06 50 05 00 00 00 07"});
-    sim_.answer(kQuery, {"a5 00 17 50 05 02 20 * 00"});
-  }
+  CpdPrinterTest() : PrinterFixture("CpdPrinter") { sim_.answer(kQuery, {"a5 00 17 50 05 02 20 * 00"}); }
 
-  static void set(const char* name, DWORD value, const char* key = "Settings") {
-    RegistryKey(std::string(kProduct) + key, true).setValue(name, value);
-  }
-  static DWORD get(const char* name) {
-    DWORD value = 0xDEAD;
-    RegistryKey(std::string(kProduct) + "Settings").getValue(name, value);
-    return value;
-  }
-
-  static int start(LONG clientId) {
-    return printer(8193)->startJob(clientId, PrintJobInfo(12, 0, "queue", u"", "host", "job", "user", ""));
-  }
-  static int write(LONG clientId, const std::string& bytes) {
-    Data data(parseBytes(bytes));
-    int size = static_cast<int>(data.size()), code = printer(8193)->write(clientId, data);
-    EXPECT_TRUE(code != 0 || data.getAttribute() == size);
-    return code;
-  }
-  static int end(LONG clientId) { return printer(8193)->endJob(clientId); }
-  static int exchange(const std::string& packet, std::string& reply) {
-    Data request(parseBytes(packet)), answer;
-    int code = printer(8193)->exchangeNpa(7, request, answer);
-    reply = showBytes(answer.data(), answer.size());
-    return code;
-  }
   static int getCache(std::string& cache) {
     Data data(1024, 0xFF);
     auto printer = Printers::getInstance().acquire(8193);
@@ -67,34 +31,6 @@ protected:
     cache = showBytes(data.data(), data.size());
     return code;
   }
-
-  /// What the clients were told since the last time.
-  Lines told() {
-    return told_.change([](Lines& told) { return std::exchange(told, {}); });
-  }
-  static void add(const std::string& line) {
-    current->told_.change([&](Lines& told) { told.push_back(line); });
-  }
-  static int onNotification(DWORD handle, DWORD category, DWORD id, const BYTE* data, DWORD size, LONG) {
-    EXPECT_EQ(handle, 8193u);
-    EXPECT_EQ(category, 1u);
-    add(std::to_string(id) + (size ? " " + showBytes(data, size) : ""));
-    return 0;
-  }
-  static int onAlert(DWORD handle, const BYTE* alert, DWORD size, LONG clientId) {
-    EXPECT_EQ(handle, 8193u);
-    add(std::to_string(clientId) + ": " + showBytes(alert, size));
-    return 0;
-  }
-  static int listen(LONG clientId) {
-    return printer(8193)->registerForNotifications({clientId, 1, 0, onNotification, nullptr});
-  }
-  static int registerForAlerts(LONG clientId, DWORD mask) {
-    return printer(8193)->registerForAlerts({clientId, mask, onAlert});
-  }
-
-  static inline CpdPrinterTest* current;
-  Guarded<Lines> told_;
 };
 
 TEST_F(CpdPrinterTest, PrintsAJob) {
@@ -267,11 +203,6 @@ TEST_F(CpdPrinterTest, DropsTheDataOfARefusedJob) {
 }
 
 TEST_F(CpdPrinterTest, GoesOnAfterAnError) {
-  auto state = [] {
-    LONG code = 0;
-    EXPECT_EQ(printer(8193)->getCurrentState(code), 0);
-    return code;
-  };
   set("CpdPrinterMwo", 0);
   sim_.setResults("write", {31, 33, 0});
   EXPECT_EQ(open(7, 8193), 0);
