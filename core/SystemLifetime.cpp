@@ -1,5 +1,6 @@
 #include "core/SystemLifetime.h"
 
+#include "core/BpdPrinter.h"
 #include "core/CpdHid.h"
 #include "core/CpdPrinter.h"
 #include "core/CpdScanner.h"
@@ -33,7 +34,7 @@ void build(HMODULE module) {
   DiscoveryManager::getInstance();
   CpdScannerAsyncDataManager::getInstance();
   DeviceFactories::getInstance();
-  registerFamilies<CpdPrinter, CpdScanner, CpdHid>();  // BpdPrinter, BpdScanner
+  registerFamilies<CpdPrinter, CpdScanner, CpdHid, BpdPrinter>();  // BpdScanner
 }
 
 /// The order matters: what receives goes before the transports that deliver, what they use goes after them.
