@@ -15,10 +15,6 @@ int BpdPrinter::doHook(Notification& notification) {
   return ERROR_SUCCESS;
 }
 
-void BpdPrinter::doWrite(Data& data) {
-  if (Connectable* above = getSide(0)) above->doWrite(data);
-}
-
 int BpdPrinter::doGetCache(Data&) {
   log(category::kServer, kLogDetail,
       [this] { return StringBuilder("BpdPrinter::doGetCache(handle=") << getHandle() << ") called"; });

@@ -16,12 +16,8 @@ public:
 
   BpdPrinter();
 
-  using Printer::doAccept;
-  /// What the printer sends, on the transport's thread.
-  void doAccept(Data& data) override { notify(data); }
   /// What the transport tells about the printer goes to the clients, on the transport's thread.
   int doHook(Notification& notification) override;
-  void doWrite(Data& data) override;
   int doOpen() override { return states_.run(&BpdPrinterState::doOpen); }
   int doClose() override { return states_.run(&BpdPrinterState::doClose); }
   using Printer::notify;

@@ -6,6 +6,7 @@
 #include "core/BpdPrinter.h"
 #include "core/BpdStartPrintJobTask.h"
 #include "core/DcSummaryTask.h"
+#include "core/DeviceCall.h"
 #include "core/DeviceRecords.h"
 #include "core/DiscoveryManager.h"
 #include "core/StartNpaModeTask.h"
@@ -18,20 +19,8 @@
 namespace kiv {
 namespace {
 
-/// How every operation is called in the log.
-auto call(const char* operation, BpdPrinter& printer) {
-  return
-      [operation, &printer] { return StringBuilder(operation) << "(handle=" << printer.getHandle() << ")"; };
-}
-
-void logCall(const char* operation, BpdPrinter& printer, const char* outcome = "") {
-  log(category::kServer, kLogDetail, [&] { return call(operation, printer)() << outcome; });
-}
-
-int refuse(const char* operation, BpdPrinter& printer,
-           const char* outcome = " rc=QEN_ERROR_INVALID_FUNCTION.") {
-  logCall(operation, printer, outcome);
-  return ERROR_INVALID_FUNCTION;
+void logCall(const char* operation, BpdPrinter& printer) {
+  log(category::kServer, kLogDetail, describeStateCall(operation, printer));
 }
 
 class BpdPrinterClosed : public BpdPrinterState {
@@ -85,38 +74,13 @@ const BpdPrinterState& BpdPrinterState::closed() {
   return kClosed;
 }
 
-int BpdPrinterState::doOpen(BpdPrinter& printer) const {
-  ++printer.getUse().openCount;
-  return ERROR_SUCCESS;
-}
-
-int BpdPrinterState::doClose(BpdPrinter& printer) const {
-  DWORD& openCount = printer.getUse().openCount;
-  if (openCount == 0) return ERROR_SUCCESS;
-  if (openCount > 1) return --openCount, ERROR_SUCCESS;
-  // A job that began just when its client left. Nobody else can end it.
-  doEndJob(printer);
-  return printer.currentState().doClose(printer);
-}
-
-int BpdPrinterState::doStartJob(BpdPrinter& printer, const PrintJobInfo&) const {
-  return refuse("BpdPrinterState::doStartJob", printer);
-}
-
-int BpdPrinterState::doPrint(BpdPrinter& printer, Data&) const {
-  return refuse("BpdPrinterState::doPrint", printer);
-}
-
-int BpdPrinterState::doEndJob(BpdPrinter& printer) const {
-  return refuse("BpdPrinterState::doEndJob", printer);
-}
-
-int BpdPrinterState::doCancelPrint(BpdPrinter& printer) const {
-  return refuse("BpdPrinterState::doCancelPrint", printer);
-}
-
-int BpdPrinterState::doExchangeNpa(BpdPrinter& printer, Data&, Data&) const {
-  return refuse("BpdPrinterState::doExchangeNpa", printer, "rc=QEN_ERROR_INVALID_FUNCTION.");
+int BpdPrinterState::refuse(const char* operation, BpdPrinter& printer) const {
+  const bool isExchange = std::string_view(operation) == "doExchangeNpa";
+  log(category::kServer, kLogDetail, [&] {
+    return StringBuilder("BpdPrinterState::") << operation << "(handle=" << printer.getHandle() << ")"
+                                              << (isExchange ? "" : " ") << "rc=QEN_ERROR_INVALID_FUNCTION.";
+  });
+  return ERROR_INVALID_FUNCTION;
 }
 
 namespace {
@@ -151,7 +115,7 @@ int askForNpaMode(BpdPrinter& printer, Connectable& bidi) {
 }
 
 int BpdPrinterClosed::doOpen(BpdPrinter& printer) const {
-  TraceScope trace(category::kServer, call("BpdPrinterClosed::doOpen", printer));
+  TraceScope trace(category::kServer, describeStateCall("BpdPrinterClosed::doOpen", printer));
   if (int code = verify(printer)) return trace.result(code);
   Connection bidi(printer, connection::kBidi);
   if (int code = bidi.open()) return trace.result(code);
@@ -165,14 +129,15 @@ int BpdPrinterClosed::doOpen(BpdPrinter& printer) const {
 int BpdPrinterOpen::doOpen(BpdPrinter& printer) const {
   DWORD openCount = ++printer.getUse().openCount;
   log(category::kServer, kLogDetail,
-      [&] { return call("BpdPrinterOpen::open", printer)() << " openCount=" << openCount; });
+      [&] { return describeStateCall("BpdPrinterOpen::open", printer)() << " openCount=" << openCount; });
   return ERROR_SUCCESS;
 }
 
 int BpdPrinterOpen::doClose(BpdPrinter& printer) const {
   BpdPrinter::Use& use = printer.getUse();
   auto logCount = [&](const char* operation, const char* what) {
-    log(category::kServer, kLogDetail, [&] { return call(operation, printer)() << what << use.openCount; });
+    log(category::kServer, kLogDetail,
+        [&] { return describeStateCall(operation, printer)() << what << use.openCount; });
   };
   logCount("+BpdPrinterOpen::doClose", " original openCount=");
   if (use.openCount > 0) --use.openCount;
@@ -204,7 +169,7 @@ void setPrintMode(BpdPrinter& printer, Connectable& print) {
 }
 
 int BpdPrinterOpen::doStartJob(BpdPrinter& printer, const PrintJobInfo& job) const {
-  TraceScope trace(category::kServer, call("BpdPrinterOpen::doStartJob", printer));
+  TraceScope trace(category::kServer, describeStateCall("BpdPrinterOpen::doStartJob", printer));
   Connection print(printer, connection::kPrint);
   if (int code = print.open()) return trace.result(code);
   const bool wasBidiAllowed = printer.isBidiAllowed();
@@ -223,7 +188,7 @@ int BpdPrinterOpen::doStartJob(BpdPrinter& printer, const PrintJobInfo& job) con
 }
 
 int exchange(const char* operation, BpdPrinter& printer, Data& request, Data& reply) {
-  TraceScope trace(category::kServer, call(operation, printer));
+  TraceScope trace(category::kServer, describeStateCall(operation, printer));
   return trace.result(BidiTask(printer, *Connection(printer, connection::kBidi), request, reply).doExecute());
 }
 
@@ -236,14 +201,15 @@ int BpdPrinterPrinting::doExchangeNpa(BpdPrinter& printer, Data& request, Data& 
 }
 
 int BpdPrinterPrinting::doPrint(BpdPrinter& printer, Data& data) const {
-  TraceScope trace(category::kServer, call("BpdPrinterPrinting::doPrint", printer));
+  TraceScope trace(category::kServer, describeStateCall("BpdPrinterPrinting::doPrint", printer));
   Connection& print = printer.getUse().print;
   if (!std::exchange(printer.getUse().jobDataSeen, true)) {
     std::string account;
     if (printer.getAccountNumber(data, account) == ERROR_SUCCESS) {
       printer.getJobInfo().setText5(account);
-      log(category::kServer, kLogDetail,
-          [&] { return call("BpdPrinterPrinting", printer)() << " Found account number: " << account; });
+      log(category::kServer, kLogDetail, [&] {
+        return describeStateCall("BpdPrinterPrinting", printer)() << " Found account number: " << account;
+      });
     }
     int code = guard([&] { return BpdNamePrintJobTask(printer, *print).doExecute(); });
     trace.log([&] { return StringBuilder(" BpdNamePrintJobTask::doExecute() rc=") << code; });
@@ -254,7 +220,7 @@ int BpdPrinterPrinting::doPrint(BpdPrinter& printer, Data& data) const {
 }
 
 int endJob(const char* operation, BpdPrinter& printer) {
-  TraceScope trace(category::kServer, call(operation, printer));
+  TraceScope trace(category::kServer, describeStateCall(operation, printer));
   Connection& print = printer.getUse().print;
   int code = guard([&] { return BpdEndPrintJobTask(printer, *print).doExecute(); });
   print.reset();
@@ -276,7 +242,7 @@ int BpdPrinterPrintCanceled::doEndJob(BpdPrinter& printer) const {
 }
 
 int BpdPrinterPrinting::doCancelPrint(BpdPrinter& printer) const {
-  return TraceScope(category::kServer, call("BpdPrinterPrinting::doCancelPrint", printer))
+  return TraceScope(category::kServer, describeStateCall("BpdPrinterPrinting::doCancelPrint", printer))
       .result(ERROR_SUCCESS);
 }
 
@@ -293,7 +259,7 @@ int BpdPrinterPrintingError::doPrint(BpdPrinter& printer, Data& data) const {
 }
 
 int BpdPrinterPrintingError::doCancelPrint(BpdPrinter& printer) const {
-  TraceScope trace(category::kServer, call("BpdPrinterPrintingError::doCancelPrint", printer));
+  TraceScope trace(category::kServer, describeStateCall("BpdPrinterPrintingError::doCancelPrint", printer));
   printer.setCurrentState(kPrintCanceled);
   return trace.result(ERROR_SUCCESS);
 }

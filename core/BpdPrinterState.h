@@ -1,6 +1,5 @@
 #pragma once
-#include "framework/Data.h"
-#include "protocols/PrintJobInfo.h"
+#include "core/PrinterState.h"
 
 namespace kiv {
 
@@ -22,22 +21,12 @@ class BpdPrinter;
 /// Opens and closes during a job are only counted. A job that prints without an error is not canceled: it
 /// goes on. Clients get a notification when a write fails, and no others. Whatever a state does not allow
 /// answers 1.
-///
-/// All operations run under the printer's state lock.
-class BpdPrinterState {
+class BpdPrinterState : public PrinterState<BpdPrinter> {
 public:
   static const BpdPrinterState& closed();
 
-  virtual ~BpdPrinterState() = default;
-  virtual LONG stateCode() const { return 3; }
-  virtual void doEnterState(BpdPrinter&) const {}
-  virtual int doOpen(BpdPrinter& printer) const;
-  virtual int doClose(BpdPrinter& printer) const;
-  virtual int doStartJob(BpdPrinter& printer, const PrintJobInfo& job) const;
-  virtual int doPrint(BpdPrinter& printer, Data& data) const;
-  virtual int doEndJob(BpdPrinter& printer) const;
-  virtual int doCancelPrint(BpdPrinter& printer) const;
-  virtual int doExchangeNpa(BpdPrinter& printer, Data& request, Data& reply) const;
+protected:
+  int refuse(const char* operation, BpdPrinter& printer) const override;
 };
 
 }  // namespace kiv

@@ -17,10 +17,6 @@ CpdPrinter::CpdPrinter() : states_(*this, CpdPrinterState::closed()) {
   currentState().doEnterState(*this);
 }
 
-void CpdPrinter::doWrite(Data& data) {
-  if (Connectable* above = getSide(0)) above->doWrite(data);
-}
-
 int CpdPrinter::doOpen() {
   return states_.run(&CpdPrinterState::doOpen);
 }

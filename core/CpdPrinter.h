@@ -17,10 +17,6 @@ public:
 
   CpdPrinter();
 
-  using Printer::doAccept;
-  /// What the printer sends, on the transport's thread.
-  void doAccept(Data& data) override { notify(data); }
-  void doWrite(Data& data) override;
   int doOpen() override;
   int doClose() override;
   using Printer::notify;

@@ -4,6 +4,7 @@
 #include "core/CpdEndPrintJobTask.h"
 #include "core/CpdPrinter.h"
 #include "core/CpdStartPrintJobTask.h"
+#include "core/DeviceCall.h"
 #include "core/FlushPrintDataTask.h"
 #include "framework/Logger.h"
 #include "protocols/ByteReader.h"
@@ -12,16 +13,6 @@ namespace kiv {
 namespace {
 
 using namespace std::string_view_literals;
-
-/// How every operation is called in the log.
-auto call(const char* operation, CpdPrinter& printer) {
-  return
-      [operation, &printer] { return StringBuilder(operation) << "(handle=" << printer.getHandle() << ")"; };
-}
-
-int refuse(const char* operation, CpdPrinter& printer) {
-  return TraceScope(category::kServer, call(operation, printer)).result(ERROR_INVALID_FUNCTION);
-}
 
 void tell(CpdPrinter& printer, DWORD id) {
   Notification notification{0, 1, id, Data()};
@@ -89,45 +80,17 @@ void CpdPrinterState::doEnterState(CpdPrinter& printer) const {
   tell(printer, stateCode());
 }
 
-int CpdPrinterState::doOpen(CpdPrinter& printer) const {
-  ++printer.getUse().openCount;
-  return ERROR_SUCCESS;
-}
-
-int CpdPrinterState::doClose(CpdPrinter& printer) const {
-  DWORD& openCount = printer.getUse().openCount;
-  if (openCount == 0) return ERROR_SUCCESS;
-  if (openCount > 1) return --openCount, ERROR_SUCCESS;
-  // A job that began just when its client left. Nobody else can end it.
-  doCancelPrint(printer);
-  printer.currentState().doEndJob(printer);
-  return printer.currentState().doClose(printer);
-}
-
-int CpdPrinterState::doStartJob(CpdPrinter& printer, const PrintJobInfo&) const {
-  return refuse("CpdPrinterState::doStartJob", printer);
-}
-
-int CpdPrinterState::doPrint(CpdPrinter& printer, Data&) const {
-  return refuse("CpdPrinterState::doPrint", printer);
-}
-
-int CpdPrinterState::doEndJob(CpdPrinter& printer) const {
-  return refuse("CpdPrinterState::doEndJob", printer);
-}
-
-int CpdPrinterState::doCancelPrint(CpdPrinter& printer) const {
-  return refuse("CpdPrinterState::doCancelPrint", printer);
-}
-
-int CpdPrinterState::doExchangeNpa(CpdPrinter& printer, Data&, Data&) const {
-  return refuse("CpdPrinterState::doExchangeNpa", printer);
+int CpdPrinterState::refuse(const char* operation, CpdPrinter& printer) const {
+  TraceScope trace(category::kServer, [&] {
+    return StringBuilder("CpdPrinterState::") << operation << "(handle=" << printer.getHandle() << ")";
+  });
+  return trace.result(ERROR_INVALID_FUNCTION);
 }
 
 namespace {
 
 void CpdPrinterClosed::doEnterState(CpdPrinter& printer) const {
-  log(category::kServer, kLogDetail, call("CpdPrinterClosed::doEnterState", printer));
+  log(category::kServer, kLogDetail, describeStateCall("CpdPrinterClosed::doEnterState", printer));
 }
 
 int CpdPrinterClosed::doOpen(CpdPrinter& printer) const {
@@ -142,22 +105,23 @@ int CpdPrinterClosed::doOpen(CpdPrinter& printer) const {
 }
 
 void CpdPrinterOpen::doEnterState(CpdPrinter& printer) const {
-  log(category::kServer, kLogDetail, call("CpdPrinterOpen::doEnterState", printer));
+  log(category::kServer, kLogDetail, describeStateCall("CpdPrinterOpen::doEnterState", printer));
   CpdPrinterState::doEnterState(printer);
 }
 
 int CpdPrinterOpen::doOpen(CpdPrinter& printer) const {
   DWORD openCount = ++printer.getUse().openCount;
   log(category::kServer, kLogDetail,
-      [&] { return call("CpdPrinterOpen::open", printer)() << " new openCount=" << openCount; });
+      [&] { return describeStateCall("CpdPrinterOpen::open", printer)() << " new openCount=" << openCount; });
   return ERROR_SUCCESS;
 }
 
 int CpdPrinterOpen::doClose(CpdPrinter& printer) const {
   CpdPrinter::Use& use = printer.getUse();
   if (use.openCount > 0) --use.openCount;
-  log(category::kServer, kLogDetail,
-      [&] { return call("CpdPrinterOpen::doClose", printer)() << " new openCount=" << use.openCount; });
+  log(category::kServer, kLogDetail, [&] {
+    return describeStateCall("CpdPrinterOpen::doClose", printer)() << " new openCount=" << use.openCount;
+  });
   if (use.openCount > 0) return ERROR_SUCCESS;
   printer.forgetClients();
   int code = use.bidi.close();
@@ -209,12 +173,12 @@ int CpdPrinterInJob::doCancelPrint(CpdPrinter& printer) const {
 }
 
 void CpdPrinterPrinting::doEnterState(CpdPrinter& printer) const {
-  log(category::kServer, kLogDetail, call("CpdPrinterPrinting::doEnterState", printer));
+  log(category::kServer, kLogDetail, describeStateCall("CpdPrinterPrinting::doEnterState", printer));
   CpdPrinterState::doEnterState(printer);
 }
 
 int CpdPrinterPrinting::doPrint(CpdPrinter& printer, Data& data) const {
-  TraceScope trace(category::kServer, call("CpdPrinterPrinting::doPrint", printer));
+  TraceScope trace(category::kServer, describeStateCall("CpdPrinterPrinting::doPrint", printer));
   if (std::string_view bytes = textOf(data); bytes.size() >= 8) {
     const bool isComplete = bytes.ends_with("\x1B\x2A\x82\0\0\0\0\xAC"sv);
     printer.getJobInfo().setJobComplete(isComplete);
@@ -234,7 +198,7 @@ int CpdPrinterPrinting::doEndJob(CpdPrinter& printer) const {
 }
 
 void CpdPrinterPrintingError::doEnterState(CpdPrinter& printer) const {
-  log(category::kServer, kLogDetail, call("CpdPrinterPrintingError::doEnterState", printer));
+  log(category::kServer, kLogDetail, describeStateCall("CpdPrinterPrintingError::doEnterState", printer));
   CpdPrinterState::doEnterState(printer);
 }
 
@@ -246,14 +210,14 @@ int CpdPrinterPrintingError::doPrint(CpdPrinter& printer, Data& data) const {
 }
 
 void CpdPrinterPrintCanceled::doEnterState(CpdPrinter& printer) const {
-  TraceScope trace(category::kServer, call("CpdPrinterPrintCanceled::doEnterState", printer));
+  TraceScope trace(category::kServer, describeStateCall("CpdPrinterPrintCanceled::doEnterState", printer));
   printer.purgeQueue();
   guard([&] { return FlushPrintDataTask(printer, *printer.getUse().print).doExecute(); });
   tell(printer, NOTIFICATION_JOB_CANCELED);
 }
 
 int CpdPrinterPrintCanceled::doPrint(CpdPrinter& printer, Data& data) const {
-  TraceScope trace(category::kServer, call("CpdPrinterPrintCanceled::doPrint", printer));
+  TraceScope trace(category::kServer, describeStateCall("CpdPrinterPrintCanceled::doPrint", printer));
   data.setAttribute(static_cast<int>(data.size()));
   data.consume(data.size(), false);
   return trace.result(ERROR_SUCCESS);

@@ -1,6 +1,5 @@
 #pragma once
-#include "framework/Data.h"
-#include "protocols/PrintJobInfo.h"
+#include "core/PrinterState.h"
 
 namespace kiv {
 
@@ -25,23 +24,15 @@ class CpdPrinter;
 ///
 /// Opens and closes during a job are only counted. Clients get a notification at each change but the one to
 /// Closed. Whatever a state does not allow answers 1.
-///
-/// All operations run under the printer's state lock.
-class CpdPrinterState {
+class CpdPrinterState : public PrinterState<CpdPrinter> {
 public:
   static const CpdPrinterState& closed();
   static const CpdPrinterState& open();
 
-  virtual ~CpdPrinterState() = default;
-  virtual LONG stateCode() const { return 3; }
-  virtual void doEnterState(CpdPrinter& printer) const;
-  virtual int doOpen(CpdPrinter& printer) const;
-  virtual int doClose(CpdPrinter& printer) const;
-  virtual int doStartJob(CpdPrinter& printer, const PrintJobInfo& job) const;
-  virtual int doPrint(CpdPrinter& printer, Data& data) const;
-  virtual int doEndJob(CpdPrinter& printer) const;
-  virtual int doCancelPrint(CpdPrinter& printer) const;
-  virtual int doExchangeNpa(CpdPrinter& printer, Data& request, Data& reply) const;
+  void doEnterState(CpdPrinter& printer) const override;
+
+protected:
+  int refuse(const char* operation, CpdPrinter& printer) const override;
 };
 
 }  // namespace kiv

@@ -11,6 +11,10 @@ namespace kiv {
 
 Printer::~Printer() = default;
 
+void Printer::doWrite(Data& data) {
+  if (Connectable* above = getSide(0)) above->doWrite(data);
+}
+
 int Printer::doSetByteArray(const std::string& key, const Data& value) {
   TraceScope trace(category::kServer,
                    [&] { return StringBuilder("Printer::doSetByteArray(") << key << ")"; });

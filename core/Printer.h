@@ -11,6 +11,10 @@ namespace kiv {
 class Printer : public Device {
 public:
   ~Printer() override = 0;
+  using Device::doAccept;
+  /// What the printer sends, on the transport's thread.
+  void doAccept(Data& data) override { notify(data); }
+  void doWrite(Data& data) override;
   int doOpen() override { return ERROR_INVALID_FUNCTION; }
   int doClose() override { return ERROR_INVALID_FUNCTION; }
 

@@ -22,8 +22,8 @@ public:
   bool is(const State& state) const { return state_ == &state; }
   CriticalSection& getLock() { return lock_; }
 
-  template <class Result, class... Parameters, class... Arguments>
-  Result run(Result (State::*operation)(Owner&, Parameters...) const, Arguments&&... arguments) {
+  template <class Base, class Result, class... Parameters, class... Arguments>
+  Result run(Result (Base::*operation)(Owner&, Parameters...) const, Arguments&&... arguments) {
     CriticalSectionLock lock(lock_);
     return (current().*operation)(owner_, std::forward<Arguments>(arguments)...);
   }

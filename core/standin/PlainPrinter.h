@@ -18,8 +18,6 @@ public:
 
   int doOpen() override;
   int doClose() override;
-  using Printer::doAccept;
-  void doAccept(Data& data) override { notify(data); }
   using Printer::notify;
 
 protected:
