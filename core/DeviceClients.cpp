@@ -14,6 +14,7 @@ DeviceClients::Closed DeviceClients::removeOpen(LONG clientId) {
   if (--client->second > 0) return {true, nullptr};
   opens_.erase(client);
   bool isLeftAlone = running_ && (running_->owner == clientId || opens_.empty());
+  if (isLeftAlone) running_->isLeft = true;
   return {true, isLeftAlone ? running_ : nullptr};
 }
 

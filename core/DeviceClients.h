@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <map>
 #include <memory>
 
@@ -15,7 +16,8 @@ public:
     explicit Job(LONG owner) : owner(owner) {}
 
     const LONG owner;
-    CriticalSection cancelLock;  // held for a cancel; guards the flag
+    std::atomic<bool> isLeft = false;  // its owner has closed the device, or everybody has
+    CriticalSection cancelLock;        // held for a cancel; guards the flag
     bool isCanceled = false;
   };
   using JobUse = std::shared_ptr<Job>;

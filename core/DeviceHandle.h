@@ -69,6 +69,8 @@ protected:
     if (int code = clients_.beginJob(clientId, job)) return code;
     int code = guard(start);
     if (code != ERROR_SUCCESS) clients_.endJob(job);
+    // The client has closed the device meanwhile, perhaps too early for that close to find the job there.
+    if (code == ERROR_SUCCESS && job->isLeft) abandon(*job);
     return code;
   }
   /// For operations that only the job's owner may call: answers what the step answers, or 5.
@@ -83,7 +85,7 @@ protected:
   DeviceClients clients_;
 
 private:
-  /// Ends a job whose owner has gone.
+  /// Ends a job whose owner has gone. A second call, also at the same time, does no harm.
   virtual void abandon(Job&) {}
 };
 

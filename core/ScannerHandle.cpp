@@ -35,7 +35,8 @@ int ScannerHandle::exchangeData(LONG clientId, Data& request) {
 void ScannerHandle::abandon(Job& job) {
   {
     CriticalSectionLock lock(job.cancelLock);
-    if (!job.isCanceled) guard([&] { return device_->cancelJob(job.owner); });
+    if (!job.isCanceled)
+      job.isCanceled = guard([&] { return device_->cancelJob(job.owner); }) == ERROR_SUCCESS;
   }
   guard([&] { return device_->endJob(job.owner); });
   if (device_->isInJob()) guard([&] { device_->abandonJob(); });

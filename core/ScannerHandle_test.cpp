@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 namespace kiv {
 namespace {
 
@@ -14,9 +16,10 @@ public:
   std::string calls;
   int endCode = 0, cancelCode = 0;
   bool isInJobAfterEnd = false;
+  std::function<void()> beforeStart = [] {};
 
 protected:
-  int doStartJob(LONG, const char*) override { return calls += "start ", 0; }
+  int doStartJob(LONG, const char*) override { return beforeStart(), calls += "start ", 0; }
   int doEndJob(LONG clientId) override { return calls += "end" + std::to_string(clientId) + " ", endCode; }
   int doCancelJob(LONG) override { return calls += "cancel ", cancelCode; }
   bool doIsInJob() override { return isInJobAfterEnd; }
@@ -60,6 +63,17 @@ TEST_F(ScannerHandleTest, IsFreeWhenTheJobsOwnerHasLeft) {
   scanner_->endCode = 87;
   scanner_->isInJobAfterEnd = true;
   EXPECT_EQ(close(9), "end9 abandon close ");
+}
+
+TEST_F(ScannerHandleTest, EndsAJobThatBeginsJustWhenItsOwnerHasLeft) {
+  EXPECT_EQ(handle_.endJob(7), 0);
+  scanner_->calls.clear();
+  scanner_->cancelCode = 1;  // there is nothing to cancel yet
+  scanner_->beforeStart = [this] { EXPECT_EQ(close(7), "cancel end7 close "); };
+  EXPECT_EQ(handle_.startJob(7, nullptr), 0);
+  EXPECT_EQ(scanner_->calls, "start cancel end7 ");
+  scanner_->beforeStart = [] {};
+  EXPECT_EQ(handle_.startJob(9, nullptr), 0);
 }
 
 }  // namespace
