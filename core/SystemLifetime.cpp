@@ -1,6 +1,8 @@
 #include "core/SystemLifetime.h"
 
 #include "core/BpdPrinter.h"
+#include "core/BpdScanJobSettings.h"
+#include "core/BpdScanner.h"
 #include "core/CpdHid.h"
 #include "core/CpdPrinter.h"
 #include "core/CpdScanner.h"
@@ -34,7 +36,7 @@ void build(HMODULE module) {
   DiscoveryManager::getInstance();
   CpdScannerAsyncDataManager::getInstance();
   DeviceFactories::getInstance();
-  registerFamilies<CpdPrinter, CpdScanner, CpdHid, BpdPrinter>();  // BpdScanner
+  registerFamilies<CpdPrinter, CpdScanner, CpdHid, BpdPrinter, BpdScanner>();
 }
 
 /// The order matters: what receives goes before the transports that deliver, what they use goes after them.
@@ -43,6 +45,7 @@ constexpr void (*kTearDown[])() = {
     CpdScannerAsyncDataManager::destroyInstance,
     HidReportManager::destroyInstance,
     HidNotificationManager::destroyInstance,
+    BpdScanJobSettings::destroyInstance,
     DeviceFactories::destroyInstance,
     Transports::destroyInstance,
     Scanners::destroyInstance,

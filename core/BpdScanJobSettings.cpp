@@ -1,0 +1,42 @@
+#include "core/BpdScanJobSettings.h"
+
+#include "framework/Singleton.h"
+#include "protocols/TagMap.h"
+
+namespace kiv {
+namespace {
+
+Singleton<BpdScanJobSettings> instance;
+
+}  // namespace
+
+BpdScanJobSettings& BpdScanJobSettings::getInstance() {
+  return instance.get([] { return new BpdScanJobSettings; });
+}
+
+void BpdScanJobSettings::destroyInstance() {
+  instance.destroy();
+}
+
+std::string BpdScanJobSettings::get(LONG clientId) const {
+  auto all = settings_.get();
+  return all[clientId];
+}
+
+void BpdScanJobSettings::erase(LONG clientId) {
+  settings_.change([=](auto& all) { all.erase(clientId); });
+}
+
+bool BpdScanJobSettings::getValue(LONG clientId, const std::string& tag, std::string& value) const {
+  return getTagValue(get(clientId), tag, value);
+}
+
+void BpdScanJobSettings::replaceValue(LONG clientId, const std::string& tag, const std::string& value) {
+  settings_.change([&](auto& all) {
+    TagMap tags(all[clientId]);
+    tags.replaceValue(tag, value);
+    all[clientId] = tags.toString();
+  });
+}
+
+}  // namespace kiv

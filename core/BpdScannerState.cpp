@@ -1,0 +1,217 @@
+#include "core/BpdScannerState.h"
+
+#include "core/BpdScanEndJobTask.h"
+#include "core/BpdScanJobSettings.h"
+#include "core/BpdScanner.h"
+#include "framework/Logger.h"
+#include "protocols/TagMap.h"
+
+namespace kiv {
+namespace {
+
+class BpdScannerClosed : public BpdScannerState {
+public:
+  BpdScannerClosed() : BpdScannerState("BpdScannerClosed") {}
+
+private:
+  int doOpen(BpdScanner& scanner) const override;
+  int doClose(BpdScanner& scanner) const override;
+  int doRegisterForAsyncData(BpdScanner& scanner, const ClientCallback<AsyncDataCallback>&) const override {
+    return refuse("doRegisterForAsyncData", scanner);
+  }
+  int doUnregisterForAsyncData(BpdScanner& scanner, LONG) const override {
+    return refuse("doUnregisterForAsyncData", scanner);
+  }
+};
+
+class BpdScannerOpen : public BpdScannerState {
+public:
+  BpdScannerOpen() : BpdScannerState("BpdScannerOpen") {}
+
+private:
+  int doStartJob(BpdScanner& scanner, LONG clientId, const char* parameters) const override;
+  using BpdScannerState::doExchangeData;
+  int doExchangeData(BpdScanner& scanner, LONG clientId, Data& request) const override;
+};
+
+class BpdScannerScanning : public BpdScannerState {
+public:
+  BpdScannerScanning() : BpdScannerState("BpdScannerScanning") {}
+
+private:
+  bool isInJob() const override { return true; }
+  int doEndJob(BpdScanner& scanner, LONG clientId) const override;
+};
+
+class BpdScannerScanCanceled : public BpdScannerState {
+public:
+  BpdScannerScanCanceled() : BpdScannerState("BpdScannerScanCanceled") {}
+
+private:
+  bool isInJob() const override { return true; }
+  int doEndJob(BpdScanner& scanner, LONG clientId) const override;
+};
+
+const BpdScannerClosed kClosed;
+const BpdScannerOpen kOpen;
+const BpdScannerScanning kScanning;
+[[maybe_unused]] const BpdScannerScanCanceled kScanCanceled;
+
+}  // namespace
+
+const BpdScannerState& BpdScannerState::closed() {
+  return kClosed;
+}
+
+const BpdScannerState& BpdScannerState::open() {
+  return kOpen;
+}
+
+StringBuilder BpdScannerState::describe(const char* operation, BpdScanner& scanner) const {
+  return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle() << ")";
+}
+
+StringBuilder BpdScannerState::describe(const char* operation, BpdScanner& scanner, LONG clientId) const {
+  return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle()
+                              << ", clientId=" << clientId << ")";
+}
+
+void BpdScannerState::logCall(const char* operation, BpdScanner& scanner, const char* more) const {
+  log(category::kServer, kLogDetail, [&] { return describe(operation, scanner) << more; });
+}
+
+int BpdScannerState::refuse(const char* operation, BpdScanner& scanner) const {
+  log(category::kServer, kLogDetail, [&] {
+    return StringBuilder("BpdScannerState::")
+           << operation << "(handle=" << scanner.getHandle() << ") rc=QEN_ERROR_INVALID_FUNCTION.";
+  });
+  return ERROR_INVALID_FUNCTION;
+}
+
+void BpdScannerState::doEnterState(BpdScanner& scanner) const {
+  logCall("doEnterState", scanner);
+}
+
+int BpdScannerState::doOpen(BpdScanner& scanner) const {
+  ++scanner.getUse().openCount;
+  logCall("doOpen", scanner, isInJob() ? " rc=QEN_ERROR_SUCCESS." : " rc=0");
+  return ERROR_SUCCESS;
+}
+
+int BpdScannerState::doClose(BpdScanner& scanner) const {
+  TraceScope trace(category::kServer, [&] { return describe("doClose", scanner); });
+  DWORD openCount = --scanner.getUse().openCount;
+  trace.log([=] { return StringBuilder(openCount ? " openCount=" : " opencount=") << openCount; });
+  if (openCount > 0) return trace.result(ERROR_SUCCESS);
+  scanner.leaveTransport();
+  scanner.setCurrentState(kClosed);
+  return trace.result(ERROR_SUCCESS);
+}
+
+int BpdScannerState::doStartJob(BpdScanner& scanner, LONG, const char*) const {
+  return refuse("doStartJob", scanner);
+}
+
+int BpdScannerState::doEndJob(BpdScanner& scanner, LONG) const {
+  return refuse("doEndJob", scanner);
+}
+
+int BpdScannerState::doExchangeData(BpdScanner& scanner, LONG, Data&, Data&) const {
+  return refuse("doExchangeData", scanner);
+}
+
+int BpdScannerState::doExchangeData(BpdScanner& scanner, LONG, Data&) const {
+  return refuse("doExchangeData", scanner);
+}
+
+int BpdScannerState::doRegisterForAsyncData(BpdScanner& scanner,
+                                            const ClientCallback<AsyncDataCallback>& client) const {
+  logCall("doRegisterForAsyncData", scanner);
+  return scanner.getAsyncDataTask().registerClient(client);
+}
+
+int BpdScannerState::doUnregisterForAsyncData(BpdScanner& scanner, LONG clientId) const {
+  logCall("doUnregisterForAsyncData", scanner);
+  return scanner.getAsyncDataTask().unregisterClient(clientId);
+}
+
+namespace {
+
+int BpdScannerClosed::doOpen(BpdScanner& scanner) const {
+  TraceScope trace(category::kServer, [&] { return describe("doOpen", scanner); });
+  if (int code = scanner.enterTransport()) return trace.result(code);
+  scanner.getUse().openCount = 1;
+  scanner.setCurrentState(kOpen);
+  return trace.result(ERROR_SUCCESS);
+}
+
+int BpdScannerClosed::doClose(BpdScanner& scanner) const {
+  return TraceScope(category::kServer, [&] { return describe("doClose", scanner); }).result(ERROR_SUCCESS);
+}
+
+int BpdScannerOpen::doStartJob(BpdScanner& scanner, LONG clientId, const char* parameters) const {
+  TraceScope trace(category::kServer, [&] {
+    return StringBuilder("BpdScannerOpen::doStartJob((handle=")
+           << scanner.getHandle() << ", clientId=" << clientId;
+  });
+  if (parameters)
+    log(category::kServer, kLogDetail,
+        [&] { return describe("doStartJob", scanner) << " parameters=" << parameters; });
+  if (scanner.getUse().jobActive) return trace.result(ERROR_BUSY);
+  scanner.setCurrentState(kScanning);
+  int code = guard([&] { scanner.launchJob(clientId); });
+  if (code != ERROR_SUCCESS) {
+    scanner.getUse().jobActive = false;
+    scanner.setCurrentState(kOpen);
+  }
+  return trace.result(code);
+}
+
+/// One setting for the client's next scan; the scanner gets it with the job.
+int BpdScannerOpen::doExchangeData(BpdScanner& scanner, LONG clientId, Data& request) const {
+  TraceScope trace(category::kServer, [&] { return describe("doExchangeData", scanner, clientId); });
+  std::string text(reinterpret_cast<const char*>(request.data()), request.size()), name, value;
+  text.resize(std::min(text.find('\0'), text.size()));
+  getTagValue(text, "0", name);
+  getTagValue(text, "1", value);
+  BpdScanJobSettings::getInstance().replaceValue(clientId, name, value);
+  return trace.result(ERROR_SUCCESS);
+}
+
+/// A start that failed has left no job on the scanner: then it may refuse all it is asked here.
+int BpdScannerScanning::doEndJob(BpdScanner& scanner, LONG clientId) const {
+  TraceScope trace(category::kServer, [&] { return describe("doEndJob", scanner, clientId); });
+  BpdScanner::Use& use = scanner.getUse();
+  if (clientId != use.jobOwner) {
+    trace.log([&] { return StringBuilder(" invalid client Id, expected: ") << use.jobOwner; });
+    return trace.result(ERROR_INVALID_PARAMETER);
+  }
+  if (use.isEnding) {  // a client ends the job again when he is told of its end
+    trace.log(" end job already executing");
+    return trace.result(ERROR_ACCESS_DENIED);
+  }
+  use.isEnding = true;
+  scanner.giveUpStart();
+  BpdScanJobSettings::getInstance().erase(clientId);
+  bool cancel = scanner.isScanning() && !scanner.hasTimedOut();
+  if (!cancel) scanner.getTimer().stop();
+  int code = guard([&] { return BpdScanEndJobTask(scanner, cancel).doExecute(); });
+  scanner.getTimer().stop();
+  scanner.setScanning(false);
+  use.isEnding = false;
+  if (code != ERROR_SUCCESS) scanner.injectEvent("Scanner.CommError");
+  if (code != ERROR_SUCCESS && use.jobActive) return trace.result(code);
+  use.jobActive = false;
+  if (scanner.currentState().isInJob()) scanner.setCurrentState(kOpen);
+  return trace.result(code);
+}
+
+int BpdScannerScanCanceled::doEndJob(BpdScanner& scanner, LONG clientId) const {
+  TraceScope trace(category::kServer, [&] { return describe("doEndJob", scanner, clientId); });
+  if (clientId != scanner.getUse().jobOwner) return trace.result(ERROR_INVALID_PARAMETER);
+  scanner.setCurrentState(kOpen);
+  return trace.result(ERROR_SUCCESS);
+}
+
+}  // namespace
+}  // namespace kiv

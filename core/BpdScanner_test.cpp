@@ -1,0 +1,225 @@
+#include "core/BpdScanner.h"
+
+#include <gmock/gmock.h>
+
+#include "core/standin/CoreFixture.h"
+
+namespace kiv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr DWORD kHandle = 8593;
+
+std::string between(const std::string& text, const std::string& before, const std::string& after) {
+  size_t begin = text.find(before);
+  if (begin == std::string::npos) return "";
+  begin += before.size();
+  return text.substr(begin, text.find(after, begin) - begin);
+}
+
+/// A scanner with its object store, and clients that remember what they are told.
+class BpdScannerTest : public CoreFixture {
+protected:
+  BpdScannerTest() {
+    current = this;
+    addDevice(BpdScanner::kName, kHandle);
+    sim_.onCall([this](StandInCall& call) {
+      if (call.what == std::string("objectStoreDataVisitor"))
+        serve(std::string(reinterpret_cast<const char*>(call.bytes), call.size));
+    });
+  }
+
+  static int open(LONG clientId) { return CoreFixture::open<Scanners>(clientId, kHandle); }
+  static int close(LONG clientId) { return CoreFixture::close<Scanners>(clientId, kHandle); }
+  static int start(LONG clientId) { return scanner(kHandle)->startJob(clientId, nullptr); }
+  static int end(LONG clientId) { return scanner(kHandle)->endJob(clientId); }
+  static int listen(LONG clientId, DWORD mask = 0x7000) {
+    return scanner(kHandle)->registerForAsyncData({clientId, mask, onData});
+  }
+  static int set(LONG clientId, const std::string& name, const std::string& value) {
+    Data setting("<0>" + name + "</0><1>" + value + "</1>");
+    return scanner(kHandle)->exchangeData(clientId, setting);
+  }
+
+  // The device.
+
+  void say(const std::string& block) {
+    sim_.sayAndGoOn(kHandle, toHexString(block.data(), static_cast<int>(block.size())));
+  }
+  void sayEvent(const std::string& observer, const std::string& object, const std::string& event,
+                const std::string& data) {
+    say("<?xml version=\"1.0\"?><method name=\"event\"><arg name=\"observer\">" + observer +
+        "</arg><arg name=\"objName\">" + object + "</arg><arg name=\"event\">" + event +
+        "</arg><arg name=\"data\">" + data + "</arg></method>");
+  }
+  void sayState(const std::string& state) {
+    sayEvent("8593_Observer", "job1", "stateChanged",
+             "<MapElem><child name=\"state\"><StringElem>" + state +
+                 "</StringElem></child><child name=\"job type\"><StringElem>ScanJob</StringElem></child>"
+                 "</MapElem>");
+  }
+  void sayJob() {
+    for (const char* block : {"<Job.Start>", "<Page.Start>", "<Scan.Data>\x11\x22\x33\x44", "<Page.End>"})
+      say(block);
+    sayEnd();
+  }
+  void sayEnd() {
+    say("<Job.End>");
+    sayState("Complete");
+  }
+
+  void serve(const std::string& request) {
+    const std::string id = between(request, "requestID=\"", "\"");
+    std::string what = between(request, "<arg name=\"method\">", "<");
+    if (what.empty()) what = between(request, "<method name=\"", "\"");
+    const bool isRefused = what == "removeObserver" && between(request, "\"objName\">", "<").empty();
+    requests_.change([&](auto& all) {
+      if (firstId_ == 0) firstId_ = std::stoi(id);
+      all.push_back(std::to_string(std::stoi(id) - firstId_) + " " + what + " " +
+                    std::to_string(request.size() - id.size() + 5));
+    });
+    std::string result = "<IntegerElem>0</IntegerElem>";
+    if (what == "enterHostUSBSendMode" && isBusy_) result = "<IntegerElem>-1</IntegerElem>";
+    if (what == "create") result = "<StringElem>job1</StringElem>";
+    if (what == "cancel") sayEnd();
+    const std::string kind = isRefused ? "exception" : "response";
+    say("<?xml version=\"1.0\"?><" + kind + " requestID=\"" + id + "\">" + result + "</" + kind + ">");
+    if (what == "enterHostUSBSendMode" && !isBusy_ && !isSilent_)
+      sayEvent("Observer_System", "system", "systemUpdate", "Enter HostSend OK");
+    if (what == "start" && scans_) sayJob();
+    if (what == "start") isStarted_.set();
+    if (what == "exitHostUSBSendMode" && !isBusy_)
+      sayEvent("Observer_System", "system", "systemUpdate", "HostSend Exited");
+    if (what == "enterHostUSBSendMode") isEntering_.set();
+  }
+
+  static int onData(LONG clientId, LONG value, DWORD handle, DWORD kind, const BYTE* data, DWORD size) {
+    EXPECT_EQ(handle, kHandle);
+    std::string text = kind == 0x1000 ? toHexString(data, static_cast<int>(size))
+                                      : std::string(reinterpret_cast<const char*>(data), size);
+    current->told_.change([&](Lines& told) {
+      told.push_back((StringBuilder(clientId)
+                      << " " << value << " " << StringBuilder(uint32_t{kind}, 16).str() << " " << text)
+                         .str());
+    });
+    if (text == "Complete" || text == "Scanner.CommError") current->isOver_.set();
+    return 0;
+  }
+  Lines told() {
+    return told_.change([](Lines& told) { return std::exchange(told, {}); });
+  }
+  Lines requests() {
+    return requests_.change([](Lines& all) { return std::exchange(all, {}); });
+  }
+
+  static inline BpdScannerTest* current;
+  Guarded<Lines> told_, requests_;
+  int firstId_ = 0;
+  std::atomic<bool> isBusy_ = false, isSilent_ = false, scans_ = true;
+  Event isOver_{false}, isStarted_{false}, isEntering_{false};
+};
+
+TEST_F(BpdScannerTest, Scans) {
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(listen(7), 0);
+  EXPECT_EQ(listen(7), 87);
+  EXPECT_EQ(set(7, "Scan.Param.Resolution", "300"), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isOver_.wait(60000));
+  EXPECT_THAT(told(), ElementsAre("7 0 2000 TimeoutX=1", "7 7 4000 Enter HostSend OK", "7 7 2000 Job.Start",
+                                  "7 7 2000 Page.Start", "7 7 1000 11223344", "7 7 2000 Page.End",
+                                  "7 7 2000 Job.End", "7 7 4000 Complete"));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(told(), ElementsAre("7 7 4000 HostSend Exited"));
+  EXPECT_THAT(requests(), ElementsAre("0 addObserver 203", "1 enterHostUSBSendMode 640", "2 create 672",
+                                      "3 addObserver 199", "4 addObserver 198", "5 start 208",
+                                      "6 exitHostUSBSendMode 224", "7 removeObserver 202",
+                                      "8 removeObserver 201", "9 removeObserver 206"));
+  EXPECT_EQ(close(7), 0);
+}
+
+TEST_F(BpdScannerTest, IsFreeAgainAfterAStartThatFailed) {
+  isBusy_ = true;
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(listen(7), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isOver_.wait(60000));
+  EXPECT_THAT(told(), ElementsAre("7 0 2000 TimeoutX=1", "7 7 4000 Scanner.CommError"));
+  EXPECT_EQ(end(7), 87);
+  EXPECT_THAT(told(), ElementsAre("7 7 4000 Scanner.CommError"));
+  EXPECT_THAT(requests(),
+              ElementsAre("0 addObserver 203", "1 enterHostUSBSendMode 539", "2 exitHostUSBSendMode 224",
+                          "3 removeObserver 198", "4 removeObserver 197", "5 removeObserver 206"));
+  EXPECT_EQ(scanner(kHandle)->unregisterForAsyncData(7), 0);
+  isEntering_.reset();
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isEntering_.wait(60000));
+  EXPECT_EQ(close(7), 0);
+  EXPECT_THAT(told(), IsEmpty());
+  EXPECT_EQ(requests().front(), "6 addObserver 203");
+}
+
+TEST_F(BpdScannerTest, CancelsARunningScanAtItsEnd) {
+  scans_ = false;
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(open(9), 0);
+  EXPECT_EQ(listen(9, 0x2000), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isStarted_.wait(60000));
+  EXPECT_EQ(end(9), 5);
+  EXPECT_EQ(start(9), 5);
+  EXPECT_EQ(close(7), 0);
+  EXPECT_THAT(told(), ElementsAre("9 0 2000 TimeoutX=1", "9 7 2000 Job.Cancelling", "9 7 2000 Job.End"));
+  EXPECT_EQ(start(9), 0);
+  EXPECT_EQ(close(9), 0);
+}
+
+/// The host would wait 15 s for the scanner to enter host mode.
+TEST_F(BpdScannerTest, GivesUpAStartWhoseJobIsEnded) {
+  isSilent_ = true;
+  DWORD before = GetTickCount();
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(listen(7), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isEntering_.wait(60000));
+  end(7);
+  EXPECT_LT(GetTickCount() - before, 14000u);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(close(7), 0);
+}
+
+TEST_F(BpdScannerTest, EndsAScanThatDeliversNothing) {
+  scans_ = false;
+  RegistryKey(std::string(kProduct) + "Usb1\\Settings", true).setValue("Usb1BpdScanTimeoutMultiplier", 0);
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(listen(7, 0x2000), 0);
+  EXPECT_EQ(start(7), 0);
+  for (int i = 0; i < 600 && told_.get().size() < 4; ++i) Sleep(100);
+  EXPECT_THAT(told(), ElementsAre("7 0 2000 TimeoutX=0", "7 7 2000 Job.DataTimeout", "7 7 2000 Scan.Error",
+                                  "7 7 2000 Job.End"));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7), 0);
+}
+
+/// What the clients' thread asks for in the background goes out while the scan goes on.
+TEST_F(BpdScannerTest, AsksForTheNextOriginal) {
+  scans_ = false;
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(listen(7), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isStarted_.wait(60000));
+  requests();
+  for (int i = 0; i < 3; ++i) sayState("Wait Next Original");
+  sayState("Warming");
+  sayEnd();
+  EXPECT_TRUE(isOver_.wait(60000));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7), 0);
+  Lines sent = requests();
+  EXPECT_EQ(std::ranges::count_if(sent, [](auto& line) { return line.find(" done ") != line.npos; }), 3);
+}
+
+}  // namespace
+}  // namespace kiv
