@@ -100,8 +100,8 @@ protected:
     std::string text = kind == 0x1000 ? toHexString(data, static_cast<int>(size))
                                       : std::string(reinterpret_cast<const char*>(data), size);
     current->told_.change([&](Lines& told) {
-      told.push_back((StringBuilder(clientId)
-                      << " " << value << " " << StringBuilder(uint32_t{kind}, 16).str() << " " << text)
+      told.push_back((StringBuilder() << clientId << " " << value << " "
+                                      << StringBuilder(uint32_t{kind}, 16).str() << " " << text)
                          .str());
     });
     if (text == "Complete" || text == "Scanner.CommError") current->isOver_.set();
