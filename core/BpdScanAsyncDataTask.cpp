@@ -1,5 +1,7 @@
 #include "core/BpdScanAsyncDataTask.h"
 
+#include <deque>
+
 #include "core/BpdScanner.h"
 #include "framework/Logger.h"
 #include "protocols/ObjectStoreRequests.h"
@@ -13,16 +15,52 @@ std::string_view view(const Data& block) {
   return {reinterpret_cast<const char*>(block.data()), block.size()};
 }
 
-}  // namespace
+/// The lock under which clients are called, for a scope. What was injected meanwhile comes at its end.
+class Turn {
+public:
+  Turn() { EnterCriticalSection(&lock_.section); }
+  ~Turn() {
+    LeaveCriticalSection(&lock_.section);
+    tellInjected();
+  }
+  Turn(const Turn&) = delete;
+  Turn& operator=(const Turn&) = delete;
 
-CriticalSection BpdScanAsyncDataTask::callbackLock_;
+  static void inject(std::function<void()> delivery) {
+    injected_.change([&](auto& all) { all.push_back(std::move(delivery)); });
+    tellInjected();
+  }
+
+private:
+  using Deliveries = std::deque<std::function<void()>>;
+
+  struct Lock {
+    Lock() { InitializeCriticalSection(&section); }
+    ~Lock() { DeleteCriticalSection(&section); }
+    CRITICAL_SECTION section;
+  };
+
+  /// Whoever has the lock looks here again after leaving it, so nothing is left behind.
+  static void tellInjected() {
+    while (!injected_.change([](auto& all) { return all.empty(); })) {
+      if (!TryEnterCriticalSection(&lock_.section)) return;
+      for (auto& deliver : injected_.change([](auto& all) { return std::exchange(all, {}); })) guard(deliver);
+      LeaveCriticalSection(&lock_.section);
+    }
+  }
+
+  static inline Lock lock_;
+  static inline Guarded<Deliveries> injected_;
+};
+
+}  // namespace
 
 int BpdScanAsyncDataTask::registerClient(const Client& client) {
   TraceScope trace(category::kServer, [&] {
     return StringBuilder("BpdScanAsyncDataTask::registerClient() clientId=")
            << client.clientId << " dataMask=0x" << StringBuilder(uint32_t{client.mask}, 16).str();
   });
-  CriticalSectionLock callbacks(callbackLock_);
+  Turn callbacks;
   if (!client.callback || clients_.find(client.clientId)) return trace.result(ERROR_INVALID_PARAMETER);
   CriticalSectionLock lock(lock_);
   clients_.add(client);
@@ -37,7 +75,7 @@ int BpdScanAsyncDataTask::unregisterClient(LONG clientId) {
   TraceScope trace(category::kServer, [=] {
     return StringBuilder("BpdScanAsyncDataTask::unregisterClient() clientId=") << clientId;
   });
-  CriticalSectionLock callbacks(callbackLock_);
+  Turn callbacks;
   clients_.remove(clientId);
   if (clients_.isEmpty()) forgetClients();
   return trace.result(ERROR_SUCCESS);
@@ -72,6 +110,13 @@ void BpdScanAsyncDataTask::finishJobIfComplete() {
 /// What cannot be read, or what a client raises, ends that delivery only.
 void BpdScanAsyncDataTask::update(Data& block) {
   guard([&] { updateClients(block); });
+}
+
+void BpdScanAsyncDataTask::inject(const std::string& block) {
+  Turn::inject([this, block, held = scanner_.hold()] {
+    Data data(block);
+    update(data);
+  });
 }
 
 void BpdScanAsyncDataTask::updateClients(Data& block) {
@@ -167,7 +212,7 @@ void BpdScanAsyncDataTask::doScanAlertCallbacks(Kind kind, std::string_view text
 }
 
 bool BpdScanAsyncDataTask::tell(Kind kind, const BYTE* bytes, DWORD size) {
-  CriticalSectionLock callbacks(callbackLock_);
+  Turn callbacks;
   bool isTold = false;
   clients_.forEach([&](const Client& client) {
     if (!(client.mask & kind)) return;

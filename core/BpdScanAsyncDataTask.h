@@ -35,8 +35,10 @@ public:
   void reportDataTimeout();
 
   using Observer::update;
-  /// A block from the scanner, or one in the same form from the host side.
   void update(Data& block) override;
+  /// The same for a block from the host side, but never waits for a client: while one is being told
+  /// something, perhaps by a thread that waits for this one, it is left to the thread that tells him.
+  void inject(const std::string& block);
 
 private:
   void updateClients(Data& block);
@@ -49,8 +51,6 @@ private:
   void doScanAlertCallbacks(Kind kind, std::string_view text);
   /// Answers whether anybody wants it.
   bool tell(Kind kind, const BYTE* bytes, DWORD size);
-
-  static CriticalSection callbackLock_;
 
   BpdScanner& scanner_;
   ClientMap<Client> clients_;

@@ -113,22 +113,29 @@ void BpdScanner::launchJob(LONG clientId) {
   DWORD multiplier = getTimeoutMultiplier(clientId);
   timer_.setMultiplier(multiplier);
   injectEvent((StringBuilder("TimeoutX=") << multiplier).str());
+  // An earlier worker may still be telling a client, who waits for the state lock.
+  if (startWorker_) startWorker_->stop(0);
   startWorker_ = std::make_unique<Thread>([this, clientId, held = hold()](ThreadRun&) {
     runStart(clientId);
     return DWORD{ERROR_SUCCESS};
   });
-  startWorker_->launch();
+  startOver_.reset();
+  if (int code = guard([this] { startWorker_->launch(); })) {
+    startOver_.set();
+    throw Win32Exception("BpdScanner::launchJob()", code);
+  }
 }
 
 void BpdScanner::giveUpStart() {
   getEndSignal()->set();
-  if (startWorker_) startWorker_->join(INFINITE);
+  if (GetCurrentThreadId() != startThreadId_) startOver_.wait(INFINITE);
 }
 
 void BpdScanner::runStart(LONG clientId) {
   TraceScope trace(category::kServer, [this] {
     return StringBuilder("BpdScannerOpen::runMethod(handle=") << getHandle() << ")";
   });
+  startThreadId_ = GetCurrentThreadId();
   scanning_ = true;
   asyncDataTask_.resetJob(clientId);
   int code = guard([&] {
@@ -137,12 +144,16 @@ void BpdScanner::runStart(LONG clientId) {
     return started;
   });
   trace.setResult(code);
-  if (code == ERROR_SUCCESS) return;
-  // A client may end the job when he is told, so that comes last.
-  asyncDataTask_.markJobDone();
-  scanning_ = false;
-  use_.jobActive = false;
-  if (!isEndingJob()) injectEvent("Scanner.CommError");
+  const bool hasFailed = code != ERROR_SUCCESS, isToldOf = hasFailed && !isEndingJob();
+  if (hasFailed) {
+    asyncDataTask_.markJobDone();
+    scanning_ = false;
+    use_.jobActive = false;
+  }
+  // Nobody waits for the worker any more: a client may end the job when he is told.
+  startThreadId_ = 0;
+  startOver_.set();
+  if (isToldOf) injectEvent("Scanner.CommError");
 }
 
 bool BpdScanner::isScanning() {
@@ -152,8 +163,7 @@ bool BpdScanner::isScanning() {
 
 void BpdScanner::track(const ObjectStoreRequest& request) {
   if (!tracking_) return;
-  Data copy("<?Sending>" + request.text);
-  asyncDataTask_.update(copy);
+  asyncDataTask_.inject("<?Sending>" + request.text);
 }
 
 int BpdScanner::sendRequest(const ObjectStoreRequest& request, std::string* reply) {
@@ -180,8 +190,7 @@ void BpdScanner::sendRequestInBackground(const ObjectStoreRequest& request) {
 }
 
 void BpdScanner::injectEvent(const std::string& name) {
-  Data event("<" + name + ">");
-  asyncDataTask_.update(event);
+  asyncDataTask_.inject("<" + name + ">");
 }
 
 void BpdScanner::scanJobTimeout(LONG clientId) {

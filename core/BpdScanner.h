@@ -113,6 +113,8 @@ private:
   BpdScanJobTimer timer_{*this};
   Guarded<Background> background_;
   std::unique_ptr<Thread> startWorker_;
+  Event startOver_{true, true};  // the worker only has to tell the clients that it failed
+  std::atomic<DWORD> startThreadId_ = 0;
   StateMachine<BpdScanner, BpdScannerState> states_;
 };
 

@@ -83,7 +83,10 @@ protected:
     std::string result = "<IntegerElem>0</IntegerElem>";
     if (what == "enterHostUSBSendMode" && isBusy_) result = "<IntegerElem>-1</IntegerElem>";
     if (what == "create") result = "<StringElem>job1</StringElem>";
-    if (what == "cancel") sayEnd();
+    if (what == "cancel") {
+      isCanceled_.set();
+      sayEnd();
+    }
     const std::string kind = isRefused ? "exception" : "response";
     say("<?xml version=\"1.0\"?><" + kind + " requestID=\"" + id + "\">" + result + "</" + kind + ">");
     if (what == "enterHostUSBSendMode" && !isBusy_ && !isSilent_)
@@ -105,6 +108,10 @@ protected:
                          .str());
     });
     if (text == "Complete" || text == "Scanner.CommError") current->isOver_.set();
+    if (text == "Page.Start" && current->takesHisTime_) {
+      current->isTold_.set();
+      EXPECT_TRUE(current->isCanceled_.wait(20000));
+    }
     return 0;
   }
   Lines told() {
@@ -117,8 +124,8 @@ protected:
   static inline BpdScannerTest* current;
   Guarded<Lines> told_, requests_;
   int firstId_ = 0;
-  std::atomic<bool> isBusy_ = false, isSilent_ = false, scans_ = true;
-  Event isOver_{false}, isStarted_{false}, isEntering_{false};
+  std::atomic<bool> isBusy_ = false, isSilent_ = false, scans_ = true, takesHisTime_ = false;
+  Event isOver_{false}, isStarted_{false}, isEntering_{false}, isCanceled_{false}, isTold_{false};
 };
 
 TEST_F(BpdScannerTest, Scans) {
@@ -174,6 +181,21 @@ TEST_F(BpdScannerTest, CancelsARunningScanAtItsEnd) {
   EXPECT_THAT(told(), ElementsAre("9 0 2000 TimeoutX=1", "9 7 2000 Job.Cancelling", "9 7 2000 Job.End"));
   EXPECT_EQ(start(9), 0);
   EXPECT_EQ(close(9), 0);
+}
+
+/// He may wait for the very thread that ends the scan.
+TEST_F(BpdScannerTest, EndsAScanWhileAClientIsBeingToldOfIt) {
+  scans_ = false;
+  takesHisTime_ = true;
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isStarted_.wait(60000));
+  EXPECT_EQ(listen(7, 0x2000), 0);
+  say("<Page.Start>");
+  EXPECT_TRUE(isTold_.wait(60000));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(told(), ElementsAre("7 7 2000 Page.Start", "7 7 2000 Job.Cancelling", "7 7 2000 Job.End"));
+  EXPECT_EQ(close(7), 0);
 }
 
 /// The host would wait 15 s for the scanner to enter host mode.
