@@ -191,6 +191,9 @@ TEST_F(BpdScannerTest, EndsAScanWhileAClientIsBeingToldOfIt) {
   EXPECT_EQ(start(7), 0);
   EXPECT_TRUE(isStarted_.wait(60000));
   EXPECT_EQ(listen(7, 0x2000), 0);
+  // Comes after the exchange that starts the job, which would wait for the page, too.
+  auto* device = static_cast<BpdScanner*>(scanner(kHandle)->getDevice());
+  EXPECT_EQ(device->sendRequest(makeCallMethodMessage("job1", "getState")), 0);
   say("<Page.Start>");
   EXPECT_TRUE(isTold_.wait(60000));
   EXPECT_EQ(end(7), 0);
