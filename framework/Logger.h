@@ -46,6 +46,8 @@ public:
   /// The result to report at the end.
   void setResult(int code);
   void setResult(const std::string& text);
+  /// Whether a result will be read by anybody.
+  bool isActive() const { return active_; }
   /// Hands it through as well: return trace.result(code).
   int result(int code);
 
