@@ -15,6 +15,8 @@
 // All functions answer 0 or a Win32 code, and none lets an exception out. A buffer that is too small stays
 // as it is: the call answers 122, and the length says what is needed.
 
+#include <initializer_list>
+
 #include "api/Arguments.h"
 #include "api/ForEach.h"
 
