@@ -18,15 +18,6 @@ std::string logDrive() {
   return length == 0 || length > MAX_PATH ? "c:\\" : std::string(folder, 3);
 }
 
-std::string clockTime() {
-  SYSTEMTIME now;
-  GetLocalTime(&now);
-  char text[64];
-  snprintf(text, sizeof text, "%04u/%02u/%02u-%02u:%02u:%02u.%03u ", now.wYear, now.wMonth, now.wDay,
-           now.wHour, now.wMinute, now.wSecond, now.wMilliseconds);
-  return text;
-}
-
 std::string idText(const char* name, DWORD id) {
   char text[32];
   snprintf(text, sizeof text, "%s=%04x ", name, id);
@@ -39,6 +30,15 @@ Handle openLog(const std::string& path, DWORD disposition, SecurityEveryone& sec
 }
 
 }  // namespace
+
+std::string BasicLogger::getClockTime() {
+  SYSTEMTIME now;
+  GetLocalTime(&now);
+  char text[64];
+  snprintf(text, sizeof text, "%04u/%02u/%02u-%02u:%02u:%02u.%03u ", now.wYear, now.wMonth, now.wDay,
+           now.wHour, now.wMinute, now.wSecond, now.wMilliseconds);
+  return text;
+}
 
 void BasicLogger::disable() {
   disabled = true;
@@ -68,7 +68,7 @@ void BasicLogger::writeLine(const LogCategory& category, DWORD level, const char
 
     InterProcessLock lock(*mutex_);  // before the time is taken, so that the times ascend
     std::string line = linePrefix(category, level, text);
-    if (time) line += clockTime();
+    if (time) line += getClockTime();
     if (process) line += idText("pid", GetCurrentProcessId());
     if (thread) line += idText("tid", GetCurrentThreadId());
     std::string name = category.getName();

@@ -23,6 +23,8 @@ public:
   static BasicLogger& getInstance();
   /// Waits for threads that are writing a line.
   static void destroyInstance();
+  /// The time as lines begin with it, with the blank behind it.
+  static std::string getClockTime();
   /// Switches the module's logger off for as long as the module stays loaded.
   static void disable();
 

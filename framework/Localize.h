@@ -16,6 +16,7 @@ public:
   static void destroyInstance();
 
   std::string getLocalId() const { return localId_; }
+  HMODULE getModule() const { return module_; }
   /// Where the module's file lies among its siblings; ends in "\".
   std::string getDirectory() const { return directory_; }
   std::string getKeyPath(int selector) const;

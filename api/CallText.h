@@ -1,0 +1,111 @@
+#pragma once
+#include <algorithm>
+#include <cstring>
+#include <tuple>
+
+#include "api/Calls.h"
+#include "framework/StringBuilder.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv::api {
+
+/// What the system library shows of a call: all that has a name.
+struct EverythingShown {
+  template <class Call, class Token>
+  static constexpr bool kBegin = Token::kBegin != nullptr;
+  template <class Call, class Token>
+  static constexpr bool kEnd = Token::kEnd != nullptr;
+};
+
+/// The texts with which a library traces a call, made from its description:
+///
+///   KivGetStringPrinter(8193) clientId=7                      begin()
+///   0 key=<Name>Portname... value=USB001                      end(0)
+///
+/// `Shown` says which arguments are in them.
+template <class Call, class Shown = EverythingShown, class = typename Call::Description>
+class CallText;
+
+template <class Call, class Shown, class... Tokens>
+class CallText<Call, Shown, api::Call<Tokens...>> {
+public:
+  explicit CallText(typename Tokens::Type... values) : values_(values...) {}
+
+  std::string begin() const {
+    StringBuilder text(Call::kName);
+    if constexpr (std::is_same_v<Call, KivEnumWindowsHids> && std::is_same_v<Shown, EverythingShown>)
+      return (text << "(clientId=" << get<0>() << ", transport=" << get<1>() << ")").str();
+    text << "(";
+    forEach([&]<class Token>(Token, auto place) {
+      if constexpr (std::is_base_of_v<Handle, Token>) text << get<place>();
+    });
+    text << ")";
+    forEach([&]<class Token>(Token, auto place) {
+      if constexpr (Token::kIsClient) text << " clientId=" << get<place>();
+    });
+    forEach([&]<class Token>(Token, auto place) {
+      if constexpr (Shown::template kBegin<Call, Token>) text << Token::kBegin << get<place>();
+    });
+    return text.str();
+  }
+
+  std::string end(int code) const {
+    StringBuilder text;
+    text << code;
+    if (code == ERROR_INVALID_PARAMETER || code == ERROR_INVALID_HANDLE) return text.str();
+    constexpr auto isLast = []<class Token>(Token) { return std::is_same_v<Token, SpoolerJobId>; };
+    for (bool last : {false, true})
+      forEach([&]<class Token>(Token token, auto place) {
+        if constexpr (Shown::template kEnd<Call, Token>)
+          if (isLast(token) == last) show(text, token, place, code);
+      });
+    return text.str();
+  }
+
+private:
+  /// Visits the arguments in their order: visit(Token, its place).
+  template <class Visit>
+  void forEach(Visit visit) const {
+    [&]<size_t... i>(std::index_sequence<i...>) {
+      (visit(Tokens{}, std::integral_constant<size_t, i>()), ...);
+    }
+    (std::index_sequence_for<Tokens...>());
+  }
+
+  template <class Token, size_t i>
+  void show(StringBuilder& text, Token, std::integral_constant<size_t, i> place, int code) const {
+    auto value = get<place>();
+    if constexpr (Token::kTravel == Travel::kInOut) {
+      if (code == ERROR_SUCCESS) text << Token::kEnd << *value;
+    } else if constexpr (Token::kTravel == Travel::kBuffer) {
+      // What a buffer holds after a failure is the caller's, and the length may be the one that is needed.
+      if (code == ERROR_SUCCESS)
+        text << Token::kEnd << showBytes(value, std::min(get<i + 1>(), *get<i + 2>()));
+    } else if constexpr (Token::kTravel == Travel::kBytes) {
+      bool isHidden = Token::kIsSecret && std::string(get<i - 1>()) == property::kPinNumber;
+      text << Token::kEnd << (isHidden ? "****" : showBytes(value, get<i + 1>()));
+    } else if constexpr (std::is_same_v<Token, Mask>) {
+      text << Token::kEnd << toHexString(&value, sizeof value);
+    } else {
+      text << Token::kEnd << value;
+    }
+  }
+
+  static std::string showBytes(const BYTE* bytes, LONG size) { return toHexString(bytes, size); }
+  /// A text may end before its size, and below 1 it has just its NUL.
+  static std::string showBytes(const char* text, LONG size) {
+    return size < 1 ? std::string(text) : std::string(text, strnlen(text, static_cast<size_t>(size)));
+  }
+  static std::string showBytes(const char16_t* text, LONG size) {
+    return toNarrowString(text, static_cast<size_t>(size) / sizeof(char16_t));
+  }
+
+  template <size_t i>
+  auto get() const {
+    return std::get<i>(values_);
+  }
+
+  const std::tuple<typename Tokens::Type...> values_;
+};
+
+}  // namespace kiv::api
