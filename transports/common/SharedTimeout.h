@@ -1,0 +1,22 @@
+#pragma once
+#include <windows.h>
+
+#include <atomic>
+
+namespace kiv {
+
+/// A time limit of all protocols of one kind in a transport. Any thread may ask.
+class SharedTimeout {
+public:
+  constexpr explicit SharedTimeout(DWORD milliseconds) : milliseconds_(milliseconds) {}
+
+  DWORD get() const { return milliseconds_; }
+  /// Takes it from the product's own settings, where it is created with its present value when missing. A
+  /// later one replaces an earlier one.
+  void read(const char* subKey, const char* name);
+
+private:
+  std::atomic<DWORD> milliseconds_;
+};
+
+}  // namespace kiv
