@@ -15,7 +15,7 @@ struct ListBuffer {
 };
 
 /// Where events go: an IEvents.
-struct EventSink {
+struct EventTarget {
   IID iid;
   IUnknown* sink;
 };
@@ -37,7 +37,7 @@ struct Carried<Travel::kWindows, Type> {
 };
 template <class Type>
 struct Carried<Travel::kEvents, Type> {
-  using In = EventSink;
+  using In = EventTarget;
 };
 
 template <class Token>
