@@ -6,6 +6,7 @@
 #include <chrono>
 
 #include "platform/include/windef.h"
+#include "platform/laws/Inner.h"
 
 namespace platform {
 
@@ -13,7 +14,7 @@ namespace platform {
 uint64_t clockMilliseconds();
 
 /// The end of a wait of so many milliseconds of the computer's time; INFINITE never comes.
-class Deadline {
+class PLATFORM_INNER Deadline {
 public:
   explicit Deadline(DWORD milliseconds);
 

@@ -10,6 +10,8 @@
 //   run/            what lives only as long as a process holds it: named objects, clock, sockets
 //   spool/
 
+#include <unistd.h>
+
 #include <string>
 #include <string_view>
 
@@ -33,8 +35,8 @@ std::string computerSetting(std::string_view name, std::string_view otherwise);
 /// administrator too.
 void inheritOwner(const std::string& path);
 
-/// Root, or the owner of the computer's directory.
-bool isAdministrator();
+/// Root, or the owner of the computer's directory. Without a user: whoever runs this process.
+PLATFORM_INNER bool isAdministrator(uid_t user = geteuid());
 
 /// run/NAME, its folder made when missing.
 std::string runPath(std::string_view name);

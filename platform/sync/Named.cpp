@@ -1,13 +1,10 @@
 #include "platform/sync/Named.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-
-#include <cerrno>
 #include <map>
 #include <mutex>
 #include <string>
 
+#include "platform/laws/FileLock.h"
 #include "platform/laws/Immortal.h"
 #include "platform/laws/Root.h"
 #include "platform/security/Access.h"
@@ -22,17 +19,6 @@ struct OpenObjects {
   };
   std::mutex mutex;
   std::map<std::string, Entry, std::less<>> byName;  // guarded by mutex
-};
-
-// Held by the one process of the computer that is just opening a named object.
-class Folder {
-public:
-  Folder() : folder_(open(runPath("obj/").c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-    while (flock(folder_, LOCK_EX) < 0 && errno == EINTR) continue;
-  }
-
-private:
-  Descriptor folder_;
 };
 
 // Object names may hold any character; in a file's name "/" and a first "." mean something.
@@ -57,7 +43,7 @@ HANDLE createNamed(LPCSTR name, Kind kind, const SECURITY_ATTRIBUTES* security,
   auto object = entry.object.lock();
   DWORD code = ERROR_ALREADY_EXISTS;
   if (!object) {
-    Folder folder;
+    FolderLock folder("obj/");
     auto file = NamedFile::open(pathOf(name), opensToEveryone(security));
     if (!file) return nullptr;
     if (file->isNew()) {

@@ -5,6 +5,7 @@
 
 #include <cerrno>
 
+#include "platform/laws/FileLock.h"
 #include "platform/laws/LastError.h"
 
 namespace platform {
@@ -12,21 +13,6 @@ namespace {
 
 constexpr off_t kOpened = 0;
 constexpr off_t kOwned = 1;
-
-struct flock lockOf(short type, off_t byte, off_t length = 1) {
-  struct flock lock {};
-  lock.l_type = type;
-  lock.l_whence = SEEK_SET;
-  lock.l_start = byte;
-  lock.l_len = length;
-  return lock;
-}
-
-bool control(int file, int command, struct flock lock) {
-  while (fcntl(file, command, &lock) < 0)
-    if (errno != EINTR) return false;
-  return true;
-}
 
 mode_t modeOf(bool toEveryone) {
   return toEveryone ? 0666 : 0644;  // every user can ask isLeftOver
@@ -36,8 +22,7 @@ mode_t modeOf(bool toEveryone) {
 bool isLeftOver(const std::string& path) {
   Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW));
   if (!file) return errno == ENOENT;
-  auto lock = lockOf(F_WRLCK, kOpened);
-  return fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type == F_UNLCK;
+  return !isLockedElsewhere(file, kOpened);
 }
 
 // The page is written, not just reserved: on a full disk that fails here, and not as a signal to whoever uses
@@ -57,7 +42,7 @@ std::unique_ptr<NamedFile> NamedFile::open(const std::string& path, bool toEvery
   named->isNew_ = isLeftOver(path);
   named->file_ = named->isNew_ ? create(path, modeOf(toEveryone))
                                : Descriptor(::open(path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW));
-  if (named->file_ && control(named->file_, F_OFD_SETLK, lockOf(F_RDLCK, kOpened)))
+  if (named->file_ && lockBytes(named->file_, F_RDLCK, kOpened))
     named->page_ = share<NamedPage>(named->file_);
   return named->page_ ? std::move(named) : fail<std::unique_ptr<NamedFile>>(codeOfErrno(errno));
 }
@@ -65,7 +50,7 @@ std::unique_ptr<NamedFile> NamedFile::open(const std::string& path, bool toEvery
 // Closing alone is not enough: a child that is just being started has a copy of the descriptor until it is a
 // program of its own, and the locks would live as long.
 NamedFile::~NamedFile() {
-  if (file_) control(file_, F_OFD_SETLK, lockOf(F_UNLCK, 0, 0));
+  if (file_) lockBytes(file_, F_UNLCK, 0, 0);
 }
 
 DWORD NamedFile::setOpenToEveryone(bool everyone) {
@@ -73,15 +58,15 @@ DWORD NamedFile::setOpenToEveryone(bool everyone) {
 }
 
 bool NamedFile::tryLock() {
-  return control(file_, F_OFD_SETLK, lockOf(F_WRLCK, kOwned));
+  return lockBytes(file_, F_WRLCK, kOwned);
 }
 
 void NamedFile::lock() {
-  control(file_, F_OFD_SETLKW, lockOf(F_WRLCK, kOwned));
+  lockBytes(file_, F_WRLCK, kOwned, 1, F_OFD_SETLKW);
 }
 
 void NamedFile::unlock() {
-  control(file_, F_OFD_SETLK, lockOf(F_UNLCK, kOwned));
+  lockBytes(file_, F_UNLCK, kOwned);
 }
 
 }  // namespace platform

@@ -64,6 +64,7 @@ Child::Child(const std::string& file, const std::vector<std::string>& words,
   plan.hand(surroundings.input, STDIN_FILENO);
   plan.hand(surroundings.output, STDOUT_FILENO);
   plan.hand(surroundings.errors, STDERR_FILENO);
+  for (int file : surroundings.files) plan.hand(file, file);
   plan.hand(codeFile_.file(), codeFile_.file());
   sigset_t none;
   sigemptyset(&none);

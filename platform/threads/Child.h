@@ -16,6 +16,7 @@ public:
   struct Surroundings {
     std::vector<std::string> variables = {};   // "NAME=value", before those of this process
     int input = -1, output = -1, errors = -1;  // open files in place of this process's own
+    std::vector<int> files = {};               // more of them, open under the same numbers
     bool detached = false;                     // from the terminal, whose Ctrl-C would end it too
   };
 

@@ -1,0 +1,60 @@
+// services     starts this computer's services for all its users, with the rights of the administrator who runs it
+//
+// It stays in the foreground. Services live on without it, and without it each starts as a program of the user
+// who needs it.
+
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <memory>
+#include <string>
+
+#include "platform/laws/Root.h"
+#include "platform/services/Services.h"
+#include "platform/sockets/Conversation.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr size_t kLongestName = 256;
+
+/// A caller says a name and gets a code. Each has a thread, for a service may take long to start.
+DWORD WINAPI serve(LPVOID given) {
+  std::unique_ptr<Conversation> caller(static_cast<Conversation*>(given));
+  constexpr DWORD kPatience = 2000;  // for callers that do not say what they want
+  if (auto name = caller->receive(Deadline(kPatience), kLongestName)) {
+    DWORD code = startServiceHere(*name);
+    printf("%s: %s\n", name->c_str(), code ? ("not started, " + std::to_string(code)).c_str() : "runs");
+    fflush(stdout);
+    caller->send({reinterpret_cast<char*>(&code), sizeof code});
+  }
+  return 0;
+}
+
+int complain(const char* what) {
+  fprintf(stderr, "services: %s\n", what);
+  return 1;
+}
+
+}  // namespace
+
+int main(int count, char**) {
+  if (count > 1)
+    return puts("services: starts this computer's services for all its users. It takes no options."), 0;
+  if (!isAdministrator()) return complain("only an administrator of this computer can run it");
+  if (auto other = Conversation::with(kServiceManager); other.isOpen() && isAdministrator(other.user()))
+    return complain("it runs already");
+  Descriptor calls = listenAs(kServiceManager);
+  if (!calls) return complain(strerror(errno));
+  puts("ready");
+  fflush(stdout);
+  for (;;) {
+    auto caller = std::make_unique<Conversation>(acceptFrom(calls));
+    if (!caller->isOpen()) continue;
+    if (HANDLE thread = CreateThread(nullptr, 0, serve, caller.get(), 0, nullptr)) {
+      caller.release();
+      CloseHandle(thread);
+    }
+  }
+}

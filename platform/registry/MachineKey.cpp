@@ -1,0 +1,71 @@
+#include "platform/registry/MachineKey.h"
+
+#include <utility>
+
+namespace platform {
+
+MachineKey::MachineKey(const std::string& path)
+    : code_(RegOpenKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0, KEY_READ, &key_)) {}
+
+MachineKey MachineKey::create(const std::string& path) {
+  MachineKey made;
+  made.code_ = RegCreateKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0, nullptr, REG_OPTION_NON_VOLATILE,
+                               KEY_ALL_ACCESS, nullptr, &made.key_, nullptr);
+  return made;
+}
+
+MachineKey::~MachineKey() {
+  if (key_) RegCloseKey(key_);
+}
+
+MachineKey::MachineKey(MachineKey&& other) noexcept
+    : key_(std::exchange(other.key_, nullptr)), code_(other.code_) {}
+
+std::vector<std::string> MachineKey::keys() const {
+  std::vector<std::string> found;
+  char name[256];
+  while (RegEnumKeyA(key_, static_cast<DWORD>(found.size()), name, sizeof name) == ERROR_SUCCESS)
+    found.emplace_back(name);
+  return found;
+}
+
+std::string MachineKey::text(const char* value) const {
+  DWORD type = 0, size = 0;
+  std::string text;
+  do {
+    text.resize(size);
+    LONG code = RegQueryValueExA(key_, value, nullptr, &type, reinterpret_cast<BYTE*>(text.data()), &size);
+    if ((code != ERROR_SUCCESS && code != ERROR_MORE_DATA) || type != REG_SZ) return {};
+  } while (size > text.size());  // it may have grown meanwhile
+  text.resize(size);
+  return text.c_str();
+}
+
+DWORD MachineKey::number(const char* value, DWORD otherwise) const {
+  DWORD number, type, size = sizeof number;
+  LONG code = RegQueryValueExA(key_, value, nullptr, &type, reinterpret_cast<BYTE*>(&number), &size);
+  return code == ERROR_SUCCESS && type == REG_DWORD ? number : otherwise;
+}
+
+MachineKey& MachineKey::set(const char* value, const std::string& text) {
+  write(value, REG_SZ, text.c_str(), text.size() + 1);
+  return *this;
+}
+
+MachineKey& MachineKey::set(const char* value, DWORD number) {
+  write(value, REG_DWORD, &number, sizeof number);
+  return *this;
+}
+
+void MachineKey::write(const char* value, DWORD type, const void* data, size_t size) {
+  if (code_ == ERROR_SUCCESS)
+    code_ = RegSetValueExA(key_, value, 0, type, static_cast<const BYTE*>(data), static_cast<DWORD>(size));
+}
+
+DWORD deleteMachineKey(const std::string& path) {
+  for (const std::string& name : MachineKey(path).keys())
+    if (DWORD code = deleteMachineKey(path + '\\' + name)) return code;
+  return RegDeleteKeyA(HKEY_LOCAL_MACHINE, path.c_str());
+}
+
+}  // namespace platform

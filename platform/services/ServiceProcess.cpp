@@ -1,0 +1,132 @@
+#include "platform/services/ServiceProcess.h"
+
+#include <fcntl.h>
+#include <sys/eventfd.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "platform/laws/Entry.h"
+#include "platform/laws/FileLock.h"
+#include "platform/laws/LastError.h"
+#include "platform/services/ServiceControl.h"
+#include "platform/services/ServiceState.h"
+
+namespace platform {
+namespace {
+
+constexpr char kVariable[] = "WINSERVICE";
+
+}  // namespace
+
+std::string ServiceProcess::variable(const std::string& name, int state, int controls) {
+  return std::string(kVariable) + "=" + std::to_string(state) + " " + std::to_string(controls) + " " + name;
+}
+
+ServiceProcess::ServiceProcess(std::string name, int state, int controls)
+    : name_(std::move(name)),
+      state_(state),
+      controls_(controls),
+      changed_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {}
+
+// Made when the library is loaded, before this process can start children of its own.
+[[maybe_unused]] static ServiceProcess* const atLoad = ServiceProcess::instance();
+
+ServiceProcess* ServiceProcess::instance() {
+  static ServiceProcess* const made = []() -> ServiceProcess* {
+    const char* given = std::getenv(kVariable);
+    int state, controls, nameAt = 0;
+    bool isService = given && std::sscanf(given, "%d %d %n", &state, &controls, &nameAt) == 2 && nameAt > 0;
+    std::string name = isService ? given + nameAt : "";
+    unsetenv(kVariable);
+    // A program in between may have closed them; then the numbers will soon be other files'.
+    for (int file : {state, controls})
+      if (!isService || fcntl(file, F_SETFD, FD_CLOEXEC) != 0) return nullptr;
+    return new ServiceProcess(name, state, controls);
+  }();
+  return made;
+}
+
+DWORD WINAPI ServiceProcess::callMain(LPVOID given) {
+  auto& self = *static_cast<ServiceProcess*>(given);
+  LPSTR words[] = {self.name_.data(), nullptr};
+  enter(self.main_, 1, words);
+  // One that returns without having reported anything has failed.
+  if (self.current_ == SERVICE_START_PENDING)
+    self.report({SERVICE_WIN32_OWN_PROCESS, SERVICE_STOPPED, 0, ERROR_SERVICE_REQUEST_TIMEOUT, 0, 0, 0});
+  return 0;
+}
+
+bool ServiceProcess::run(LPSERVICE_MAIN_FUNCTIONA main) {
+  if (main_ || !main) return false;
+  main_ = main;
+  HANDLE thread = CreateThread(nullptr, 0, callMain, this, 0, nullptr);
+  if (!thread) return false;
+  CloseHandle(thread);
+  while (current_ != SERVICE_STOPPED) {
+    // Who calls before the service has started waits for it.
+    size_t ready =
+        current_ == SERVICE_START_PENDING ? waitForInput({changed_}) : waitForInput({changed_, controls_});
+    eventfd_t count;
+    if (ready == 0)
+      eventfd_read(changed_, &count);
+    else
+      serve(acceptFrom(controls_));
+  }
+  // From here on another process may be the service.
+  controls_ = Descriptor();
+  lockBytes(state_, F_UNLCK);
+  return true;
+}
+
+bool ServiceProcess::report(const SERVICE_STATUS& status) {
+  if (!writeServiceState(state_, status)) return false;
+  current_ = status.dwCurrentState;
+  return eventfd_write(changed_, 1) == 0;
+}
+
+void ServiceProcess::serve(Conversation caller) {
+  constexpr DWORD kPatience = 2000;  // for callers that do not say what they want
+  auto request = caller.receive(Deadline(kPatience), sizeof(DWORD));
+  if (!request || request->size() != sizeof(DWORD)) return;
+  DWORD control = *reinterpret_cast<const DWORD*>(request->data());
+  ControlAnswer answer{ERROR_SUCCESS, {}};
+  LPHANDLER_FUNCTION handler = handler_;
+  if (!mayControl(caller, control))
+    answer.code = ERROR_ACCESS_DENIED;
+  else if (control != kIsStarted && handler)
+    enter(handler, control);
+  if (pread(state_, &answer.status, sizeof answer.status, 0) < 0) answer.code = ERROR_INTERNAL_ERROR;
+  caller.send({reinterpret_cast<char*>(&answer), sizeof answer});
+}
+
+bool ServiceProcess::mayControl(const Conversation& caller, DWORD control) const {
+  return control == kIsStarted || control == SERVICE_CONTROL_INTERROGATE || caller.isTrusted();
+}
+
+}  // namespace platform
+
+using namespace platform;
+
+// One program, one service: as documented for such a program, the name in the table does not matter.
+BOOL WINAPI StartServiceCtrlDispatcherA(const SERVICE_TABLE_ENTRYA* table) {
+  if (!table || !table->lpServiceProc) return fail(ERROR_INVALID_PARAMETER);
+  ServiceProcess* process = ServiceProcess::instance();
+  if (!process) return fail(ERROR_FAILED_SERVICE_CONTROLLER_CONNECT);
+  return process->run(table->lpServiceProc) ? TRUE : fail(ERROR_SERVICE_ALREADY_RUNNING);
+}
+
+SERVICE_STATUS_HANDLE WINAPI RegisterServiceCtrlHandlerA(LPCSTR, LPHANDLER_FUNCTION handler) {
+  ServiceProcess* process = ServiceProcess::instance();
+  if (!process) return fail<SERVICE_STATUS_HANDLE>(ERROR_FAILED_SERVICE_CONTROLLER_CONNECT);
+  process->setHandler(handler);
+  return reinterpret_cast<SERVICE_STATUS_HANDLE>(process);
+}
+
+BOOL WINAPI SetServiceStatus(SERVICE_STATUS_HANDLE service, LPSERVICE_STATUS status) {
+  ServiceProcess* process = ServiceProcess::instance();
+  if (!service || reinterpret_cast<ServiceProcess*>(service) != process) return fail(ERROR_INVALID_HANDLE);
+  if (!status || status->dwCurrentState < SERVICE_STOPPED || status->dwCurrentState > SERVICE_RUNNING)
+    return fail(ERROR_INVALID_PARAMETER);
+  return process->report(*status) ? TRUE : fail(ERROR_INVALID_HANDLE);
+}

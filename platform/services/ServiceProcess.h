@@ -1,0 +1,44 @@
+#pragma once
+#include <atomic>
+#include <memory>
+#include <string>
+
+#include "platform/include/winsvc.h"
+#include "platform/laws/Descriptor.h"
+#include "platform/sockets/Conversation.h"
+
+namespace platform {
+
+/// This process as the service that it was started to be.
+///
+///   start --> main function on its thread --> first status --> controls, on the dispatcher's thread --> stopped
+class ServiceProcess {
+public:
+  /// Tells a child which service it is, and under which numbers it has the two files of Services.h open.
+  static std::string variable(const std::string& name, int state, int controls);
+
+  /// Null in a process that was started otherwise.
+  static ServiceProcess* instance();
+
+  /// Returns when the service has stopped. False when it has done so before.
+  bool run(LPSERVICE_MAIN_FUNCTIONA main);
+  void setHandler(LPHANDLER_FUNCTION handler) { handler_ = handler; }
+  bool report(const SERVICE_STATUS& status);
+
+private:
+  ServiceProcess(std::string name, int state, int controls);
+  static DWORD WINAPI callMain(LPVOID self);
+
+  void serve(Conversation caller);
+  bool mayControl(const Conversation& caller, DWORD control) const;
+
+  std::string name_;
+  Descriptor state_;
+  Descriptor controls_;
+  Descriptor changed_;  // can be read from when a status has been reported
+  LPSERVICE_MAIN_FUNCTIONA main_ = nullptr;
+  std::atomic<LPHANDLER_FUNCTION> handler_ = nullptr;
+  std::atomic<DWORD> current_ = SERVICE_START_PENDING;
+};
+
+}  // namespace platform

@@ -1,0 +1,19 @@
+#pragma once
+#include <memory>
+
+#include "platform/include/winsvc.h"
+#include "platform/laws/Descriptor.h"
+
+namespace platform {
+
+/// What a service says of itself, for all to read. It counts only while the service's process holds the file's
+/// lock, which it inherits from whoever starts it.
+SERVICE_STATUS readServiceState(const std::string& name);
+
+/// A new record, "about to start", locked. With the lock on "services/state/" held, and only for a service whose
+/// state is "stopped". None when it cannot be written.
+Descriptor newServiceState(const std::string& name);
+
+bool writeServiceState(int file, const SERVICE_STATUS& status);
+
+}  // namespace platform

@@ -1,0 +1,36 @@
+#pragma once
+// Services, as the rest of the layer meets them: component activation starts one by its name.
+//
+//   who needs it ---> `services` (an administrator's) ---> the service's process
+//        |                                                      ^
+//        +---------- when that program does not run ------------+
+//
+//   run/services/state/NAME      a SERVICE_STATUS, locked by the service's process as long as it is one
+//   run/services/control/NAME    where that process takes its controls; open from before its start
+//   run/services/manager         where the program `services` takes names to start
+//
+// So nobody has to remember what runs: the kernel knows.
+
+#include <string>
+
+#include "platform/include/winsvc.h"
+#include "platform/laws/Inner.h"
+
+namespace platform {
+
+/// Starts the service unless it runs, and returns when it does. Answers a code: 1060 for one that does not exist,
+/// 1053 when it has ended at once or takes more than 30 s. Any user may start what an administrator has installed.
+PLATFORM_INNER DWORD startService(const std::string& name);
+
+/// The same, but always as a child of this process, with its user's rights.
+PLATFORM_INNER DWORD startServiceHere(const std::string& name);
+
+/// Where it stands in run/; names are the same in any case.
+std::string servicePath(const char* folder, const std::string& name);
+
+inline constexpr char kServiceManager[] = "services/manager";
+
+/// How long a service may take to start or to react to a control.
+constexpr DWORD kServicePatience = 30'000;
+
+}  // namespace platform

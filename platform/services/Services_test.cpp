@@ -1,0 +1,232 @@
+#include "platform/services/Services.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <windows.h>
+
+#include <csignal>
+#include <thread>
+
+#include "platform/computer/TestProgram.h"
+#include "platform/registry/TestUser.h"
+
+using platform::Computer;
+using platform::Program;
+using platform::startService;
+using platform::TestProgram;
+
+namespace {
+
+SERVICE_STATUS_HANDLE self;
+HANDLE stopWanted;
+
+void report(DWORD state) {
+  SERVICE_STATUS status{SERVICE_WIN32_OWN_PROCESS, state, SERVICE_ACCEPT_STOP, 0, 0, 0, 0};
+  SetServiceStatus(self, &status);
+}
+
+void append(const char* path, const std::string& line) {
+  Everyone everyone;
+  HANDLE file = CreateFileA(path, GENERIC_WRITE, 0, &everyone, OPEN_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr);
+  DWORD done;
+  SetFilePointer(file, 0, nullptr, FILE_END);
+  WriteFile(file, line.data(), static_cast<DWORD>(line.size()), &done, nullptr);
+  CloseHandle(file);
+}
+
+void WINAPI handle(DWORD control) {
+  if (control != SERVICE_CONTROL_STOP) return;
+  report(SERVICE_STOP_PENDING);
+  WaitForSingleObject(stopWanted, INFINITE);
+  report(SERVICE_STOPPED);
+}
+
+void WINAPI serviceMain(DWORD, LPSTR* words) {
+  self = RegisterServiceCtrlHandlerA(words[0], handle);
+  append("C:\\starts", std::to_string(GetCurrentProcessId()) + " ");
+  report(SERVICE_RUNNING);
+}
+
+void WINAPI mainWithoutStart(DWORD, LPSTR*) {}
+
+DWORD dispatch(LPSERVICE_MAIN_FUNCTIONA main) {
+  char name[] = "toy";
+  const SERVICE_TABLE_ENTRYA table[] = {{name, main}, {nullptr, nullptr}};
+  return StartServiceCtrlDispatcherA(table) ? 0 : GetLastError();
+}
+
+std::string starts() {
+  char text[1000];
+  DWORD size = 0;
+  HANDLE file =
+      CreateFileA("C:\\starts", GENERIC_READ, 0, nullptr, OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr);
+  ReadFile(file, text, sizeof text, &size, nullptr);
+  CloseHandle(file);
+  return std::string(text, size);
+}
+
+/// The service manager and one of its services, whose calls answer codes.
+class Toy {
+public:
+  explicit Toy(const std::string& name = "toy__device", DWORD access = SC_MANAGER_ALL_ACCESS)
+      : name_(name), manager_(OpenSCManagerA(nullptr, "ServicesActive", access)) {}
+  ~Toy() {
+    closeService();
+    if (manager_) CloseServiceHandle(manager_);
+  }
+
+  DWORD create(const std::string& program = "toy") {
+    DeleteFileA("C:\\starts");
+    TestProgram::install("C:\\WINDOWS\\system32\\" + program + ".exe");
+    std::string command = "\"C:\\WINDOWS\\system32\\" + program + ".exe\" -service";
+    return take(CreateServiceA(manager_, name_.c_str(), name_.c_str(), SERVICE_ALL_ACCESS, 0x110,
+                               SERVICE_DEMAND_START, SERVICE_ERROR_NORMAL, command.c_str(), nullptr, nullptr,
+                               nullptr, nullptr, nullptr));
+  }
+  DWORD open(DWORD access = SERVICE_ALL_ACCESS) {
+    return take(OpenServiceA(manager_, name_.c_str(), access));
+  }
+  DWORD start() { return startService(name_); }
+  DWORD control(DWORD what) { return ControlService(service_, what, &status) ? 0 : GetLastError(); }
+  DWORD state() { return QueryServiceStatus(service_, &status) ? status.dwCurrentState : 0; }
+  DWORD remove() { return DeleteService(service_) ? 0 : GetLastError(); }
+  void closeService() {
+    if (service_) CloseServiceHandle(service_);
+    service_ = nullptr;
+  }
+
+  SERVICE_STATUS status{};
+
+private:
+  DWORD take(SC_HANDLE handle) {
+    DWORD code = handle ? 0 : GetLastError();
+    closeService();
+    service_ = handle;
+    return code;
+  }
+
+  std::string name_;
+  SC_HANDLE manager_;
+  SC_HANDLE service_ = nullptr;
+};
+
+HANDLE makeStopEvent(BOOL isSet) {
+  return CreateEventA(nullptr, TRUE, isSet, "toy may stop");
+}
+
+}  // namespace
+
+TEST_PROGRAM(toy) {
+  stopWanted = makeStopEvent(FALSE);
+  return dispatch(serviceMain);
+}
+
+TEST_PROGRAM(dud) {
+  return dispatch(mainWithoutStart);
+}
+
+TEST(Service, LivesFromItsStartToItsStop) {
+  HANDLE mayStop = makeStopEvent(TRUE);
+  Toy toy;
+  EXPECT_EQ(toy.open(), ERROR_SERVICE_DOES_NOT_EXIST);
+  EXPECT_EQ(toy.start(), ERROR_SERVICE_DOES_NOT_EXIST);
+  ASSERT_EQ(toy.create(), 0u);
+  EXPECT_EQ(toy.control(SERVICE_CONTROL_STOP), ERROR_SERVICE_NOT_ACTIVE);
+  EXPECT_EQ(toy.create(), ERROR_SERVICE_EXISTS);
+  ASSERT_EQ(toy.open(), 0u);
+  EXPECT_EQ(toy.state(), SERVICE_STOPPED);
+
+  ASSERT_EQ(toy.start(), 0u);
+  EXPECT_EQ(toy.state(), SERVICE_RUNNING);
+  EXPECT_EQ(toy.status.dwControlsAccepted, SERVICE_ACCEPT_STOP);
+  EXPECT_EQ(toy.start(), 0u);
+  EXPECT_EQ(starts().find(' '), starts().size() - 1) << "it runs once: " << starts();
+
+  EXPECT_EQ(toy.control(SERVICE_CONTROL_INTERROGATE), 0u);
+  EXPECT_EQ(toy.control(SERVICE_CONTROL_STOP), 0u);
+  EXPECT_EQ(toy.status.dwCurrentState, SERVICE_STOPPED);
+  EXPECT_EQ(toy.state(), SERVICE_STOPPED);
+  EXPECT_EQ(toy.remove(), 0u);
+  EXPECT_EQ(toy.open(), ERROR_SERVICE_DOES_NOT_EXIST);
+  CloseHandle(mayStop);
+}
+
+TEST(Service, ThatWasKilledIsStoppedAtOnce) {
+  Toy toy;
+  ASSERT_EQ(toy.create(), 0u);
+  ASSERT_EQ(toy.start(), 0u);
+  kill(std::atoi(starts().c_str()), SIGKILL);
+  while (toy.state() == SERVICE_RUNNING) Sleep(1);  // until Linux has ended it
+  EXPECT_EQ(toy.state(), SERVICE_STOPPED);
+  EXPECT_EQ(toy.control(SERVICE_CONTROL_STOP), ERROR_SERVICE_NOT_ACTIVE);
+  ASSERT_EQ(toy.start(), 0u);
+  EXPECT_EQ(toy.state(), SERVICE_RUNNING);
+}
+
+// One that is slow to stop: callers see how far it is, and its key goes with it.
+TEST(Service, GoesWhenItHasStopped) {
+  HANDLE mayStop = makeStopEvent(FALSE);
+  Toy toy("slow");
+  ASSERT_EQ(toy.create(), 0u);
+  ASSERT_EQ(toy.start(), 0u);
+  std::thread stopping([] {
+    Toy same("slow");
+    EXPECT_EQ(same.open(), 0u);
+    EXPECT_EQ(same.control(SERVICE_CONTROL_STOP), 0u);
+  });
+  while (toy.state() != SERVICE_STOP_PENDING) Sleep(1);
+  EXPECT_EQ(toy.remove(), 0u);
+  EXPECT_EQ(toy.remove(), ERROR_SERVICE_MARKED_FOR_DELETE);
+  EXPECT_EQ(toy.create(), ERROR_SERVICE_MARKED_FOR_DELETE);
+  SetEvent(mayStop);
+  stopping.join();
+  EXPECT_EQ(toy.create(), 0u);
+  CloseHandle(mayStop);
+}
+
+TEST(Service, ThatDoesNotStartIsReported) {
+  Toy toy("dud");
+  ASSERT_EQ(toy.create("dud"), 0u);
+  EXPECT_EQ(toy.start(), ERROR_SERVICE_REQUEST_TIMEOUT);
+  EXPECT_EQ(toy.state(), SERVICE_STOPPED);
+  EXPECT_EQ(Computer::own().start("toy -service").wait(), ERROR_FAILED_SERVICE_CONTROLLER_CONNECT);
+}
+
+TEST(Service, StartsOnceForManyCallers) {
+  Toy toy("busy");
+  ASSERT_EQ(toy.create(), 0u);
+  std::vector<std::thread> callers;
+  for (int i = 0; i < 8; ++i) callers.emplace_back([&] { EXPECT_EQ(toy.start(), 0u); });
+  for (auto& caller : callers) caller.join();
+  EXPECT_EQ(starts().find(' '), starts().size() - 1) << starts();
+}
+
+TEST_PROGRAM(visitor) {
+  becomeOrdinaryUser();
+  Toy toy("shared", SC_MANAGER_CONNECT);
+  EXPECT_FALSE(OpenSCManagerA(nullptr, nullptr, SC_MANAGER_ALL_ACCESS));
+  EXPECT_EQ(GetLastError(), ERROR_ACCESS_DENIED);
+  EXPECT_EQ(toy.open(), ERROR_ACCESS_DENIED);
+  EXPECT_EQ(toy.open(SERVICE_QUERY_STATUS), 0u);
+  EXPECT_EQ(toy.start(), 0u);
+  EXPECT_EQ(toy.state(), SERVICE_RUNNING);
+  EXPECT_EQ(toy.control(SERVICE_CONTROL_STOP), ERROR_ACCESS_DENIED);
+  return testing::Test::HasFailure();
+}
+
+// With the program `services` an ordinary user's service still runs as the administrator's.
+TEST(Service, IsStartedByItsManagerForEverybody) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can become another user";
+  Toy toy("shared");
+  ASSERT_EQ(toy.create(), 0u);
+  Program manager = Computer::own().start("services");
+  manager.waitForOutput("ready");
+  EXPECT_EQ(Computer::own().start("services").wait(), 1u) << "one is enough";
+  EXPECT_EQ(Computer::own().start("visitor").wait(), 0u);
+  manager.waitForOutput("shared: runs");
+  struct stat process;
+  ASSERT_EQ(stat(("/proc/" + std::to_string(std::atoi(starts().c_str()))).c_str(), &process), 0);
+  EXPECT_EQ(process.st_uid, 0u);
+  manager.kill();
+  EXPECT_EQ(toy.state(), SERVICE_RUNNING) << "services live on without it";
+}

@@ -1,0 +1,62 @@
+#pragma once
+// How programs of one computer talk: one listens under a name in run/, others call it by that name.
+//
+//   frame = size byte*size     the size has 32 bits, as the machine has them
+//
+// The name by itself says nothing: when its program has ended, nobody can call it any more. Whoever calls may be
+// any user of the computer, so the side that answers bounds what it reads and asks who it is.
+
+#include <sys/types.h>
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "platform/laws/Clock.h"
+#include "platform/laws/Descriptor.h"
+#include "platform/laws/Inner.h"
+
+namespace platform {
+
+class PLATFORM_INNER Conversation {
+public:
+  static constexpr size_t kLongestFrame = 16 << 20;
+
+  explicit Conversation(Descriptor socket = Descriptor()) : socket_(std::move(socket)) {}
+  /// With whoever listens under that name; not open when there is nobody.
+  static Conversation with(const std::string& name);
+
+  bool isOpen() const { return static_cast<bool>(socket_); }
+
+  /// Waits until the other side takes it. False when that one has gone.
+  bool send(std::string_view frame);
+  /// The next frame. Nothing when the other side has gone, sends a longer one or takes too long; then there is
+  /// no point in going on.
+  std::optional<std::string> receive(const Deadline& deadline = Deadline(INFINITE),
+                                     size_t longest = kLongestFrame);
+  /// Ends it for both sides, also for a thread of this process that waits in one of the calls above.
+  void hangUp();
+
+  /// Who is on the other side.
+  uid_t user() const;
+  /// The other side has an administrator's rights on this computer, or is of the same user as this process.
+  bool isTrusted() const;
+
+private:
+  bool fill(char* buffer, size_t size, const Deadline& deadline);
+
+  Descriptor socket_;
+};
+
+/// From now on others can begin a conversation under that name ("services/control/name"; its folder is made when
+/// missing), each of which accept() gives. One that a dead program has left is replaced. Not open when the
+/// system has no room.
+PLATFORM_INNER Descriptor listenAs(const std::string& name);
+PLATFORM_INNER Conversation acceptFrom(int listener);
+
+/// Sleeps until one of the sockets or files has something to read, or the deadline has passed; answers its
+/// index, or the count when none has.
+PLATFORM_INNER size_t waitForInput(std::initializer_list<int> files,
+                                   const Deadline& deadline = Deadline(INFINITE));
+
+}  // namespace platform

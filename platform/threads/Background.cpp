@@ -1,0 +1,40 @@
+#include "platform/threads/Background.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include <thread>
+
+#include "platform/laws/Root.h"
+
+namespace platform {
+
+static Descriptor openErrorLog() {
+  // Everybody may put things in that folder: neither a link nor a pipe that nobody reads will do.
+  constexpr int kSafely = O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
+  Descriptor log(open(runPath("errors.log").c_str(), O_WRONLY | O_CREAT | O_APPEND | kSafely, 0666));
+  if (log) fchmod(log, 0666);
+  return log;
+}
+
+std::unique_ptr<Child> startInBackground(const Command& command, std::vector<std::string> variables,
+                                         std::vector<int> files) {
+  Descriptor nothing(open("/dev/null", O_RDWR | O_CLOEXEC)), errors = openErrorLog();
+  return std::make_unique<Child>(command.file, command.words,
+                                 Child::Surroundings{.variables = std::move(variables),
+                                                     .input = nothing,
+                                                     .output = nothing,
+                                                     .errors = errors ? errors : nothing,
+                                                     .files = std::move(files),
+                                                     .detached = true});
+}
+
+void letRun(std::unique_ptr<Child> child, std::function<void(DWORD)> ended) {
+  std::thread([child = std::move(child), ended = std::move(ended)]() mutable {
+    DWORD code = child->exitCode();
+    child.reset();  // who sees the end finds nothing left of it
+    ended(code);
+  }).detach();
+}
+
+}  // namespace platform
