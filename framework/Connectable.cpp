@@ -48,7 +48,11 @@ int Connectable::doClose() {
 
 std::shared_ptr<void> Connectable::hold() {
   Connectable* above = getSide(0);
-  return above ? above->hold() : nullptr;
+  std::shared_ptr<void> device = above ? above->hold() : nullptr;
+  if (!device || !stack_) return device;
+  std::shared_ptr<void> stack = stack_->lock();
+  if (!stack) return nullptr;
+  return std::make_shared<std::pair<std::shared_ptr<void>, std::shared_ptr<void>>>(stack, device);
 }
 
 int Connectable::open() {

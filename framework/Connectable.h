@@ -9,7 +9,9 @@
 //
 // An operation of the core travels down the stack as a Visitor until it meets the component that it is for.
 
+#include <atomic>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "framework/Data.h"
@@ -46,13 +48,16 @@ public:
   /// A number that means something to the component's class only.
   virtual void setState(int state) { state_ = state; }
   virtual int getState() const { return state_; }
-  /// Keeps the device above alive for as long as the answer is kept; null when there is none.
+  /// Keeps the device above alive for as long as the answer is kept, and with it the components of this
+  /// connection, when they are shared; null when there is no device, or the connection is being taken apart.
   ///
   /// For threads that bring data up. A client may take its time over a delivery, and may close the device
-  /// meanwhile: nobody waits for the thread then, and whoever leaves last deletes the device. So such a
-  /// thread asks in the same step in which it learns that its connection still exists, and only then
-  /// delivers.
+  /// meanwhile: nobody waits for the thread then, and whoever leaves last deletes the device and the
+  /// components. So such a thread asks in the same step in which it learns that its connection still exists,
+  /// and only then delivers.
   virtual std::shared_ptr<void> hold();
+  /// Tells the top component who owns them all.
+  void setStack(std::weak_ptr<void> stack) { stack_ = std::move(stack); }
 
   void setName(const std::string& name) { doSetName(name); }
   std::string name() const { return getName(); }
@@ -64,8 +69,10 @@ public:
   int release();
 
 private:
-  Connectable* sideA_ = nullptr;
-  Connectable* sideB_ = nullptr;
+  // A connection that is shared gets a new device above while threads bring data up.
+  std::atomic<Connectable*> sideA_ = nullptr;
+  std::atomic<Connectable*> sideB_ = nullptr;
+  std::optional<std::weak_ptr<void>> stack_;
   std::string name_;
   int state_ = 0;
   SharedCount uses_;

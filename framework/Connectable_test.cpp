@@ -104,6 +104,26 @@ TEST_F(StackTest, RefusesWhatItDoesNotKnow) {
   EXPECT_EQ(protocol_.getSide(5), &adapter_);
 }
 
+TEST_F(StackTest, IsHeldTogetherWithItsDevice) {
+  class Device : public PrintAdapter {
+  public:
+    std::shared_ptr<void> hold() override { return life.lock(); }
+    std::weak_ptr<void> life;
+  } device;
+  EXPECT_EQ(adapter_.hold(), nullptr);
+  auto deviceLife = std::make_shared<int>(), stackLife = std::make_shared<int>();
+  device.life = deviceLife;
+  link(device, protocol_);
+  protocol_.setStack(stackLife);
+  std::shared_ptr<void> held = adapter_.hold();
+  EXPECT_EQ(deviceLife.use_count(), 2);
+  EXPECT_EQ(stackLife.use_count(), 2);
+  held.reset();
+  stackLife.reset();  // it is being taken apart
+  EXPECT_EQ(adapter_.hold(), nullptr);
+  EXPECT_EQ(deviceLife.use_count(), 1);
+}
+
 TEST(NullConnectable, StaysClosed) {
   NullConnectionManager manager;
   Connectable* connection = manager.doGet(nullptr, "", "print");
