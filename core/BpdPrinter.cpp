@@ -1,7 +1,7 @@
 #include "core/BpdPrinter.h"
 
-#include "core/Setting.h"
 #include "framework/Logger.h"
+#include "framework/Setting.h"
 #include "protocols/ByteReader.h"
 
 namespace kiv {

@@ -1,8 +1,8 @@
 #include "core/CpdPrinter.h"
 
 #include "core/CacheTask.h"
-#include "core/Setting.h"
 #include "framework/Logger.h"
+#include "framework/Setting.h"
 #include "framework/TransportNames.h"
 #include "protocols/ByteReader.h"
 #include "protocols/CommandData.h"

@@ -3,8 +3,8 @@
 #include "core/DeviceCall.h"
 #include "core/DeviceRegistry.h"
 #include "core/PrinterHandle.h"
-#include "core/Setting.h"
 #include "framework/Logger.h"
+#include "framework/Setting.h"
 
 namespace kiv {
 namespace {

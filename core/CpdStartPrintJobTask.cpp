@@ -8,8 +8,8 @@
 
 #include "core/BidiTask.h"
 #include "core/CpdPrinter.h"
-#include "core/Setting.h"
 #include "framework/Logger.h"
+#include "framework/Setting.h"
 #include "protocols/CpdPrinterCache.h"
 #include "protocols/NpaCommands.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/BidiTask.h"
 #include "core/NotificationTask.h"
-#include "core/Setting.h"
 #include "framework/Logger.h"
+#include "framework/Setting.h"
 
 namespace kiv {
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/Printer.h"
-#include "core/Setting.h"
 #include "framework/Logger.h"
+#include "framework/Setting.h"
 
 namespace kiv {
 namespace {

@@ -1,0 +1,12 @@
+#pragma once
+// The transport of USB devices, a plug-in of the system library. It stands on the framework, the protocols and
+// what all transports have in common; only the system library calls it, through the plug-in's exports.
+//
+//   Usb1DiscovererManager      a search: who is plugged in, and which interfaces are of one device
+//     UsbDiscoverer ...        one for each kind of interface
+//   UsbDevices                 what searches have found, by handle
+//     UsbDevice                one interface: its ids, path and pipes
+//
+// A search takes no lock that somebody may hold while he asks for one, and nobody waits for a search but the
+// thread that runs it: a second one answers 170. So connections may search while they are made, and read
+// threads when their device is lost.
