@@ -1,5 +1,7 @@
 #include "transports/common/ConnectionStack.h"
 
+#include "framework/Exception.h"
+
 namespace kiv {
 
 ConnectionStack::~ConnectionStack() {
@@ -12,6 +14,10 @@ void ConnectionStack::add(std::unique_ptr<Connectable> component) {
     component->setSide(0, components_.back().get());
   }
   components_.push_back(std::move(component));
+}
+
+void ConnectionStack::stopReading() {
+  for (ReaderOwner* reader : readers_) guard([&] { reader->stopReading(); });
 }
 
 }  // namespace kiv

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "framework/Connectable.h"
+#include "transports/common/ReaderOwner.h"
 
 namespace kiv {
 
@@ -12,16 +13,18 @@ namespace kiv {
 ///   auto stack = ConnectionStack::make(std::make_unique<Protocol>(), std::make_unique<Adapter>(device));
 ///   stack->top().setSide(0, owner);
 ///
-/// So the destructor of an adapter may run on the adapter's own thread.
+/// Once the factory's share is gone, no thread comes up any more: the readers have been stopped, from the top
+/// down. The destructor of an adapter may still run later, on the adapter's own thread.
 class ConnectionStack {
 public:
   /// Links them, from the top down.
   template <class... Components>
   static std::shared_ptr<ConnectionStack> make(std::unique_ptr<Components>... components) {
     auto stack = std::make_shared<ConnectionStack>();
+    (stack->addReader(*components), ...);
     (stack->add(std::move(components)), ...);
     stack->top().setStack(stack);
-    return stack;
+    return {stack.get(), [stack](ConnectionStack*) { stack->stopReading(); }};
   }
   ConnectionStack() = default;
   ConnectionStack(const ConnectionStack&) = delete;
@@ -31,9 +34,15 @@ public:
   Connectable& top() const { return *components_.front(); }
 
 private:
+  template <class Component>
+  void addReader(Component& component) {
+    if constexpr (std::derived_from<Component, ReaderOwner>) readers_.push_back(&component);
+  }
   void add(std::unique_ptr<Connectable> component);
+  void stopReading();
 
   std::vector<std::unique_ptr<Connectable>> components_;
+  std::vector<ReaderOwner*> readers_;
 };
 
 }  // namespace kiv
