@@ -23,6 +23,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   if (StartJobCommand().getPrinterJobId(received, id) && id < 0) abort();
   if (DcSummaryCommand().getMaxPacketSize(received, maxPacketSize) && maxPacketSize < 0) abort();
   DcSummaryCommand().getNpaVersions(received, versions);
+  std::string serialNumber;
+  DcSummaryCommand().getSerialNumber(received, serialNumber);
   GetCacheCommand().isResponse(received);
   if (unwrapObjectStoreData(received).size() > received.size()) abort();
   return 0;

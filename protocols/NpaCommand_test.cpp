@@ -144,6 +144,23 @@ TEST(NpaCommands, ReadOnlyWhatTheReplyHolds) {
   EXPECT_FALSE(summary.getNpaVersions(shortest, versions));
 }
 
+TEST(NpaCommands, FindTheSerialNumberBehindTwoOtherTexts) {
+  DcSummaryCommand summary;
+  Data reply = summary.data();
+  reply.append(Data(33, 0));
+  for (const char* text : {"\003abc", "\004abcd", "\006ABC123"}) reply.append(Data(std::string(text)));
+  std::string serialNumber = "old";
+  EXPECT_FALSE(summary.getSerialNumber(Data(reply.data(), 49), serialNumber));
+  EXPECT_FALSE(summary.getSerialNumber(Data(reply.data(), 5), serialNumber));
+  EXPECT_FALSE(summary.getSerialNumber(Data(std::string("\xA5\0\3\x50\2\0", 6)), serialNumber));
+  EXPECT_EQ(serialNumber, "old");
+  EXPECT_TRUE(summary.getSerialNumber(reply, serialNumber));
+  EXPECT_EQ(serialNumber, "ABC123");
+  reply.append(Data(std::string("\0x", 2)));
+  EXPECT_TRUE(summary.getSerialNumber(reply, serialNumber));
+  EXPECT_EQ(serialNumber, "ABC123");
+}
+
 TEST(RegisterForAlertsCommand, EnablesTheAlertsOfAMask) {
   struct Case {
     DWORD mask;

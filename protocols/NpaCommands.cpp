@@ -83,4 +83,17 @@ bool DcSummaryCommand::getNpaVersions(const Data& reply, unsigned char* versions
   return true;
 }
 
+// From 39 on there are texts, each behind its length; the serial number is the third, and ends at a NUL.
+bool DcSummaryCommand::getSerialNumber(const Data& reply, std::string& serialNumber) const {
+  TraceScope trace(category::kServer, [] { return "DcSummaryCommnad::getSerialNumber"; });
+  if (!isResponse(reply)) return false;
+  ByteReader bytes(reply);
+  size_t at = 39;
+  for (int skipped = 0; skipped < 2; ++skipped) at += 1 + bytes.byte(at);
+  if (++at >= bytes.size()) return false;
+  std::string_view text = bytes.part(at, bytes.size());
+  serialNumber = text.substr(0, text.find('\0'));
+  return true;
+}
+
 }  // namespace kiv

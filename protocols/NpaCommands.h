@@ -58,10 +58,11 @@ public:
 class DcSummaryCommand : public NpaCommand {
 public:
   DcSummaryCommand();
-  // Both answer false, and leave the rest alone, when the reply does not answer this command or ends before.
+  // All answer false, and leave the rest alone, when the reply does not answer this command or ends before.
   bool getMaxPacketSize(const Data& reply, int& size) const;
   /// Fills three bytes.
   bool getNpaVersions(const Data& reply, unsigned char* versions) const;
+  bool getSerialNumber(const Data& reply, std::string& serialNumber) const;
 };
 
 /// Makes a printer listen to NPA packets.

@@ -1,0 +1,42 @@
+#include "transports/common/TraceFile.h"
+
+#include <algorithm>
+
+#include "framework/Handle.h"
+#include "framework/LocalizedSettings.h"
+
+namespace kiv {
+namespace {
+
+bool isSwitchedOn(const char* setting) {
+  DWORD value = 0;
+  return LocalizedSettings().getLongDefault("Settings\\", setting, value, 0, kProductKey) && value != 0;
+}
+
+/// Every user can write the record that the port's name comes from: it must not lead to another file.
+bool isPortName(const std::string& name) {
+  return !name.empty() && name.find("..") == name.npos && std::ranges::none_of(name, [](unsigned char c) {
+    return c < ' ' || c == 0x7F || c == '\\' || c == '/' || c == ':';
+  });
+}
+
+}  // namespace
+
+TraceFile::TraceFile(const char* setting, const std::string& portName, const char* ending)
+    : path_("c:\\" + portName + ending),
+      isOn_(isSwitchedOn(setting) && isPortName(portName) && write(CREATE_ALWAYS, Data())) {}
+
+void TraceFile::append(const Data& data) {
+  if (isOn_ && !write(OPEN_ALWAYS, data)) isOn_ = false;
+}
+
+bool TraceFile::write(DWORD disposition, const Data& data) {
+  Handle file(CreateFileA(path_.c_str(), GENERIC_WRITE, FILE_SHARE_READ, nullptr, disposition,
+                          FILE_ATTRIBUTE_NORMAL, nullptr));
+  LONG high = 0;
+  DWORD written;
+  return file && SetFilePointer(file.get(), 0, &high, FILE_END) != INVALID_SET_FILE_POINTER &&
+         WriteFile(file.get(), data.data(), static_cast<DWORD>(data.size()), &written, nullptr);
+}
+
+}  // namespace kiv
