@@ -3,7 +3,7 @@
 #   house_room(NAME [LINKS room...])                  a static library compiled into modules and programs
 #   house_module(NAME EXPORTS name... [LINKS room...]) NAME.dll, loaded by name; delivered under a brand's prefix;
 #                                                     platform/modules/pattern is the one to copy
-#   house_program(NAME [LINKS room...])               NAME.exe likewise
+#   house_program(NAME [LINKS room...])               NAME.exe likewise, with a main or a WinMain
 #   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED])
 #                                                     every *_test.cpp of the folder in one test program, also run
 #                                                     under the sanitizers each day when marked
@@ -139,6 +139,7 @@ endfunction()
 function(house_program name)
   _house_arguments()
   _house_executable(${name} ${arg_SOURCES})
+  target_link_libraries(${name} PRIVATE program_winmain)
   set_target_properties(${name} PROPERTIES SUFFIX ".exe" RUNTIME_OUTPUT_DIRECTORY ${house_programs_dir})
   _house_check_calls(${name})
 endfunction()

@@ -133,3 +133,12 @@ BOOL WINAPI DeleteFileA(LPCSTR path) {
   if (place.empty()) return FALSE;
   return unlink(place.c_str()) == 0 ? TRUE : fail(codeOfOpening(place, errno));
 }
+
+HFILE WINAPI OpenFile(LPCSTR path, OFSTRUCT* file, UINT how) {
+  if (how != OF_READ || !file) return fail<HFILE>(ERROR_INVALID_PARAMETER, HFILE_ERROR);
+  HANDLE handle = CreateFileA(path, GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr);
+  bool isOpen = handle != INVALID_HANDLE_VALUE;
+  *file = {sizeof *file, TRUE, static_cast<WORD>(isOpen ? 0 : GetLastError()), 0, 0, ""};
+  std::string_view(path ? path : "").copy(file->szPathName, sizeof file->szPathName - 1);
+  return isOpen ? static_cast<HFILE>(reinterpret_cast<uintptr_t>(handle)) : HFILE_ERROR;
+}

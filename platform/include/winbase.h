@@ -70,10 +70,17 @@ PLATFORM_API void WINAPI LeaveCriticalSection(LPCRITICAL_SECTION section);
 // a new one sets it to 0. They can only be waited for alone: together with others the answer is 50.
 PLATFORM_API HANDLE WINAPI CreateEventA(LPSECURITY_ATTRIBUTES security, BOOL manualReset, BOOL initialState,
                                         LPCSTR name);
+constexpr DWORD EVENT_ALL_ACCESS = 0x1F0003;
+/// 2 when nobody has one of that name open.
+PLATFORM_API HANDLE WINAPI OpenEventA(DWORD access, BOOL inheritHandle, LPCSTR name);
 PLATFORM_API BOOL WINAPI SetEvent(HANDLE event);
 PLATFORM_API BOOL WINAPI ResetEvent(HANDLE event);
 PLATFORM_API HANDLE WINAPI CreateMutexA(LPSECURITY_ATTRIBUTES security, BOOL initialOwner, LPCSTR name);
 PLATFORM_API BOOL WINAPI ReleaseMutex(HANDLE mutex);
+PLATFORM_API HANDLE WINAPI CreateSemaphoreA(LPSECURITY_ATTRIBUTES security, LONG initialCount,
+                                            LONG maximumCount, LPCSTR name);
+/// 298, and nothing happens, when the count would pass its maximum.
+PLATFORM_API BOOL WINAPI ReleaseSemaphore(HANDLE semaphore, LONG count, PLONG previousCount);
 
 PLATFORM_API DWORD WINAPI WaitForSingleObject(HANDLE handle, DWORD milliseconds);
 PLATFORM_API DWORD WINAPI WaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL waitAll,
@@ -137,6 +144,10 @@ PLATFORM_API BOOL WINAPI CreateProcessA(LPCSTR application, LPSTR commandLine,
                                         LPSECURITY_ATTRIBUTES threadSecurity, BOOL inheritHandles,
                                         DWORD creationFlags, LPVOID environment, LPCSTR directory,
                                         LPSTARTUPINFOA startup, LPPROCESS_INFORMATION information);
+/// What a program may define instead of main; the exit code is its result.
+extern "C" int WINAPI WinMain(HINSTANCE program, HINSTANCE previous, LPSTR arguments, int show);
+/// The program's full Windows path, then its arguments. A path or an argument with a blank stands in quotes.
+PLATFORM_API LPSTR WINAPI GetCommandLineA();
 PLATFORM_API BOOL WINAPI GetExitCodeProcess(HANDLE process, LPDWORD exitCode);
 PLATFORM_API BOOL WINAPI SetPriorityClass(HANDLE process, DWORD priorityClass);
 PLATFORM_API HANDLE WINAPI GetCurrentProcess();
@@ -198,6 +209,27 @@ PLATFORM_API DWORD WINAPI SetFilePointer(HANDLE file, LONG distance, PLONG dista
 PLATFORM_API BOOL WINAPI DeleteFileA(LPCSTR path);
 PLATFORM_API UINT WINAPI GetWindowsDirectoryA(LPSTR buffer, UINT size);
 PLATFORM_API UINT WINAPI GetSystemDirectoryA(LPSTR buffer, UINT size);
+
+using HFILE = INT;
+constexpr HFILE HFILE_ERROR = -1;
+constexpr UINT OF_READ = 0;
+
+struct OFSTRUCT {
+  BYTE cBytes;
+  BYTE fFixedDisk;
+  WORD nErrCode;
+  WORD Reserved1;
+  WORD Reserved2;
+  CHAR szPathName[128];
+};
+/// Only to read: whether a file is there. CloseHandle closes it.
+PLATFORM_API HFILE WINAPI OpenFile(LPCSTR path, OFSTRUCT* file, UINT how);
+
+/// An entry of win.ini, whole as far as the buffer goes; answers its length. `otherwise` when there is none.
+PLATFORM_API DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer,
+                                            DWORD size);
+/// A null value deletes the entry. Administrators only.
+PLATFORM_API BOOL WINAPI WriteProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value);
 
 // ---- time and the computer ------------------------------------------------------------------------------
 

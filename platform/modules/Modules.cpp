@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "platform/laws/Immortal.h"
 #include "platform/laws/LastError.h"
 #include "platform/modules/ModuleFiles.h"
@@ -53,6 +55,21 @@ DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size) {
   size_t length = path.copy(buffer, size - 1);
   buffer[length] = '\0';
   return length == path.size() ? static_cast<DWORD>(length) : fail(ERROR_INSUFFICIENT_BUFFER, size);
+}
+
+LPSTR WINAPI GetCommandLineA() {
+  struct CommandLine : std::string {
+    CommandLine() : std::string(quoted(programPath())) {
+      std::ifstream words("/proc/self/cmdline");
+      std::string word;
+      std::getline(words, word, '\0');
+      while (std::getline(words, word, '\0')) *this += ' ' + quoted(word);
+    }
+    static std::string quoted(const std::string& word) {
+      return word.empty() || word.find(' ') != word.npos ? '"' + word + '"' : word;
+    }
+  };
+  return immortal<CommandLine>().data();
 }
 
 BOOL WINAPI DisableThreadLibraryCalls(HMODULE module) {

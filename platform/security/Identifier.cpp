@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <iterator>
 
 #include "platform/include/aclapi.h"
@@ -38,4 +39,16 @@ BOOL WINAPI IsValidSid(PSID sid) {
 DWORD WINAPI GetLengthSid(PSID sid) {
   return sid ? offsetof(SID, SubAuthority) + sizeof(DWORD) * static_cast<const SID*>(sid)->SubAuthorityCount
              : 0;
+}
+
+BOOL WINAPI CopySid(DWORD size, PSID copy, PSID sid) {
+  if (!copy || !IsValidSid(sid)) return fail(ERROR_INVALID_SID);
+  if (size < GetLengthSid(sid)) return fail(ERROR_INSUFFICIENT_BUFFER);
+  std::memcpy(copy, sid, GetLengthSid(sid));
+  return TRUE;
+}
+
+BOOL WINAPI EqualSid(PSID one, PSID other) {
+  if (!IsValidSid(one) || !IsValidSid(other)) return fail(ERROR_INVALID_SID);
+  return GetLengthSid(one) == GetLengthSid(other) && std::memcmp(one, other, GetLengthSid(one)) == 0;
 }

@@ -1,5 +1,6 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/stat.h>
+#include <unistd.h>
 #include <windows.h>
 
 #include <cstring>
@@ -56,6 +57,123 @@ TEST(AccessList, DamagedListIsRefused) {
     bytes[damage.offset] = damage.value;
     EXPECT_FALSE(AddAccessAllowedAce(list, ACL_REVISION, GENERIC_ALL, sid(kEveryone))) << damage.field;
     EXPECT_EQ(GetLastError(), ERROR_INVALID_ACL) << damage.field;
+  }
+}
+
+/// The list that grants these rights, in this order.
+struct Rights {
+  alignas(DWORD) BYTE bytes[256];
+  PACL list = reinterpret_cast<PACL>(bytes);
+
+  Rights() { EXPECT_TRUE(InitializeAcl(list, sizeof bytes, ACL_REVISION)); }
+  std::string text() const {
+    std::string text;
+    for (DWORD i = 0; i < list->AceCount; ++i) {
+      void* place;
+      EXPECT_TRUE(GetAce(list, i, &place));
+      auto* entry = static_cast<ACCESS_ALLOWED_ACE*>(place);
+      bool isEveryone = EqualSid(&entry->SidStart, sid(kEveryone));
+      text += (entry->Header.AceType == ACCESS_DENIED_ACE_TYPE ? "-" : "+") +
+              std::string(isEveryone ? "everyone " : "administrators ") + std::to_string(entry->Mask) + ";";
+    }
+    return text;
+  }
+};
+
+TEST(AccessList, EntriesComeAndGoAnywhere) {
+  Rights rights, other;
+  ASSERT_TRUE(AddAccessAllowedAce(rights.list, ACL_REVISION, 1, sid(kEveryone)));
+  ASSERT_TRUE(AddAccessDeniedAce(rights.list, ACL_REVISION, 2, sid(kAdministrators)));
+  ACL_SIZE_INFORMATION size;
+  ASSERT_TRUE(GetAclInformation(rights.list, &size, sizeof size, AclSizeInformation));
+  EXPECT_EQ(size.AceCount, 2u);
+  EXPECT_EQ(size.AclBytesInUse, 8u + 20 + 24);
+  EXPECT_EQ(size.AclBytesFree, 256u - 52);
+
+  ASSERT_TRUE(AddAccessAllowedAce(other.list, ACL_REVISION, 3, sid(kEveryone)));
+  ASSERT_TRUE(AddAce(other.list, ACL_REVISION, 0, rights.list + 1, size.AclBytesInUse - sizeof(ACL)));
+  EXPECT_EQ(other.text(), "+everyone 1;-administrators 2;+everyone 3;");
+  EXPECT_TRUE(DeleteAce(other.list, 1));
+  EXPECT_EQ(other.text(), "+everyone 1;+everyone 3;");
+  EXPECT_FALSE(DeleteAce(other.list, 2));
+  EXPECT_FALSE(AddAce(other.list, ACL_REVISION, 0, rights.list + 1, 19)) << "no whole entry";
+  EXPECT_FALSE(AddAce(other.list, ACL_REVISION, 0, other.bytes, 0));
+}
+
+TEST(Security, DescriptorBecomesOnePieceAndComesApartAgain) {
+  // clang-format off
+  const BYTE kPiece[] = {
+      1, 0, 4, 0x80,  48, 0, 0, 0,  64, 0, 0, 0,  0, 0, 0, 0,  20, 0, 0, 0,  // self-relative, with an access list
+      2, 0, 28, 0, 1, 0, 0, 0,  0, 0, 20, 0, 0x1F, 0, 0, 0,  1, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0,
+      1, 2, 0, 0, 0, 0, 0, 5, 32, 0, 0, 0, 0x20, 2, 0, 0,  1, 2, 0, 0, 0, 0, 0, 5, 32, 0, 0, 0, 0x20, 2, 0, 0};
+  // clang-format on
+  alignas(DWORD) BYTE bytes[28];
+  auto* list = reinterpret_cast<PACL>(bytes);
+  SECURITY_DESCRIPTOR descriptor;
+  ASSERT_TRUE(InitializeAcl(list, sizeof bytes, ACL_REVISION));
+  ASSERT_TRUE(AddAccessAllowedAce(list, ACL_REVISION, 0x1F, sid(kEveryone)));
+  ASSERT_TRUE(InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION));
+  ASSERT_TRUE(SetSecurityDescriptorOwner(&descriptor, sid(kAdministrators), FALSE));
+  ASSERT_TRUE(SetSecurityDescriptorGroup(&descriptor, sid(kAdministrators), FALSE));
+  ASSERT_TRUE(SetSecurityDescriptorDacl(&descriptor, TRUE, list, FALSE));
+
+  DWORD size = 0;
+  EXPECT_FALSE(MakeSelfRelativeSD(&descriptor, nullptr, &size));
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  ASSERT_EQ(size, sizeof kPiece);
+  alignas(DWORD) BYTE piece[sizeof kPiece];
+  ASSERT_TRUE(MakeSelfRelativeSD(&descriptor, piece, &size));
+  EXPECT_EQ(std::memcmp(piece, kPiece, sizeof kPiece), 0);
+  EXPECT_TRUE(IsValidSecurityDescriptor(piece));
+  EXPECT_EQ(GetSecurityDescriptorLength(piece), sizeof kPiece);
+  EXPECT_FALSE(SetSecurityDescriptorDacl(piece, TRUE, list, FALSE));
+  EXPECT_EQ(GetLastError(), ERROR_BAD_DESCRIPTOR_FORMAT);
+
+  SECURITY_DESCRIPTOR apart;
+  alignas(DWORD) BYTE parts[3][28];
+  DWORD sizes[5] = {};
+  auto split = [&] {
+    return MakeAbsoluteSD(piece, &apart, &sizes[0], reinterpret_cast<PACL>(parts[0]), &sizes[1], nullptr,
+                          &sizes[2], parts[1], &sizes[3], parts[2], &sizes[4]);
+  };
+  EXPECT_FALSE(split());
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  EXPECT_THAT(sizes, testing::ElementsAre(sizeof apart, 28, 0, 16, 16));
+  ASSERT_TRUE(split());
+  PSID owner;
+  PACL found;
+  BOOL present, defaulted;
+  ASSERT_TRUE(GetSecurityDescriptorOwner(&apart, &owner, &defaulted));
+  EXPECT_TRUE(EqualSid(owner, sid(kAdministrators)));
+  ASSERT_TRUE(GetSecurityDescriptorDacl(&apart, &present, &found, &defaulted));
+  EXPECT_EQ(std::memcmp(found, bytes, sizeof bytes), 0);
+}
+
+TEST(Account, IsFoundByItsName) {
+  alignas(DWORD) BYTE found[28], self[sizeof(TOKEN_USER) + 28];
+  auto look = [&](const char* name, DWORD size) {
+    char domain[255];
+    DWORD domainSize = sizeof domain;
+    SID_NAME_USE use;
+    return LookupAccountNameA(nullptr, name, found, &size, domain, &domainSize, &use) ? size
+                                                                                      : GetLastError() * 1000;
+  };
+  EXPECT_EQ(look("guest", 0), ERROR_INSUFFICIENT_BUFFER * 1000);
+  EXPECT_EQ(look("guest", sizeof found), sizeof found);
+  EXPECT_EQ(found[24] | found[25] << 8, 501);
+  EXPECT_EQ(look("Offer Remote Assistance Helpers", sizeof found), sizeof found);
+  EXPECT_EQ(look("Gast", sizeof found), ERROR_NONE_MAPPED * 1000);
+
+  HANDLE token;
+  DWORD needed;
+  ASSERT_TRUE(OpenProcessToken(GetCurrentProcess(), TOKEN_QUERY, &token));
+  EXPECT_FALSE(GetTokenInformation(token, TokenUser, nullptr, 0, &needed));
+  ASSERT_EQ(needed, sizeof self);
+  ASSERT_TRUE(GetTokenInformation(token, TokenUser, self, needed, &needed));
+  CloseHandle(token);
+  if (geteuid() == 0) {
+    ASSERT_EQ(look("root", sizeof found), sizeof found);
+    EXPECT_TRUE(EqualSid(reinterpret_cast<TOKEN_USER*>(self)->User.Sid, found));
   }
 }
 

@@ -32,6 +32,14 @@ HANDLE WINAPI CreateEventA(LPSECURITY_ATTRIBUTES security, BOOL manualReset, BOO
   });
 }
 
+HANDLE WINAPI OpenEventA(DWORD, BOOL, LPCSTR name) {
+  if (!name) return fail<HANDLE>(ERROR_INVALID_PARAMETER);
+  return openNamed(name, Kind::kEvent, [](std::unique_ptr<NamedFile> file) {
+    bool manualReset = file->page().setting;
+    return std::make_shared<NamedEvent>(std::move(file), manualReset, false);
+  });
+}
+
 BOOL WINAPI SetEvent(HANDLE handle) {
   auto event = find<Event>(handle);
   if (event) event->set();

@@ -32,20 +32,20 @@ std::string pathOf(std::string_view name) {
   return runPath("obj/" + file);
 }
 
-}  // namespace
-
-HANDLE createNamed(LPCSTR name, Kind kind, const SECURITY_ATTRIBUTES* security,
-                   const std::function<std::shared_ptr<Waitable>(std::unique_ptr<NamedFile>)>& make) {
+/// `openFile` gives the object's file. Answers a code: 183 for an object that was there, 0 for a new one.
+DWORD open(std::string_view name, Kind kind,
+           const std::function<std::unique_ptr<NamedFile>(const std::string&)>& openFile,
+           const MakeNamed& make, std::shared_ptr<Waitable>& object) {
   auto& objects = immortal<OpenObjects>();
   std::lock_guard lock(objects.mutex);
   std::erase_if(objects.byName, [](auto& entry) { return entry.second.object.expired(); });
-  auto& entry = objects.byName[name];
-  auto object = entry.object.lock();
+  auto& entry = objects.byName[std::string(name)];
+  object = entry.object.lock();
   DWORD code = ERROR_ALREADY_EXISTS;
   if (!object) {
     FolderLock folder("obj/");
-    auto file = NamedFile::open(pathOf(name), opensToEveryone(security));
-    if (!file) return nullptr;
+    auto file = openFile(pathOf(name));
+    if (!file) return GetLastError();
     if (file->isNew()) {
       file->page().kind = kind;
       code = ERROR_SUCCESS;
@@ -53,10 +53,25 @@ HANDLE createNamed(LPCSTR name, Kind kind, const SECURITY_ATTRIBUTES* security,
     entry.kind = file->page().kind;
     if (entry.kind == kind) entry.object = object = make(std::move(file));
   }
-  if (entry.kind != kind) return fail<HANDLE>(ERROR_INVALID_HANDLE);
+  return entry.kind == kind ? code : ERROR_INVALID_HANDLE;
+}
+
+}  // namespace
+
+HANDLE createNamed(LPCSTR name, Kind kind, const SECURITY_ATTRIBUTES* security, const MakeNamed& make) {
+  std::shared_ptr<Waitable> object;
+  DWORD code = open(
+      name, kind, [&](auto& path) { return NamedFile::open(path, opensToEveryone(security)); }, make, object);
+  if (code && code != ERROR_ALREADY_EXISTS) return fail<HANDLE>(code);
   HANDLE handle = publish(std::move(object));
   if (handle) SetLastError(code);
   return handle;
+}
+
+HANDLE openNamed(LPCSTR name, Kind kind, const MakeNamed& make) {
+  std::shared_ptr<Waitable> object;
+  DWORD code = open(name, kind, NamedFile::openExisting, make, object);
+  return code == ERROR_ALREADY_EXISTS ? publish(std::move(object)) : fail<HANDLE>(code);
 }
 
 }  // namespace platform

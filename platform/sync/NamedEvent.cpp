@@ -6,20 +6,10 @@
 
 namespace platform {
 
-/// Shuts out the threads of this process, then all other processes.
-class NamedEvent::Change {
-public:
-  explicit Change(NamedEvent& event) : threads_(event.threads_), processes_(*event.file_) {}
-
-private:
-  std::lock_guard<std::mutex> threads_;
-  std::lock_guard<NamedFile> processes_;
-};
-
 NamedEvent::NamedEvent(std::unique_ptr<NamedFile> file, bool manualReset, bool signalled)
-    : Event(manualReset, signalled), file_(std::move(file)) {
+    : NamedObject(std::move(file), manualReset, signalled) {
   if (!file_->isNew()) return;
-  file_->page().manualReset = manualReset;
+  file_->page().setting = manualReset;
   file_->page().state = signalled;
 }
 
@@ -30,8 +20,8 @@ void NamedEvent::set() {
   Change change(*this);
   NamedPage& page = file_->page();
   ++page.futex;
-  int freed = futexWake(&page.futex, page.manualReset ? INT_MAX : 1, Reach::kComputer);
-  if (page.manualReset || freed == 0) page.state = 1;
+  int freed = futexWake(&page.futex, page.setting ? INT_MAX : 1, Reach::kComputer);
+  if (page.setting || freed == 0) page.state = 1;
 }
 
 void NamedEvent::reset() {
@@ -47,8 +37,8 @@ DWORD NamedEvent::wait(const Deadline& deadline) {
     {
       Change change(*this);
       count = page.futex;
-      if (page.state || (page.manualReset && count != atFirst)) {
-        if (!page.manualReset) page.state = 0;
+      if (page.state || (page.setting && count != atFirst)) {
+        if (!page.setting) page.state = 0;
         return WAIT_OBJECT_0;
       }
     }

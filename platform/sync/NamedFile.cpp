@@ -35,13 +35,26 @@ Descriptor create(const std::string& path, mode_t mode) {
   return ready ? std::move(file) : Descriptor();
 }
 
+Descriptor reopen(const std::string& path) {
+  return Descriptor(open(path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW));
+}
+
 }  // namespace
 
 std::unique_ptr<NamedFile> NamedFile::open(const std::string& path, bool toEveryone) {
+  bool isNew = isLeftOver(path);
+  return take(isNew ? create(path, modeOf(toEveryone)) : reopen(path), isNew);
+}
+
+std::unique_ptr<NamedFile> NamedFile::openExisting(const std::string& path) {
+  return isLeftOver(path) ? fail<std::unique_ptr<NamedFile>>(ERROR_FILE_NOT_FOUND)
+                          : take(reopen(path), false);
+}
+
+std::unique_ptr<NamedFile> NamedFile::take(Descriptor file, bool isNew) {
   std::unique_ptr<NamedFile> named(new NamedFile);
-  named->isNew_ = isLeftOver(path);
-  named->file_ = named->isNew_ ? create(path, modeOf(toEveryone))
-                               : Descriptor(::open(path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW));
+  named->isNew_ = isNew;
+  named->file_ = std::move(file);
   if (named->file_ && lockBytes(named->file_, F_RDLCK, kOpened))
     named->page_ = share<NamedPage>(named->file_);
   return named->page_ ? std::move(named) : fail<std::unique_ptr<NamedFile>>(codeOfErrno(errno));

@@ -20,13 +20,13 @@
 
 namespace platform {
 
-enum class Kind : uint32_t { kEvent = 1, kMutex = 2 };  // semaphores will be the third
+enum class Kind : uint32_t { kEvent = 1, kMutex = 2, kSemaphore = 3 };
 
 struct NamedPage {
   std::atomic<Kind> kind;
   std::atomic<uint32_t> futex;
   std::atomic<uint32_t> state;
-  std::atomic<uint32_t> manualReset;
+  std::atomic<uint32_t> setting;  // an event: whether it is reset by hand; a semaphore: its highest count
 };
 
 class NamedFile {
@@ -34,6 +34,8 @@ public:
   /// Opens the file, or makes a new one when nobody has it open; one process at a time. Null with the last
   /// error when it cannot: 5 for another user's that is not open to everyone.
   static std::unique_ptr<NamedFile> open(const std::string& path, bool toEveryone);
+  /// The file of an object that somebody has open; null with last error 2 when there is none.
+  static std::unique_ptr<NamedFile> openExisting(const std::string& path);
   ~NamedFile();
 
   bool isNew() const { return isNew_; }
@@ -48,6 +50,7 @@ public:
 
 private:
   NamedFile() = default;
+  static std::unique_ptr<NamedFile> take(Descriptor file, bool isNew);
 
   Descriptor file_;
   Shared<NamedPage> page_;

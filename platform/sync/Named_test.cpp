@@ -103,6 +103,23 @@ TEST(NamedObject, OfDeadProcessesIsInNobodysWay) {
   EXPECT_EQ(codeElsewhere(Computer::own()), ERROR_SUCCESS);
 }
 
+TEST(NamedEvent, CanOnlyBeOpenedWhileSomebodyHasIt) {
+  EXPECT_FALSE(OpenEventA(EVENT_ALL_ACCESS, TRUE, kName));
+  EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
+  Program owner = Computer::own().start("waiter");
+  owner.waitForOutput("waits");
+  HANDLE event = OpenEventA(EVENT_ALL_ACCESS, TRUE, kName);
+  EXPECT_TRUE(SetEvent(event));
+  EXPECT_EQ(owner.wait(), WAIT_OBJECT_0);
+  CloseHandle(event);
+  EXPECT_FALSE(OpenEventA(EVENT_ALL_ACCESS, TRUE, kName));
+
+  HANDLE mutex = CreateMutexA(nullptr, FALSE, kName);
+  EXPECT_FALSE(OpenEventA(EVENT_ALL_ACCESS, TRUE, kName));
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_HANDLE);
+  CloseHandle(mutex);
+}
+
 TEST(NamedEvent, AutomaticOneFreesOneProcessEachTime) {
   HANDLE event = CreateEventA(nullptr, FALSE, FALSE, kName);
   std::vector<Program> waiters;

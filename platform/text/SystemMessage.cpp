@@ -75,6 +75,7 @@ constexpr Message kMessages[] = {
     {1337, "The security identifier is damaged."},
     {1344, "The access list has no room for another entry."},
     {1359, "An internal error has occurred."},
+    {1361, "The security descriptor has the other form."},
     {1400, "There is no such window."},
     {1407, "The window's class was not found."},
     {1410, "The window class is already registered."},

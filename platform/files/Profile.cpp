@@ -1,0 +1,118 @@
+// win.ini: settings as texts, which people edit too.
+//
+//   [windows]
+//   run=vr__vire.exe,clock.exe
+//
+// Names are found in any case. A change replaces the file, so nobody ever reads half of it; what is not changed
+// stays as it was, letter by letter.
+
+#include <algorithm>
+#include <cerrno>
+#include <fstream>
+#include <iterator>
+#include <string>
+#include <vector>
+
+#include "platform/files/NewFile.h"
+#include "platform/files/Paths.h"
+#include "platform/include/winbase.h"
+#include "platform/laws/FileLock.h"
+#include "platform/laws/LastError.h"
+#include "platform/text/CodePage.h"
+
+using namespace platform;
+
+namespace {
+
+std::string_view trim(std::string_view text) {
+  constexpr char kBlanks[] = " \t\r\n";
+  size_t first = std::min(text.find_first_not_of(kBlanks), text.size());
+  return text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
+}
+
+std::string place() {
+  return linuxPath("C:\\WINDOWS\\win.ini");
+}
+
+class Profile {
+public:
+  Profile() {
+    std::ifstream file(place(), std::ios::binary);
+    for (std::string line; std::getline(file, line);) lines_.push_back(line);
+  }
+
+  /// The line of an entry; where it would be added when there is none, and then `found` is false.
+  size_t find(std::string_view section, std::string_view key, bool& found) const {
+    size_t i = 0, end = lines_.size();
+    std::string header = '[' + foldCase(section) + ']';
+    while (i < end && foldCase(trim(lines_[i])) != header) ++i;
+    size_t last = i == end ? end : i + 1;  // behind what is not blank
+    for (found = false; ++i < end && !trim(lines_[i]).starts_with('[');) {
+      std::string_view line = lines_[i];
+      found = foldCase(trim(line.substr(0, line.find('=')))) == foldCase(trim(key)) &&
+              line.find('=') != line.npos;
+      if (found) return i;
+      if (!trim(line).empty()) last = i + 1;
+    }
+    return last;
+  }
+
+  std::string get(size_t line) const {
+    return std::string(trim(lines_[line].substr(lines_[line].find('=') + 1)));
+  }
+
+  void set(std::string_view section, std::string_view key, const char* value) {
+    bool found;
+    size_t line = find(section, key, found);
+    auto at = lines_.begin() + static_cast<ptrdiff_t>(line);
+    if (found) at = lines_.erase(at);
+    if (!value) return;
+    if (!found && line == lines_.size() && !hasSection(section))
+      at = lines_.insert(at, '[' + std::string(section) + "]\r") + 1;
+    lines_.insert(at, std::string(trim(key)) + '=' + value + '\r');
+  }
+
+  /// Answers a code.
+  DWORD save() const {
+    std::string path = place(), fresh = path + ".new";
+    unlink(fresh.c_str());
+    constexpr mode_t kOthersRead = 0644;
+    bool saved = makeFile(fresh, kOthersRead, [&](const std::string& draft) {
+      std::ofstream file(draft, std::ios::binary);
+      for (auto& line : lines_) file << line << '\n';
+    });
+    return saved && rename(fresh.c_str(), path.c_str()) == 0 ? ERROR_SUCCESS : codeOfErrno(errno);
+  }
+
+private:
+  bool hasSection(std::string_view section) const {
+    std::string header = '[' + foldCase(section) + ']';
+    return std::ranges::any_of(lines_, [&](auto& line) { return foldCase(trim(line)) == header; });
+  }
+
+  std::vector<std::string> lines_;
+};
+
+}  // namespace
+
+DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer, DWORD size) {
+  if (!section || !key || !buffer || size == 0) return fail<DWORD>(ERROR_INVALID_PARAMETER);
+  Profile profile;
+  bool found;
+  size_t line = profile.find(section, key, found);
+  std::string value = found ? profile.get(line) : otherwise ? otherwise : "";
+  bool isQuoted = value.size() > 1 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0];
+  if (found && isQuoted) value = value.substr(1, value.size() - 2);
+  size_t length = value.copy(buffer, size - 1);
+  buffer[length] = '\0';
+  return static_cast<DWORD>(length);
+}
+
+BOOL WINAPI WriteProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value) {
+  if (!section || !key) return fail(ERROR_INVALID_PARAMETER);
+  FolderLock alone("profiles/");
+  Profile profile;
+  profile.set(section, key, value);
+  DWORD code = profile.save();
+  return code ? fail(code) : TRUE;
+}

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+#include <windows.h>
+
+#include <fstream>
+#include <iterator>
+#include <thread>
+#include <vector>
+
+#include "platform/computer/Computer.h"
+
+namespace {
+
+std::string get(const char* key, DWORD size = 1000) {
+  std::string text(size, '#');
+  text.resize(GetProfileStringA("Windows", key, "none", text.data(), size));
+  return text;
+}
+
+std::string file() {
+  std::ifstream stream(platform::Computer::own().file("C:\\WINDOWS\\win.ini"), std::ios::binary);
+  return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+TEST(Profile, KeepsWhatItDoesNotChange) {
+  const std::string before =
+      "; by hand\r\n[windows]\r\nLoad = \"C:\\a b.exe\"\r\n run =\r\n\r\n[Desktop]\r\nrun=x\r\n";
+  std::ofstream(platform::Computer::own().file("C:\\WINDOWS\\win.ini"), std::ios::binary) << before;
+  EXPECT_EQ(get("load"), "C:\\a b.exe");
+  EXPECT_EQ(get("RUN"), "");
+  EXPECT_EQ(get("wallpaper"), "none");
+
+  std::string programs(400, 'p');
+  EXPECT_TRUE(WriteProfileStringA("windows", "run", programs.c_str()));
+  EXPECT_EQ(get("run"), programs);
+  EXPECT_EQ(get("run", 10), programs.substr(0, 9));
+  EXPECT_TRUE(WriteProfileStringA("windows", "spooler", "yes"));
+  EXPECT_TRUE(WriteProfileStringA("new", "entry", "1"));
+  EXPECT_EQ(file(), "; by hand\r\n[windows]\r\nLoad = \"C:\\a b.exe\"\r\nrun=" + programs +
+                        "\r\nspooler=yes\r\n\r\n[Desktop]\r\nrun=x\r\n[new]\r\nentry=1\r\n");
+  EXPECT_TRUE(WriteProfileStringA("windows", "run", nullptr));
+  EXPECT_EQ(get("run"), "none");
+}
+
+TEST(Profile, LosesNoneOfManyWriters) {
+  std::vector<std::thread> writers;
+  for (char name = 'a'; name < 'i'; ++name)
+    writers.emplace_back([key = std::string(1, name)] {
+      for (int i = 1; i <= 25; ++i)
+        EXPECT_TRUE(WriteProfileStringA("windows", (key + std::to_string(i)).c_str(), key.c_str()));
+    });
+  for (auto& writer : writers) writer.join();
+  for (char name = 'a'; name < 'i'; ++name)
+    for (int i = 1; i <= 25; ++i) EXPECT_EQ(get((name + std::to_string(i)).c_str()), std::string(1, name));
+}
+
+}  // namespace

@@ -1,0 +1,5 @@
+#include "platform/include/imm.h"
+
+BOOL WINAPI ImmDisableIME(DWORD) {
+  return TRUE;
+}
