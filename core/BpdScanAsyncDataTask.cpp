@@ -63,7 +63,7 @@ int BpdScanAsyncDataTask::registerClient(const Client& client) {
   Turn callbacks;
   if (!client.callback || clients_.find(client.clientId)) return trace.result(ERROR_INVALID_PARAMETER);
   CriticalSectionLock lock(lock_);
-  clients_.add(client);
+  clients_.put(client);
   if (!std::exchange(isListening_, true)) {
     log(category::kServer, kLogDetail, "BpdScanAsyncDataTask::registerClient(): attaching as observer");
     attachTo(scanner_);

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ClientCallback.h"
-#include "core/ClientMap.h"
+#include "core/ClientList.h"
 #include "core/Task.h"
 #include "protocols/ObjectStoreReplies.h"
 
@@ -53,7 +53,7 @@ private:
   bool tell(Kind kind, const BYTE* bytes, DWORD size);
 
   BpdScanner& scanner_;
-  ClientMap<Client> clients_;
+  ClientList<Client> clients_;
   CriticalSection lock_;  // guards the flag
   bool isListening_ = false;
   std::atomic<bool> jobEnd_ = false, scanComplete_ = false;

@@ -3,7 +3,6 @@
 #include "core/BpdScanEndJobTask.h"
 #include "core/BpdScanJobSettings.h"
 #include "core/BpdScanner.h"
-#include "framework/Logger.h"
 #include "protocols/TagMap.h"
 
 namespace kiv {
@@ -16,11 +15,11 @@ public:
 private:
   int doOpen(BpdScanner& scanner) const override;
   int doClose(BpdScanner& scanner) const override;
-  int doRegisterForAsyncData(BpdScanner& scanner, const ClientCallback<AsyncDataCallback>&) const override {
-    return refuse("doRegisterForAsyncData", scanner);
+  int doRegisterForAsyncData(BpdScanner& scanner, const Client& client) const override {
+    return ScannerState::doRegisterForAsyncData(scanner, client);
   }
-  int doUnregisterForAsyncData(BpdScanner& scanner, LONG) const override {
-    return refuse("doUnregisterForAsyncData", scanner);
+  int doUnregisterForAsyncData(BpdScanner& scanner, LONG clientId) const override {
+    return ScannerState::doUnregisterForAsyncData(scanner, clientId);
   }
 };
 
@@ -67,29 +66,12 @@ const BpdScannerState& BpdScannerState::open() {
   return kOpen;
 }
 
-StringBuilder BpdScannerState::describe(const char* operation, BpdScanner& scanner) const {
-  return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle() << ")";
-}
-
-StringBuilder BpdScannerState::describe(const char* operation, BpdScanner& scanner, LONG clientId) const {
-  return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle()
-                              << ", clientId=" << clientId << ")";
-}
-
-void BpdScannerState::logCall(const char* operation, BpdScanner& scanner, const char* more) const {
-  log(category::kServer, kLogDetail, [&] { return describe(operation, scanner) << more; });
-}
-
 int BpdScannerState::refuse(const char* operation, BpdScanner& scanner) const {
   log(category::kServer, kLogDetail, [&] {
     return StringBuilder("BpdScannerState::")
            << operation << "(handle=" << scanner.getHandle() << ") rc=QEN_ERROR_INVALID_FUNCTION.";
   });
   return ERROR_INVALID_FUNCTION;
-}
-
-void BpdScannerState::doEnterState(BpdScanner& scanner) const {
-  logCall("doEnterState", scanner);
 }
 
 int BpdScannerState::doOpen(BpdScanner& scanner) const {
@@ -108,24 +90,7 @@ int BpdScannerState::doClose(BpdScanner& scanner) const {
   return trace.result(ERROR_SUCCESS);
 }
 
-int BpdScannerState::doStartJob(BpdScanner& scanner, LONG, const char*) const {
-  return refuse("doStartJob", scanner);
-}
-
-int BpdScannerState::doEndJob(BpdScanner& scanner, LONG) const {
-  return refuse("doEndJob", scanner);
-}
-
-int BpdScannerState::doExchangeData(BpdScanner& scanner, LONG, Data&, Data&) const {
-  return refuse("doExchangeData", scanner);
-}
-
-int BpdScannerState::doExchangeData(BpdScanner& scanner, LONG, Data&) const {
-  return refuse("doExchangeData", scanner);
-}
-
-int BpdScannerState::doRegisterForAsyncData(BpdScanner& scanner,
-                                            const ClientCallback<AsyncDataCallback>& client) const {
+int BpdScannerState::doRegisterForAsyncData(BpdScanner& scanner, const Client& client) const {
   logCall("doRegisterForAsyncData", scanner);
   return scanner.getAsyncDataTask().registerClient(client);
 }

@@ -5,29 +5,62 @@
 #include <memory>
 #include <vector>
 
+#include "framework/Guarded.h"
+
 namespace kiv {
 
-/// The clients who want to be told something by one device, one registration each, in the order in which they
-/// came. Whoever uses it has a lock for it; ClientMap brings its own.
+/// The clients who want to be told something by a device, one registration each. Any thread may use it.
 template <class Registration>
 class ClientList {
 public:
   using Client = std::shared_ptr<Registration>;
 
-  /// Does nothing when the client is registered already.
+  /// Behind those who came before. Does nothing when the client is registered already.
   void add(const Registration& client) {
-    auto isSame = [&](const Client& other) { return other->clientId == client.clientId; };
-    if (std::ranges::none_of(clients_, isSame)) clients_.push_back(std::make_shared<Registration>(client));
+    clients_.change([&](auto& all) {
+      if (find(all, client.clientId) == all.end()) all.push_back(std::make_shared<Registration>(client));
+    });
   }
-  void remove(LONG clientId) {
-    std::erase_if(clients_, [&](const Client& client) { return client->clientId == clientId; });
+  /// Takes the place of the client's earlier registration; a new one is put in the order of the ids.
+  void put(const Registration& client) {
+    clients_.change([&](auto& all) {
+      auto place = std::ranges::lower_bound(all, client.clientId, {}, idOf);
+      if (place == all.end() || idOf(*place) != client.clientId) place = all.insert(place, nullptr);
+      *place = std::make_shared<Registration>(client);
+    });
   }
-  /// To be copied and walked while clients come and go.
-  const std::vector<Client>& get() const { return clients_; }
-  bool contains(const Client& client) const { return std::ranges::count(clients_, client) > 0; }
+  /// Answers whether the client was registered.
+  bool remove(LONG clientId) {
+    return clients_.change([&](auto& all) {
+      return std::erase_if(all, [&](const Client& client) { return idOf(client) == clientId; }) > 0;
+    });
+  }
+  void clear() { clients_.set({}); }
+
+  bool isEmpty() const { return clients_.get().empty(); }
+  /// Null for a client who is not registered.
+  Client find(LONG clientId) const {
+    return clients_.change([&](const auto& all) {
+      auto found = find(all, clientId);
+      return found == all.end() ? nullptr : *found;
+    });
+  }
+
+  /// Calls `tell` for each client. It may change the registrations: who leaves meanwhile is not told any more,
+  /// and who comes not yet.
+  template <std::invocable<Registration&> Tell>
+  void forEach(Tell tell) const {
+    for (const Client& atFirst : clients_.get())
+      if (Client client = find(idOf(atFirst))) tell(*client);
+  }
 
 private:
-  std::vector<Client> clients_;
+  static LONG idOf(const Client& client) { return client->clientId; }
+  static auto find(const std::vector<Client>& all, LONG clientId) {
+    return std::ranges::find(all, clientId, idOf);
+  }
+
+  mutable Guarded<std::vector<Client>> clients_;
 };
 
 }  // namespace kiv

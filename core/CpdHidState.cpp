@@ -1,6 +1,7 @@
 #include "core/CpdHidState.h"
 
 #include "core/CpdHid.h"
+#include "core/DeviceCall.h"
 #include "core/Visit.h"
 #include "framework/Logger.h"
 #include "framework/TransportNames.h"
@@ -8,18 +9,14 @@
 namespace kiv {
 namespace {
 
-/// How every operation is called in the log.
-auto call(const char* operation, CpdHid& hid) {
-  return [operation, &hid] { return StringBuilder(operation) << "(handle=" << hid.getHandle() << ")"; };
-}
-
 void logCall(const char* operation, CpdHid& hid, const char* more = "") {
-  log(category::kServer, kLogDetail, [&] { return call(operation, hid)() << more; });
+  log(category::kServer, kLogDetail, [&] { return describeStateCall(operation, hid)() << more; });
 }
 
 void logCount(const char* operation, CpdHid& hid, const char* before) {
-  log(category::kServer, kLogDetail,
-      [&] { return call(operation, hid)() << before << "openCount=" << hid.getUse().openCount; });
+  log(category::kServer, kLogDetail, [&] {
+    return describeStateCall(operation, hid)() << before << "openCount=" << hid.getUse().openCount;
+  });
 }
 
 int refuse(const char* operation, CpdHid& hid) {
@@ -80,7 +77,7 @@ int CpdHidState::doUnregisterForReports(CpdHid& hid) const {
 namespace {
 
 int CpdHidClosed::doOpen(CpdHid& hid) const {
-  TraceScope trace(category::kServer, call("CpdHidClosed::doOpen", hid));
+  TraceScope trace(category::kServer, describeStateCall("CpdHidClosed::doOpen", hid));
   CpdHid::Use& use = hid.getUse();
   Connection alert(hid, connection::kAlert);
   int code = alert.open();
@@ -101,7 +98,7 @@ int CpdHidOpen::doOpen(CpdHid& hid) const {
 }
 
 int CpdHidOpen::doClose(CpdHid& hid) const {
-  TraceScope trace(category::kServer, call("CpdHidOpen::doClose", hid));
+  TraceScope trace(category::kServer, describeStateCall("CpdHidOpen::doClose", hid));
   CpdHid::Use& use = hid.getUse();
   int code = ERROR_SUCCESS;
   if (--use.openCount == 0) {

@@ -40,12 +40,12 @@ int CpdScanner::doStartJob(LONG clientId, const char* parameters) {
   TraceScope trace(category::kServer, [=, this] {
     return describeCall("CpdScanner::doStartJob()", *this, clientId)() << " parameters=" << parameters;
   });
-  return trace.result(states_.run(&CpdScannerState::doStartJob));
+  return trace.result(states_.run(&CpdScannerState::doStartJob, clientId, parameters));
 }
 
 int CpdScanner::doEndJob(LONG clientId) {
   TraceScope trace(category::kServer, describeCall("CpdScanner::doEndJob()", *this, clientId));
-  return trace.result(states_.run(&CpdScannerState::doEndJob));
+  return trace.result(states_.run(&CpdScannerState::doEndJob, clientId));
 }
 
 int CpdScanner::doCancelJob(LONG clientId) {
@@ -63,13 +63,13 @@ void CpdScanner::doAbandonJob() {
 int CpdScanner::doExchangeData(LONG clientId, Data& request, Data& reply) {
   TraceScope trace(category::kServer, describeCall("CpdScanner::doExchangeData(Data,Data)", *this, clientId));
   CriticalSectionLock lock(states_.getLock());
-  return trace.result(currentState().doExchangeData(*this, request, reply));
+  return trace.result(currentState().doExchangeData(*this, clientId, request, reply));
 }
 
 int CpdScanner::doExchangeData(LONG clientId, Data& request) {
   TraceScope trace(category::kServer, describeCall("CpdScanner::doExchangeData(Data)", *this, clientId));
   CriticalSectionLock lock(states_.getLock());
-  return trace.result(currentState().doExchangeData(*this, request));
+  return trace.result(currentState().doExchangeData(*this, clientId, request));
 }
 
 int CpdScanner::doRegisterForAsyncData(const ClientCallback<AsyncDataCallback>& client) {

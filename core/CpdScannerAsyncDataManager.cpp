@@ -22,7 +22,7 @@ int CpdScannerAsyncDataManager::registerForAsyncData(DWORD handle, const Client&
   TraceScope trace(category::kServer, [=] {
     return StringBuilder("CpdScannerAsyncDataManager::registerForAsyncData(handle=") << handle << ")";
   });
-  clients_.change([&](auto& clients) { clients[handle].add(client); });
+  clients_.get(handle)->add(client);
   return trace.result(ERROR_SUCCESS);
 }
 
@@ -36,7 +36,7 @@ void CpdScannerAsyncDataManager::deleteClient(DWORD handle, LONG clientId) {
   TraceScope trace(category::kServer, [=] {
     return StringBuilder("CpdScannerAsyncDataManager::deleteClient(handle=)") << handle << ")";
   });
-  clients_.change([&](auto& clients) { clients[handle].remove(clientId); });
+  clients_.get(handle)->remove(clientId);
 }
 
 void CpdScannerAsyncDataManager::accept(DWORD handle, const Data& data) {
@@ -44,12 +44,11 @@ void CpdScannerAsyncDataManager::accept(DWORD handle, const Data& data) {
     return StringBuilder("CpdScannerAsyncDataManager::accept(") << handle << ") dataSize=" << data.size();
   });
   if (data.size() == 0) return;
-  // From here on only the copy counts: the library may end while a client takes his time.
-  auto clients = clients_.change([&](auto& all) { return all[handle].get(); });
-  for (const auto& client : clients)
-    if (client->callback)
-      client->callback(client->clientId, 0, handle, client->mask, data.data(),
-                       static_cast<DWORD>(data.size()));
+  auto clients = clients_.get(handle);  // the library may end while a client takes his time
+  clients->forEach([&](const Client& client) {
+    if (client.callback)
+      client.callback(client.clientId, 0, handle, client.mask, data.data(), static_cast<DWORD>(data.size()));
+  });
 }
 
 }  // namespace kiv

@@ -1,10 +1,8 @@
 #pragma once
-#include <map>
-
 #include "core/ClientCallback.h"
 #include "core/ClientList.h"
+#include "core/PerDevice.h"
 #include "framework/Data.h"
-#include "framework/Guarded.h"
 
 namespace kiv {
 
@@ -23,14 +21,14 @@ public:
   int registerForAsyncData(DWORD handle, const Client& client);
   int unregisterForAsyncData(DWORD handle, LONG clientId);
   /// Calls all clients of that scanner on this thread, each with the mask of its registration, which filters
-  /// nothing. Who registers or unregisters meanwhile does so for the next block.
+  /// nothing. Who registers meanwhile does so for the next block.
   void accept(DWORD handle, const Data& data);
 
 private:
   CpdScannerAsyncDataManager() = default;
   void deleteClient(DWORD handle, LONG clientId);
 
-  Guarded<std::map<DWORD, ClientList<Client>>> clients_;
+  PerDevice<ClientList<Client>> clients_;
 };
 
 }  // namespace kiv

@@ -3,7 +3,6 @@
 #include "core/CpdScanBidiTask.h"
 #include "core/CpdScanner.h"
 #include "core/CpdScannerAsyncDataManager.h"
-#include "framework/Logger.h"
 #include "framework/TransportNames.h"
 #include "protocols/EscCommands.h"
 
@@ -24,14 +23,6 @@ void tellClients(CpdScanner& scanner, const Data& data) {
   guard([&] { CpdScannerAsyncDataManager::getInstance().accept(scanner.getHandle(), data); });
 }
 
-int write(CpdScanner& scanner, Data& data) {
-  return guard([&] {
-    data.setStatus(ERROR_SUCCESS);
-    scanner.getUse().bidi->doWrite(data);
-    return data.getStatus();
-  });
-}
-
 bool isStatus(const Data& data) {
   return PStatusEscCommand().isA(data);
 }
@@ -44,9 +35,12 @@ private:
   void doEnterState(CpdScanner& scanner) const override;
   int doOpen(CpdScanner& scanner) const override;
   int doClose(CpdScanner& scanner) const override;
-  int doRegisterForAsyncData(CpdScanner& scanner,
-                             const ClientCallback<AsyncDataCallback>& client) const override;
-  int doUnregisterForAsyncData(CpdScanner& scanner, LONG clientId) const override;
+  int doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const override {
+    return ScannerState::doRegisterForAsyncData(scanner, client);
+  }
+  int doUnregisterForAsyncData(CpdScanner& scanner, LONG clientId) const override {
+    return ScannerState::doUnregisterForAsyncData(scanner, clientId);
+  }
 };
 
 class CpdScannerOpen : public CpdScannerState {
@@ -55,11 +49,10 @@ public:
 
 private:
   void doEnterState(CpdScanner& scanner) const override;
-  int doStartJob(CpdScanner& scanner) const override;
-  int doExchangeData(CpdScanner& scanner, Data& request, Data& reply) const override;
-  int doExchangeData(CpdScanner& scanner, Data& request) const override;
-  int doRegisterForAsyncData(CpdScanner& scanner,
-                             const ClientCallback<AsyncDataCallback>& client) const override;
+  int doStartJob(CpdScanner& scanner, LONG clientId, const char* parameters) const override;
+  int doExchangeData(CpdScanner& scanner, LONG clientId, Data& request, Data& reply) const override;
+  int doExchangeData(CpdScanner& scanner, LONG clientId, Data& request) const override;
+  int doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const override;
   int doUnregisterForAsyncData(CpdScanner& scanner, LONG clientId) const override;
   void doAccept(CpdScanner& scanner, Data& data) const override { scanner.notify(data); }
 };
@@ -88,7 +81,7 @@ public:
 
 private:
   void doEnterState(CpdScanner& scanner) const override;
-  int doEndJob(CpdScanner& scanner) const override;
+  int doEndJob(CpdScanner& scanner, LONG clientId) const override;
   int doCancelJob(CpdScanner&) const override { return ERROR_SUCCESS; }
   void doAccept(CpdScanner& scanner, Data& data) const override;
 };
@@ -99,7 +92,7 @@ public:
 
 private:
   void doEnterState(CpdScanner& scanner) const override;
-  int doEndJob(CpdScanner& scanner) const override;
+  int doEndJob(CpdScanner& scanner, LONG clientId) const override;
   int doCancelJob(CpdScanner& scanner) const override;
 };
 
@@ -119,18 +112,11 @@ const CpdScannerState& CpdScannerState::open() {
   return kOpen;
 }
 
-StringBuilder CpdScannerState::describe(const char* operation, CpdScanner& scanner) const {
-  return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle() << ")";
-}
-
-void CpdScannerState::logCall(const char* operation, CpdScanner& scanner, const char* more) const {
-  log(category::kServer, kLogDetail, [&] { return describe(operation, scanner) << more; });
-}
-
-int CpdScannerState::refuse(const char* operation, CpdScanner& scanner, const char* result) const {
+int CpdScannerState::refuse(const char* operation, CpdScanner& scanner) const {
+  const bool isLoss = std::string_view(operation) == "doOnConnectionLost";
   log(category::kServer, kLogDetail, [&] {
-    return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle() << result
-                                << "QEN_ERROR_INVALID_FUNCTION.";
+    return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle()
+                                << (isLoss ? " " : "") << "rc=QEN_ERROR_INVALID_FUNCTION.";
   });
   return ERROR_INVALID_FUNCTION;
 }
@@ -154,28 +140,7 @@ int CpdScannerState::doClose(CpdScanner& scanner) const {
   return code;
 }
 
-int CpdScannerState::doStartJob(CpdScanner& scanner) const {
-  return refuse("doStartJob", scanner);
-}
-
-int CpdScannerState::doEndJob(CpdScanner& scanner) const {
-  return refuse("doEndJob", scanner);
-}
-
-int CpdScannerState::doCancelJob(CpdScanner& scanner) const {
-  return refuse("doCancelJob", scanner);
-}
-
-int CpdScannerState::doExchangeData(CpdScanner& scanner, Data&, Data&) const {
-  return refuse("doExchangeData", scanner);
-}
-
-int CpdScannerState::doExchangeData(CpdScanner& scanner, Data&) const {
-  return refuse("doExchangeData", scanner);
-}
-
-int CpdScannerState::doRegisterForAsyncData(CpdScanner& scanner,
-                                            const ClientCallback<AsyncDataCallback>& client) const {
+int CpdScannerState::doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const {
   return CpdScannerAsyncDataManager::getInstance().registerForAsyncData(scanner.getHandle(), client);
 }
 
@@ -188,10 +153,6 @@ void CpdScannerState::doAccept(CpdScanner& scanner, Data& data) const {
     return StringBuilder("CpdScannerState::doAccept(Scanner,Data) handle=") << scanner.getHandle();
   });
   data.setStatus(ERROR_INVALID_FUNCTION);
-}
-
-int CpdScannerState::doOnConnectionLost(CpdScanner& scanner) const {
-  return refuse("doOnConnectionLost", scanner, " rc=");
 }
 
 namespace {
@@ -216,42 +177,32 @@ int CpdScannerClosed::doClose(CpdScanner& scanner) const {
   return ERROR_SUCCESS;
 }
 
-int CpdScannerClosed::doRegisterForAsyncData(CpdScanner& scanner,
-                                             const ClientCallback<AsyncDataCallback>&) const {
-  return refuse("doRegisterForAsyncData", scanner);
-}
-
-int CpdScannerClosed::doUnregisterForAsyncData(CpdScanner& scanner, LONG) const {
-  return refuse("doUnregisterForAsyncData", scanner);
-}
-
 void CpdScannerOpen::doEnterState(CpdScanner& scanner) const {
   logCall("doEnterState", scanner);
   scanner.notify(static_cast<int>(scanner.getHandle()), name_);
 }
 
 /// The scanner may answer before the write returns.
-int CpdScannerOpen::doStartJob(CpdScanner& scanner) const {
+int CpdScannerOpen::doStartJob(CpdScanner& scanner, LONG, const char*) const {
   TraceScope trace(category::kServer, [&] { return describe("doStartJob", scanner); });
   scanner.setCurrentState(kScanning);
   HScanGoEscCommand command;
-  int code = write(scanner, command);
+  int code = scanner.getUse().bidi.write(command);
   if (code != ERROR_SUCCESS) scanner.setCurrentState(kOpen);
   return trace.result(code);
 }
 
-int CpdScannerOpen::doExchangeData(CpdScanner& scanner, Data& request, Data& reply) const {
+int CpdScannerOpen::doExchangeData(CpdScanner& scanner, LONG, Data& request, Data& reply) const {
   TraceScope trace(category::kServer, [&] { return describe("doExchangeData", scanner); });
   return trace.result(CpdScanBidiTask(scanner, *scanner.getUse().bidi, request, reply).doExecute());
 }
 
-int CpdScannerOpen::doExchangeData(CpdScanner& scanner, Data& request) const {
+int CpdScannerOpen::doExchangeData(CpdScanner& scanner, LONG, Data& request) const {
   TraceScope trace(category::kServer, [&] { return describe("doExchangeData", scanner); });
-  return trace.result(write(scanner, request));
+  return trace.result(scanner.getUse().bidi.write(request));
 }
 
-int CpdScannerOpen::doRegisterForAsyncData(CpdScanner& scanner,
-                                           const ClientCallback<AsyncDataCallback>& client) const {
+int CpdScannerOpen::doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const {
   logCall("doRegisterForAsyncData", scanner);
   return CpdScannerState::doRegisterForAsyncData(scanner, client);
 }
@@ -296,12 +247,12 @@ int CpdScannerScanning::doOnConnectionLost(CpdScanner& scanner) const {
 void CpdScannerCancel::doEnterState(CpdScanner& scanner) const {
   TraceScope trace(category::kServer, [&] { return describe("doEnterState", scanner) << ": "; });
   HScanAbortEscCommand command;
-  if (int code = write(scanner, command))
+  if (int code = scanner.getUse().bidi.write(command))
     trace.log([=] { return StringBuilder("error writing HScanAbortEscCommand rc=") << code << "."; });
 }
 
 /// Waits under the state lock, which the scanner's answer does not need.
-int CpdScannerCancel::doEndJob(CpdScanner& scanner) const {
+int CpdScannerCancel::doEndJob(CpdScanner& scanner, LONG) const {
   TraceScope trace(category::kServer, [&] { return describe("doEndJob", scanner); });
   DWORD duration = scanner.getCancelWaitDuration();
   scanner.getCancelEvent().wait(duration);
@@ -322,7 +273,7 @@ void CpdScannerEndJobPending::doEnterState(CpdScanner& scanner) const {
   tellPerformance(scanner, SCAN_DATA_ENDED);
 }
 
-int CpdScannerEndJobPending::doEndJob(CpdScanner& scanner) const {
+int CpdScannerEndJobPending::doEndJob(CpdScanner& scanner, LONG) const {
   TraceScope trace(category::kServer, [&] {
     return StringBuilder("CpdScannerState::doEndJob(handle=") << scanner.getHandle() << ")";
   });

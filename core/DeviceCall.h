@@ -13,10 +13,9 @@ inline auto describeCall(const char* operation, Device& device, LONG clientId) {
   return [=, &device] { return describeCall(operation, device)() << " clientId=" << clientId; };
 }
 
-/// The same for the states of printers: "CpdPrinterOpen::doClose(handle=8193)".
-inline auto describeStateCall(const char* operation, Device& printer) {
-  return
-      [operation, &printer] { return StringBuilder(operation) << "(handle=" << printer.getHandle() << ")"; };
+/// The same for their states: "CpdPrinterOpen::doClose(handle=8193)".
+inline auto describeStateCall(const char* operation, Device& device) {
+  return [operation, &device] { return StringBuilder(operation) << "(handle=" << device.getHandle() << ")"; };
 }
 
 }  // namespace kiv

@@ -1,9 +1,7 @@
 #pragma once
-#include <map>
-
 #include "core/ClientList.h"
+#include "core/PerDevice.h"
 #include "framework/Exception.h"
-#include "framework/Guarded.h"
 
 namespace kiv {
 
@@ -16,12 +14,12 @@ template <class Registration>
 class HidClients {
 public:
   void add(DWORD handle, const Registration& client) {
-    std::shared_ptr<Panel> panel = getPanel(handle);
+    std::shared_ptr<Panel> panel = panels_.get(handle);
     CriticalSectionLock lock(panel->lock);
     panel->clients.add(client);
   }
   void remove(DWORD handle, LONG clientId) {
-    std::shared_ptr<Panel> panel = getPanel(handle);
+    std::shared_ptr<Panel> panel = panels_.get(handle);
     CriticalSectionLock lock(panel->lock);
     panel->clients.remove(clientId);
   }
@@ -31,36 +29,27 @@ public:
   /// at the end.
   template <std::invocable<Registration&> Tell, std::invocable<const Registration&, const Exception&> Fail>
   void forEach(DWORD handle, Tell tell, Fail fail) {
-    std::shared_ptr<Panel> panel = getPanel(handle);  // the library may end while a client takes his time
+    std::shared_ptr<Panel> panel = panels_.get(handle);  // the library may end while a client takes his time
     CriticalSectionLock lock(panel->lock);
     std::vector<LONG> failed;
-    for (const auto& client : std::vector(panel->clients.get())) {
-      if (!panel->clients.contains(client)) continue;
+    panel->clients.forEach([&](Registration& client) {
       try {
-        tell(*client);
+        tell(client);
       } catch (const Win32Exception& failure) {
-        fail(*client, failure);
-        failed.push_back(client->clientId);
+        fail(client, failure);
+        failed.push_back(client.clientId);
       }
-    }
+    });
     for (LONG clientId : failed) panel->clients.remove(clientId);
   }
 
 private:
   struct Panel {
-    CriticalSection lock;  // guards the clients
+    CriticalSection lock;  // held while the clients are called or change
     ClientList<Registration> clients;
   };
 
-  std::shared_ptr<Panel> getPanel(DWORD handle) {
-    return panels_.change([&](auto& panels) {
-      std::shared_ptr<Panel>& panel = panels[handle];
-      if (!panel) panel = std::make_shared<Panel>();
-      return panel;
-    });
-  }
-
-  Guarded<std::map<DWORD, std::shared_ptr<Panel>>> panels_;
+  PerDevice<Panel> panels_;
 };
 
 }  // namespace kiv

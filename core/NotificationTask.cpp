@@ -5,7 +5,7 @@
 namespace kiv {
 
 int NotificationTask::registerClient(const NotificationRegistration& client) {
-  clients_.add({client.clientId, client.category, client.lastId, client.callback, nullptr});
+  clients_.put({client.clientId, client.category, client.lastId, client.callback, nullptr});
   return ERROR_SUCCESS;
 }
 

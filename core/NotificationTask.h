@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ClientCallback.h"
-#include "core/ClientMap.h"
+#include "core/ClientList.h"
 #include "core/Task.h"
 #include "protocols/Notification.h"
 
@@ -33,7 +33,7 @@ public:
 
 private:
   const DWORD handle_;
-  ClientMap<NotificationRegistration> clients_;
+  ClientList<NotificationRegistration> clients_;
 };
 
 }  // namespace kiv

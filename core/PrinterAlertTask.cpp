@@ -92,8 +92,8 @@ int PrinterAlertTask::registerClient(const Client& client) {
   }
   CriticalSectionLock lock(registrationLock_);
   const DWORD oldMask = getMask(), newMask = oldMask | client.mask;
-  const std::optional<Client> earlier = clients_.find(client.clientId);
-  clients_.add(client);  // first, since alerts may follow the command at once
+  const std::shared_ptr<Client> earlier = clients_.find(client.clientId);
+  clients_.put(client);  // first, since alerts may follow the command at once
   listen();
   const bool isNeeded = registrationNeeded_.exchange(false);
   if (!isNeeded && newMask == oldMask) {
@@ -109,7 +109,7 @@ int PrinterAlertTask::registerClient(const Client& client) {
   withdraw([&] {
     if (!clients_.find(client.clientId)) return;  // the printer was closed meanwhile
     if (earlier)
-      clients_.add(*earlier);
+      clients_.put(*earlier);
     else
       clients_.remove(client.clientId);
   });

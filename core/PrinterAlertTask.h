@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ClientCallback.h"
-#include "core/ClientMap.h"
+#include "core/ClientList.h"
 #include "core/Connection.h"
 #include "core/Printer.h"
 #include "core/Task.h"
@@ -48,7 +48,7 @@ private:
   void dispatchAlert(const Data& alert);
 
   Printer& printer_;
-  ClientMap<Client> clients_;
+  ClientList<Client> clients_;
   std::atomic<bool> registrationNeeded_ = true;
   CriticalSection registrationLock_;  // one change at a time, with its exchanges
   CriticalSection lock_;              // guards what follows, and who takes clients away
