@@ -141,7 +141,7 @@ int CpdPrinterOpen::doStartJob(CpdPrinter& printer, const PrintJobInfo& job) con
   const bool isRefused = code == ERROR_BAD_COMMAND;
   if (code != ERROR_SUCCESS && !isRefused) return code;
   printer.getUse().print = std::move(print);
-  printer.getUse().isFirstWriteNotified = false;
+  printer.getUse().isFirstWriteNotified = printer.getUse().isAtMarker = false;
   printer.setBidiAllowed(false);
   if (isRefused)
     printer.setCurrentState(kPrintCanceled);
@@ -156,7 +156,10 @@ int CpdPrinterOpen::doExchangeNpa(CpdPrinter& printer, Data& request, Data& repl
 
 int CpdPrinterInJob::write(CpdPrinter& printer, Data& data) {
   printer.getJobInfo().setJobStarted(true);
-  return printer.getUse().print.write(data);
+  int code = printer.getUse().print.write(data);
+  // Not before the printer has all of the block: should the rest be dropped, it would wait for more.
+  if (data.size() == 0 && printer.getUse().isAtMarker) printer.getJobInfo().setJobComplete(true);
+  return code;
 }
 
 int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {
@@ -180,15 +183,17 @@ void CpdPrinterPrinting::doEnterState(CpdPrinter& printer) const {
 int CpdPrinterPrinting::doPrint(CpdPrinter& printer, Data& data) const {
   TraceScope trace(category::kServer, describeStateCall("CpdPrinterPrinting::doPrint", printer));
   if (std::string_view bytes = textOf(data); bytes.size() >= 8) {
-    const bool isComplete = bytes.ends_with("\x1B\x2A\x82\0\0\0\0\xAC"sv);
-    printer.getJobInfo().setJobComplete(isComplete);
-    if (isComplete)
+    const bool isAtMarker = bytes.ends_with("\x1B\x2A\x82\0\0\0\0\xAC"sv);
+    printer.getUse().isAtMarker = isAtMarker;
+    printer.getJobInfo().setJobComplete(false);
+    if (isAtMarker)
       log(category::kServer, kLogDetail,
           [&] { return StringBuilder("Got EOJ marker in print data, handle=") << printer.getHandle(); });
   }
   int code = write(printer, data);
   if (!std::exchange(printer.getUse().isFirstWriteNotified, true)) tell(printer, NOTIFICATION_FIRST_WRITE);
-  if (code != ERROR_SUCCESS) printer.setCurrentState(kPrintingError);
+  // A client may have ended the job when he was told.
+  if (code != ERROR_SUCCESS && &printer.currentState() == this) printer.setCurrentState(kPrintingError);
   return trace.result(code);
 }
 

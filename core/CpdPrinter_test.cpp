@@ -221,6 +221,65 @@ TEST_F(CpdPrinterTest, GoesOnAfterAnError) {
   EXPECT_EQ(close(7, 8193), 0);
 }
 
+/// The printer would wait for the rest of the job for ever.
+TEST_F(CpdPrinterTest, PushesAJobOutWhoseLastBlockIsDropped) {
+  set("CpdPrinterMwo", 0);
+  DWORD taken = 15;
+  sim_.onCall([&](StandInCall& call) {
+    if (call.size == 4096) sim_.say(8193, "a5 00 09 50 f0 73 01 01 08 01 08 00");
+    if (call.size != 16) return;
+    call.taken = taken;
+    call.result = taken < call.size ? 31 : 0;
+  });
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  Data last(parseBytes(kLastBlock));
+  EXPECT_EQ(printer(8193)->write(7, last), 31);
+  sim_.heard(8193);
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(sim_.heard(8193), ElementsAre("write 4096 * 00", visited(kEnd), visited(kQuery)));
+
+  EXPECT_EQ(start(7), 0);
+  last = Data(parseBytes(kLastBlock));
+  EXPECT_EQ(printer(8193)->write(7, last), 31);
+  EXPECT_EQ(printer(8193)->write(7, last), 0);  // the one byte that is left
+  sim_.heard(8193);
+  EXPECT_EQ(end(7), 0);
+  EXPECT_THAT(sim_.heard(8193), ElementsAre(visited(kEnd), visited(kQuery)));
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
+/// The queue's writer tells him, and the end waits for the queue.
+TEST_F(CpdPrinterTest, LetsAClientEndHisJobWhenHeIsToldOfIt) {
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(write(7, kLastBlock), 0);  // the first one of all goes past the queue
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(listen(7), 0);
+  for (bool alsoCloses : {false, true}) {
+    Event isQueued, isOver;
+    sim_.onCall([&](StandInCall& call) {
+      if (call.what == std::string("write")) isQueued.wait(INFINITE);
+    });
+    onNotified_ = [&](DWORD id) {
+      if (id != NOTIFICATION_FIRST_WRITE) return;
+      EXPECT_EQ(end(7), 0);
+      if (alsoCloses) {
+        EXPECT_EQ(close(7, 8193), 0);
+      }
+      isOver.set();
+    };
+    EXPECT_EQ(start(7), 0);
+    sim_.heard(8193);
+    for (const char* block : {"02", "03", kLastBlock}) EXPECT_EQ(write(7, block), 0);
+    isQueued.set();
+    EXPECT_TRUE(isOver.wait(60000));
+    EXPECT_THAT(sim_.heard(8193), ElementsAre("write 02", "write 03", std::string("write ") + kLastBlock,
+                                              visited(kEnd), visited(kQuery)));
+    EXPECT_THAT(told(), ElementsAre("4", "1", "5", "6", "8 0c 00", "3"));
+  }
+}
+
 TEST_F(CpdPrinterTest, AsksUntilTheJobIsCompleted) {
   set("TeojDuration", 10000);
   for (const char* reply : {"a5 00 16 50 05 02 19 * 00", "a5 00 18 50 05 02 21 * 00",

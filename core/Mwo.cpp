@@ -89,8 +89,13 @@ int Mwo::print(Data& data) {
 bool Mwo::hasWriter() {
   CriticalSectionLock lock(queueLock_);
   if (!isOpen_ || writer_) return writer_ != nullptr;
+  // A client has begun this job when the last one's writer told him something. That thread has the printer's
+  // lock until he returns, so another writer could not help him.
+  if (isWriter()) return false;
   guard([this] {
-    auto writer = std::make_unique<Thread>([this](ThreadRun&) { return write(); });
+    // The client may also close the printer there, and the writer's thread is the last one to use it.
+    auto writer =
+        std::make_unique<Thread>([this, held = printer_.hold()](ThreadRun& run) { return this->run(run); });
     writer->launch();
     writer_ = std::move(writer);
   });
@@ -100,7 +105,7 @@ bool Mwo::hasWriter() {
 size_t Mwo::append(const Data& data) {
   CriticalSectionLock lock(queueLock_);
   if (!writer_) return 0;
-  queue_.push_back(data);
+  queue_.push_back(std::make_shared<Data>(data));
   if (queue_.size() == 1) added_.set();
   return queue_.size();
 }
@@ -114,9 +119,10 @@ int Mwo::purge() {
 int Mwo::stop() {
   TraceScope trace(category::kServer,
                    [this] { return StringBuilder("Mwo::stop() handle=") << printer_.getHandle(); });
-  CriticalSectionLock lock(stopLock_);
   trace.log([this] { return StringBuilder(" list size=") << getQueueSize(); });
   wakeEvent_.set();
+  if (isWriter()) return trace.result(drain());  // whoever has the lock may wait for this very thread
+  CriticalSectionLock lock(stopLock_);
   int code = drain();
   purging_ = false;
   return trace.result(code);
@@ -126,7 +132,10 @@ int Mwo::drain() {
   int code = ERROR_SUCCESS;
   DWORD progress = progress_, since = GetTickCount();
   while (!close()) {
-    emptied_.wait(100);
+    if (isWriter())
+      writeNext();
+    else
+      emptied_.wait(100);
     if (progress != progress_) {
       progress = progress_;
       since = GetTickCount();
@@ -148,18 +157,15 @@ bool Mwo::close() {
   return true;
 }
 
-DWORD Mwo::write() {
+DWORD Mwo::run(ThreadRun& run) {
   TraceScope trace(category::kServer, "Mwo::write()");
-  while (!isOver()) {
+  writerId_ = GetCurrentThreadId();
+  while (!run.isStopping() && !isOver()) {
     if (!wakeEvent_.wait(3000)) wakeEvent_.set();
-    if (getQueueSize() == 0)
-      added_.wait(75);
-    else if (purging_) {
-      removeFirst();
-      log(category::kServer, kLogDetail, "Mwo::write() purged a buffer");
-    } else
-      writeFirst();
+    writeNext();
   }
+  DWORD own = GetCurrentThreadId();
+  writerId_.compare_exchange_strong(own, 0);
   return ERROR_SUCCESS;
 }
 
@@ -168,18 +174,26 @@ bool Mwo::isOver() {
   return !isOpen_ && queue_.empty();
 }
 
-void Mwo::writeFirst() {
-  Data* block;
-  {
-    CriticalSectionLock lock(queueLock_);
-    block = &queue_.front();
+void Mwo::writeNext() {
+  std::shared_ptr<Data> block = getFirst();
+  if (!block) {
+    added_.wait(75);
+  } else if (purging_) {
+    remove(block);
+    log(category::kServer, kLogDetail, "Mwo::write() purged a buffer");
+  } else {
+    write(block);
   }
+}
+
+void Mwo::write(const std::shared_ptr<Data>& block) {
   const size_t size = block->size();
   const DWORD start = GetTickCount();
-  int code = guard([&] { return printer_.writePrintData(*block); });
+  // Nothing is left of a block when the client ends his job as soon as he is told that it was written.
+  int code = size == 0 ? ERROR_SUCCESS : guard([&] { return printer_.writePrintData(*block); });
   lastCode_ = code;
   if (block->size() < size) ++progress_;
-  if (block->size() == 0) removeFirst();
+  if (block->size() == 0) remove(block);
   if (code == ERROR_SUCCESS) {
     // A printer that takes its data in no time must not get a wait of no time, or blocks are refused.
     lastWriteMs_ = std::max<DWORD>(GetTickCount() - start, 1);
@@ -191,8 +205,14 @@ void Mwo::writeFirst() {
   Sleep(1000);
 }
 
-void Mwo::removeFirst() {
+std::shared_ptr<Data> Mwo::getFirst() {
   CriticalSectionLock lock(queueLock_);
+  return queue_.empty() ? nullptr : queue_.front();
+}
+
+void Mwo::remove(const std::shared_ptr<Data>& block) {
+  CriticalSectionLock lock(queueLock_);
+  if (queue_.empty() || queue_.front() != block) return;
   queue_.pop_front();
   if (queue_.empty()) emptied_.set();
 }

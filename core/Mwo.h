@@ -1,6 +1,6 @@
 #pragma once
 #include <atomic>
-#include <list>
+#include <deque>
 #include <memory>
 
 #include "framework/Data.h"
@@ -35,6 +35,8 @@ public:
   /// Returns when all data has been written and the writer has ended. When the printer takes nothing for ten
   /// minutes the rest is dropped, and the answer is the last write's code. Two threads may call it at once: a
   /// client can close the printer while it waits here, and purge to get it out.
+  ///
+  /// A client may end his job when the writer's thread tells him something: then the rest is written in here.
   int stop();
 
 private:
@@ -47,6 +49,7 @@ private:
   DWORD getWaitTime() const;
   size_t getQueueSize();
 
+  bool isWriter() const { return GetCurrentThreadId() == writerId_; }
   bool hasWriter();
   /// Answers the queue's new size, or 0 when there is no writer any more.
   size_t append(const Data& data);
@@ -54,21 +57,25 @@ private:
   /// The end for a queue that is empty.
   bool close();
 
-  DWORD write();
+  DWORD run(ThreadRun& run);
   bool isOver();
-  void writeFirst();
-  void removeFirst();
+  void writeNext();
+  void write(const std::shared_ptr<Data>& block);
+  std::shared_ptr<Data> getFirst();
+  /// Does nothing when it has been removed already.
+  void remove(const std::shared_ptr<Data>& block);
 
   Printer& printer_;
 
   CriticalSection queueLock_;  // guards what follows; the writer alone removes blocks
-  std::list<Data> queue_;
+  std::deque<std::shared_ptr<Data>> queue_;
   bool isOpen_ = false;  // a job may queue
   std::unique_ptr<Thread> writer_;
 
-  CriticalSection stopLock_;  // one stop at a time; the second one waits for the first
-  Event wakeEvent_;           // the writer may begin; never reset, so only a printer's first job waits for it
-  Event added_{false};        // to an empty queue
+  std::atomic<DWORD> writerId_ = 0;  // of the thread, also of one that is on its way out
+  CriticalSection stopLock_;         // one stop at a time; the second one waits for the first
+  Event wakeEvent_;     // the writer may begin; never reset, so only a printer's first job waits for it
+  Event added_{false};  // to an empty queue
   Event emptied_{false};
   std::atomic<bool> wakeArmed_ = true;
   std::atomic<bool> firstWrite_ = true;

@@ -57,6 +57,8 @@ protected:
   Lines told() {
     return told_.change([](Lines& told) { return std::exchange(told, {}); });
   }
+  /// What clients do when they get a notification.
+  std::function<void(DWORD id)> onNotified_ = [](DWORD) {};
 
 private:
   static void add(const std::string& line) {
@@ -66,6 +68,7 @@ private:
     EXPECT_EQ(handle, 8193u);
     EXPECT_EQ(category, 1u);
     add(std::to_string(id) + (size ? " " + showBytes(data, size) : ""));
+    current->onNotified_(id);
     return 0;
   }
   static int onAlert(DWORD handle, const BYTE* alert, DWORD size, LONG clientId) {
