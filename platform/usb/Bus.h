@@ -23,13 +23,10 @@
 // transferred, which a cancelled write has too. The device alone decides whether a cancel or the data came
 // first: so each byte is delivered exactly once. usb/device/ has all this for programs that play a device.
 
-#include <sys/un.h>
-
 #include <chrono>
-#include <string>
 
 #include "platform/include/windef.h"
-#include "platform/laws/Inner.h"
+#include "platform/laws/SocketFolder.h"
 
 namespace platform {
 
@@ -54,8 +51,8 @@ struct BusEntry {
 /// it.
 constexpr std::chrono::seconds kBusPatience(2);
 
-/// Where a device of that name listens. A name is never used again, and tells nothing else but the order of
-/// plugging; one with a dot in front is not ready yet.
-PLATFORM_INNER sockaddr_un busAddress(const std::string& name);
+/// Where devices listen, each under a name of its own. A name is never used again, and tells nothing else but
+/// the order of plugging; one with a dot in front is not ready yet.
+PLATFORM_INNER const SocketFolder& busFolder();
 
 }  // namespace platform

@@ -20,22 +20,20 @@
 namespace platform {
 namespace {
 
-struct Folder {
-  const std::string path = runPath("usb/");
-  const Descriptor file{open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)};
+struct Folder : SocketFolder {
+  Folder() : SocketFolder(runPath("usb/")) {}
 };
 
 constexpr size_t kMostInterfaces = 100;
 
 Descriptor connectTo(const std::string& name) {
-  sockaddr_un address = busAddress(name);
-  Descriptor connection(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
+  Descriptor connection = busFolder().connect(name, SOCK_STREAM, kBusPatience);
   constexpr timeval kPatience{kBusPatience.count(), 0};
-  for (int limit : {SO_RCVTIMEO, SO_SNDTIMEO})
-    setsockopt(connection, SOL_SOCKET, limit, &kPatience, sizeof kPatience);
-  if (connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) return connection;
-  if (errno == ECONNREFUSED) unlink(address.sun_path);  // its program has ended
-  return Descriptor();
+  if (connection)
+    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &kPatience, sizeof kPatience);
+  else if (errno == ECONNREFUSED)
+    unlink((busFolder().path + name).c_str());  // its program has ended
+  return connection;
 }
 
 // The answer's bytes; nothing when there is no answer, or one that refuses.
@@ -69,7 +67,7 @@ std::shared_ptr<const PluggedDevice> meet(const std::string& name) {
 std::set<std::string> names() {
   std::set<std::string> names;
   std::error_code error;
-  std::filesystem::directory_iterator entry(immortal<Folder>().path, error), end;
+  std::filesystem::directory_iterator entry(busFolder().path, error), end;
   for (; !error && entry != end; entry.increment(error)) {
     std::string name = entry->path().filename();
     if (!name.starts_with('.')) names.insert(name);
@@ -109,12 +107,8 @@ bool mayHave(const PluggedDevice& device, std::string_view path) {
 
 }  // namespace
 
-// Paths of sockets are short. So they lead through the opened folder, wherever the computer lies.
-sockaddr_un busAddress(const std::string& name) {
-  sockaddr_un address{.sun_family = AF_UNIX, .sun_path = ""};
-  int folder = immortal<Folder>().file;
-  snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d/%s", folder, name.c_str());
-  return address;
+const SocketFolder& busFolder() {
+  return immortal<Folder>();
 }
 
 PluggedDevices pluggedDevices() {

@@ -161,10 +161,7 @@ static void lie(int socket, const std::string& answer) {
 }
 
 TEST(DeviceProgram, ThatAnswersNonsenseIsAsGoodAsUnplugged) {
-  sockaddr_un place = busAddress("liar");
-  Descriptor socket(::socket(AF_UNIX, SOCK_STREAM, 0));
-  ASSERT_EQ(bind(socket, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
-  ASSERT_EQ(listen(socket, 1), 0);
+  Descriptor socket = busFolder().listen("liar", SOCK_STREAM);
   auto readAnswer = [&](const BusFrame& frame, const std::string& bytes) {
     std::thread liar(lie, static_cast<int>(socket),
                      std::string(reinterpret_cast<const char*>(&frame), sizeof frame) + bytes);
@@ -191,5 +188,5 @@ TEST(DeviceProgram, ThatAnswersNonsenseIsAsGoodAsUnplugged) {
     for (char& byte : bytes) byte = static_cast<char>(below(3));
     readAnswer({below(3), below(2), below(20), below(20)}, bytes);
   }
-  unlink(place.sun_path);
+  unlink((busFolder().path + "liar").c_str());
 }

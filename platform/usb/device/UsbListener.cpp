@@ -1,13 +1,10 @@
 #include "platform/usb/device/UsbListener.h"
 
 #include <sys/socket.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
-#include <cerrno>
 #include <cstdio>
 #include <ctime>
-#include <system_error>
 
 #include "platform/usb/device/UsbProgram.h"
 
@@ -25,23 +22,16 @@ std::string newName() {
 
 }  // namespace
 
-// Whoever finds the name can connect: until then the socket has another, which nobody looks at.
 std::shared_ptr<UsbListener> UsbListener::make(const std::shared_ptr<UsbState>& device) {
   std::string name = newName();
-  sockaddr_un draft = busAddress('.' + name), final = busAddress(name);
-  Descriptor socket(::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0));
-  constexpr mode_t kForEveryone = 0666;
-  if (bind(socket, reinterpret_cast<sockaddr*>(&draft), sizeof draft) != 0 ||
-      chmod(draft.sun_path, kForEveryone) != 0 || listen(socket, SOMAXCONN) != 0)
-    throw std::system_error(errno, std::generic_category(), "plugging in a USB device");
+  Descriptor socket = busFolder().listen(name, SOCK_STREAM | SOCK_NONBLOCK);
   std::shared_ptr<UsbListener> listener(new UsbListener(std::move(socket), name, device));
   watch(listener);
-  rename(draft.sun_path, final.sun_path);
   return listener;
 }
 
 UsbListener::~UsbListener() {
-  unlink(busAddress(name_).sun_path);
+  unlink((busFolder().path + name_).c_str());
 }
 
 void UsbListener::ready() {
