@@ -88,7 +88,8 @@ constexpr DWORD EOAC_NONE = 0;
 
 struct SOLE_AUTHENTICATION_SERVICE;
 
-/// Once in a process, before it first serves or uses another one; later 0x80010119.
+/// Without a descriptor: everybody may use the process's objects, as far as the registry's access lists let them.
+/// Once in a process; later 0x80010119.
 PLATFORM_API HRESULT WINAPI CoInitializeSecurity(PSECURITY_DESCRIPTOR descriptor, LONG serviceCount,
                                                  SOLE_AUTHENTICATION_SERVICE* services, void* reserved1,
                                                  DWORD authenticationLevel, DWORD impersonationLevel,

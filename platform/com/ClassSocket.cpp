@@ -1,0 +1,41 @@
+#include "platform/com/ClassSocket.h"
+
+#include <sys/socket.h>
+
+#include "platform/com/ClassNames.h"
+#include "platform/com/Rights.h"
+#include "platform/laws/Root.h"
+
+namespace platform {
+namespace {
+
+constexpr std::chrono::seconds kPatience(30);
+
+std::string nameFor(REFCLSID clsid, uid_t user) {
+  return textOf(clsid) + "." + std::to_string(user);
+}
+
+}  // namespace
+
+Descriptor listenForClass(REFCLSID clsid) {
+  bool isForAll = isAdministrator() || !hasUsers();
+  return SocketFolder(runPath("com/"))
+      .listen(isForAll ? textOf(clsid) : nameFor(clsid, geteuid()), SOCK_SEQPACKET);
+}
+
+Descriptor connectToClass(const std::string& computer, REFCLSID clsid) {
+  SocketFolder folder(computer + "/run/com/");
+  Descriptor socket = folder.connect(textOf(clsid), SOCK_SEQPACKET, kPatience);
+  if (socket && (!hasUsers() || isAdministratorOf(computer, userBehind(socket)))) return socket;
+  socket = folder.connect(nameFor(clsid, geteuid()), SOCK_SEQPACKET, kPatience);
+  return socket && userBehind(socket) == geteuid() ? std::move(socket) : Descriptor();
+}
+
+uid_t userBehind(int socket) {
+  ucred peer{.pid = 0, .uid = static_cast<uid_t>(-1), .gid = 0};
+  socklen_t size = sizeof peer;
+  getsockopt(socket, SOL_SOCKET, SO_PEERCRED, &peer, &size);
+  return peer.uid;
+}
+
+}  // namespace platform

@@ -1,0 +1,29 @@
+#pragma once
+// run/com/{CLSID}         where an administrator's server offers a class to all users
+//         {CLSID}.1000    where a user's own does, to that user
+//
+// Who connects gets a link (Link.h) on which the class is the first object. It has one method:
+//
+//   create   {iid} isRemote      answer: number of the new object among the message's references
+//
+// A name by itself says nothing: the server may have been killed. And since everybody can put names into that
+// folder, a client looks at the user behind the socket before it says anything.
+
+#include <sys/types.h>
+
+#include "platform/include/unknwn.h"
+#include "platform/laws/SocketFolder.h"
+
+namespace platform {
+
+/// On this computer, for the servers of this process's user. Throws std::system_error.
+Descriptor listenForClass(REFCLSID clsid);
+
+/// To a server on the computer in that folder whom this process's user can trust; no descriptor when there is
+/// none.
+Descriptor connectToClass(const std::string& computer, REFCLSID clsid);
+
+/// Whose process the other end was made by.
+uid_t userBehind(int socket);
+
+}  // namespace platform

@@ -1,0 +1,89 @@
+#include "platform/com/Export.h"
+
+#include "platform/include/winbase.h"
+#include "platform/laws/Immortal.h"
+
+namespace platform {
+namespace {
+
+struct AllExports {
+  std::mutex mutex;
+  std::vector<std::pair<Export*, std::weak_ptr<Export>>> exports;
+};
+
+/// The calls that a thread is in, the innermost first.
+struct Inside {
+  const Export* const object;
+  const Inside* const outer = std::exchange(innermost, this);
+  ~Inside() { innermost = outer; }
+
+  static unsigned count(const Export* object) {
+    unsigned calls = 0;
+    for (auto* call = innermost; call; call = call->outer) calls += call->object == object;
+    return calls;
+  }
+  static thread_local const Inside* innermost;
+};
+thread_local const Inside* Inside::innermost = nullptr;
+
+}  // namespace
+
+std::shared_ptr<Export> Export::make(Ref<IRpcStubBuffer> stub, IUnknown* object) {
+  std::shared_ptr<Export> made(new Export(std::move(stub), object));
+  auto& all = immortal<AllExports>();
+  std::scoped_lock lock(all.mutex);
+  all.exports.emplace_back(made.get(), made);
+  return made;
+}
+
+Export::~Export() {
+  auto& all = immortal<AllExports>();
+  std::scoped_lock lock(all.mutex);
+  std::erase_if(all.exports, [this](auto& entry) { return entry.first == this; });
+}
+
+HRESULT Export::call(RPCOLEMESSAGE& message, IRpcChannelBuffer& channel) {
+  {
+    std::scoped_lock lock(mutex_);
+    if (isOver_) return RPC_E_DISCONNECTED;
+    ++calls_;
+  }
+  HRESULT code = RPC_E_SERVERFAULT;
+  try {
+    Inside here{this};
+    code = stub_->Invoke(&message, &channel);
+  } catch (...) {
+  }
+  std::scoped_lock lock(mutex_);
+  --calls_;
+  if (isOver_) changed_.notify_all();
+  return code;
+}
+
+void Export::disconnect() {
+  DWORD self = GetCurrentThreadId();
+  std::unique_lock lock(mutex_);
+  isOver_ = true;
+  changed_.wait(lock, [&] { return calls_ <= Inside::count(this); });
+  if (givenBackBy_ == 0) {
+    givenBackBy_ = self;
+    lock.unlock();
+    stub_->Disconnect();
+    lock.lock();
+    isGivenBack_ = true;
+    changed_.notify_all();
+  } else if (givenBackBy_ != self) {  // an object may disconnect itself when it goes
+    changed_.wait(lock, [&] { return isGivenBack_; });
+  }
+}
+
+std::vector<std::shared_ptr<Export>> Export::list(IUnknown* object) {
+  std::vector<std::shared_ptr<Export>> found;
+  auto& all = immortal<AllExports>();
+  std::scoped_lock lock(all.mutex);
+  for (auto& [address, entry] : all.exports)
+    if (auto live = entry.lock(); live && (!object || live->object_ == object)) found.push_back(live);
+  return found;
+}
+
+}  // namespace platform

@@ -1,0 +1,42 @@
+#pragma once
+#include <condition_variable>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "platform/com/Ref.h"
+#include "platform/include/objidl.h"
+
+namespace platform {
+
+/// An object of this process that another one may call.
+class Export {
+public:
+  /// `object` is only to be known by, for list().
+  static std::shared_ptr<Export> make(Ref<IRpcStubBuffer> stub, IUnknown* object = nullptr);
+  ~Export();
+
+  /// Serves a call; any exception answers 0x80010105.
+  HRESULT call(RPCOLEMESSAGE& message, IRpcChannelBuffer& channel);
+
+  /// Ends it: later calls answer 0x80010108. Returns when those of other threads have left the object and it
+  /// has been given back, whoever does that.
+  void disconnect();
+
+  /// What is being offered: of one object, or for null of all.
+  static std::vector<std::shared_ptr<Export>> list(IUnknown* object = nullptr);
+
+private:
+  Export(Ref<IRpcStubBuffer> stub, IUnknown* object) : stub_(std::move(stub)), object_(object) {}
+
+  const Ref<IRpcStubBuffer> stub_;
+  IUnknown* const object_;
+  std::mutex mutex_;  // guards all below
+  std::condition_variable changed_;
+  unsigned calls_ = 0;
+  bool isOver_ = false;
+  DWORD givenBackBy_ = 0;  // thread
+  bool isGivenBack_ = false;
+};
+
+}  // namespace platform

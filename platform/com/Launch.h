@@ -1,0 +1,20 @@
+#pragma once
+#include <functional>
+
+#include "platform/include/unknwn.h"
+#include "platform/laws/Inner.h"
+
+namespace platform {
+
+/// Starts the server of a class on this computer and asks it until it answers something else than that nobody is
+/// there. One process at a time does that for a class: who comes second may find it running.
+///
+/// 0x80040154: nothing is registered; 0x80080005: it has ended, or is not there after 30 s.
+HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask);
+/// The same until somebody listens, for callers on other computers.
+PLATFORM_INNER HRESULT launchServer(REFCLSID clsid);
+
+/// Whether an answer means that nobody is there, or has just gone.
+bool isNobody(HRESULT code);
+
+}  // namespace platform

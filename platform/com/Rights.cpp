@@ -1,0 +1,108 @@
+#include "platform/com/Rights.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cstring>
+#include <optional>
+
+#include "platform/com/ClassNames.h"
+#include "platform/include/objbase.h"
+#include "platform/include/winreg.h"
+#include "platform/laws/Root.h"
+#include "platform/security/AccessList.h"
+
+namespace platform {
+namespace {
+
+std::atomic<bool> isOpen = false;
+
+enum Right : DWORD { kExecute = 1, kUseHere = 2, kUseFromAfar = 4, kStartHere = 8, kStartFromAfar = 16 };
+constexpr DWORD kAll = 31;
+
+/// A list that was written before the other rights existed has the first alone, and means all.
+DWORD rightsOf(DWORD mask) {
+  return (mask & kAll) == kExecute ? kAll : mask;
+}
+
+constexpr BYTE kEveryone[] = {1, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0};     // S-1-1-0
+constexpr BYTE kInteractive[] = {1, 1, 0, 0, 0, 0, 0, 5, 4, 0, 0, 0};  // S-1-5-4
+
+bool names(const ACE_HEADER& entry, bool isRemote) {
+  constexpr size_t kBefore = 8;
+  auto* sid = reinterpret_cast<const BYTE*>(&entry) + kBefore;
+  auto is = [&](auto& known) {
+    return entry.AceSize >= kBefore + sizeof known && std::memcmp(sid, known, sizeof known) == 0;
+  };
+  return is(kEveryone) || (!isRemote && is(kInteractive));
+}
+
+/// What a list in its stored form says about somebody of whom nothing else is known.
+bool allows(const std::string& descriptor, Right right, bool isRemote) {
+  constexpr size_t kHeader = 20, kListAt = 16;
+  uint32_t offset = 0;
+  if (descriptor.size() < kHeader) return false;
+  std::memcpy(&offset, descriptor.data() + kListAt, sizeof offset);
+  if (offset == 0) return true;
+  if (offset < kHeader || offset % 4 || offset + sizeof(ACL) > descriptor.size()) return false;
+  auto* list = reinterpret_cast<const ACL*>(descriptor.data() + offset);
+  if (list->AclSize > descriptor.size() - offset) return false;
+  for (DWORD i = 0; i < list->AceCount; ++i) {
+    const ACE_HEADER* entry = entryAt(list, i);
+    if (!entry || entry->AceSize < sizeof(ACE_HEADER) + sizeof(DWORD)) return false;
+    DWORD mask;
+    std::memcpy(&mask, entry + 1, sizeof mask);
+    if (names(*entry, isRemote) && (rightsOf(mask) & right)) return entry->AceType == ACCESS_ALLOWED_ACE_TYPE;
+  }
+  return false;
+}
+
+std::optional<std::string> readList(HKEY root, const std::string& path, const char* name) {
+  HKEY key;
+  if (RegOpenKeyExA(root, path.c_str(), 0, KEY_READ, &key) != ERROR_SUCCESS) return std::nullopt;
+  std::string list(65536, '\0');
+  auto size = static_cast<DWORD>(list.size());
+  LONG code = RegQueryValueExA(key, name, nullptr, nullptr, reinterpret_cast<BYTE*>(list.data()), &size);
+  RegCloseKey(key);
+  if (code == ERROR_FILE_NOT_FOUND) return std::nullopt;
+  list.resize(code == ERROR_SUCCESS ? size : 0);
+  return list;
+}
+
+}  // namespace
+
+bool isAdministratorOf(const std::string& computer, uid_t user) {
+  struct stat folder;
+  return user == 0 || (stat(computer.c_str(), &folder) == 0 && folder.st_uid == user);
+}
+
+bool hasUsers() {
+  OSVERSIONINFOA version{};
+  version.dwOSVersionInfoSize = sizeof version;
+  return !GetVersionExA(&version) || version.dwPlatformId == VER_PLATFORM_WIN32_NT;
+}
+
+bool mayUseClass(REFCLSID clsid, uid_t user, bool isRemote) {
+  if (!hasUsers() || user == geteuid() || isAdministratorOf(root(), user)) return true;
+  std::string application = "AppId\\" + classText("CLSID\\" + textOf(clsid), "AppId");
+  Right start = isRemote ? kStartFromAfar : kStartHere, use = isRemote ? kUseFromAfar : kUseHere;
+  auto machine = readList(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Ole", "MachineLaunchRestriction");
+  auto launch = readList(HKEY_CLASSES_ROOT, application, "LaunchPermission");
+  auto access = readList(HKEY_CLASSES_ROOT, application, "AccessPermission");
+  return (machine ? allows(*machine, start, isRemote) : !isRemote) &&
+         (launch ? allows(*launch, start, isRemote) : !isRemote) &&
+         (access ? allows(*access, use, isRemote) : isOpen.load());
+}
+
+}  // namespace platform
+
+using namespace platform;
+
+// Users are known to each other by the kernel, whatever level of authentication or impersonation is asked for.
+// Descriptors are not asked for: programs admit everybody, and the registry's lists hold for all.
+HRESULT WINAPI CoInitializeSecurity(PSECURITY_DESCRIPTOR descriptor, LONG, SOLE_AUTHENTICATION_SERVICE*,
+                                    void*, DWORD, DWORD, void*, DWORD, void*) {
+  if (descriptor) return E_NOTIMPL;
+  return isOpen.exchange(true) ? RPC_E_TOO_LATE : S_OK;
+}

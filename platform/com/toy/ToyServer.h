@@ -1,0 +1,91 @@
+#pragma once
+// The server's side of the toy, and clients' listeners, for tests.
+
+#include <gtest/gtest.h>
+#include <objbase.h>
+#include <windows.h>
+
+#include <atomic>
+#include <stdexcept>
+#include <string>
+
+#include "platform/com/Ref.h"
+#include "platform/com/toy/Toy.h"
+
+namespace platform {
+
+inline HANDLE toyServerEnd = CreateEventA(nullptr, TRUE, FALSE, nullptr);
+
+inline void removeToyReason() {
+  if (CoReleaseServerProcess() == 0) SetEvent(toyServerEnd);
+}
+
+class Toy final : public Counted<IToy> {
+public:
+  Toy() { CoAddRefServerProcess(); }
+  ~Toy() override { removeToyReason(); }
+
+  HRESULT QueryInterface(REFIID iid, void** object) override {
+    if (iid != kToy && iid != IID_IUnknown) return none(object);
+    *object = this;
+    AddRef();
+    return S_OK;
+  }
+
+  HRESULT add(LONG first, LONG second, LONG* sum) override {
+    *sum = first + second;
+    return S_OK;
+  }
+  HRESULT copy(const char* text, const BYTE* data, LONG size, char* answer, LONG answerSize) override {
+    std::string both = text ? text : "null";
+    both.append(reinterpret_cast<const char*>(data), data ? static_cast<size_t>(size) : 0);
+    both.copy(answer, static_cast<size_t>(answerSize));
+    return S_OK;
+  }
+  HRESULT tell(ToyListener listener, LONG count, LONG* sum) override {
+    if (!listener.sink) return E_POINTER;
+    for (LONG number = 0; number < count; ++number) {
+      LONG answer = 0;
+      if (HRESULT code = static_cast<IToyListener*>(listener.sink)->hear(number, &answer); FAILED(code))
+        return code;
+      *sum += answer;
+    }
+    return S_OK;
+  }
+  HRESULT keep(ToyListener listener) override {
+    if (listener.sink) listener.sink->AddRef();
+    kept_ = Ref<IUnknown>(listener.sink);
+    return S_OK;
+  }
+  HRESULT tellKept(LONG number, LONG* answer) override {
+    return kept_ ? static_cast<IToyListener*>(kept_.get())->hear(number, answer) : E_POINTER;
+  }
+  HRESULT fail(LONG code, LONG* value) override {
+    *value = 1;
+    if (code == 0) throw std::runtime_error("the toy is broken");
+    return code;
+  }
+  HRESULT serverId(LONG* id) override {
+    *id = static_cast<LONG>(GetCurrentProcessId());
+    return S_OK;
+  }
+
+private:
+  Ref<IUnknown> kept_;
+};
+
+class ToyFactory final : public Counted<IClassFactory> {
+public:
+  HRESULT QueryInterface(REFIID iid, void** object) override {
+    if (iid != IID_IClassFactory && iid != IID_IUnknown) return none(object);
+    *object = this;
+    AddRef();
+    return S_OK;
+  }
+  HRESULT CreateInstance(IUnknown*, REFIID iid, void** object) override {
+    return Ref<Toy>(new Toy)->QueryInterface(iid, object);
+  }
+  HRESULT LockServer(BOOL) override { return S_OK; }
+};
+
+}  // namespace platform
