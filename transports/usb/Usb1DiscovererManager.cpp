@@ -6,7 +6,8 @@
 #include "framework/Singleton.h"
 #include "protocols/Properties.h"
 #include "protocols/PropertyDescriptors.h"
-#include "transports/usb/UsbDevice.h"
+#include "transports/usb/Correlation.h"
+#include "transports/usb/Usb1AuthorizationManager.h"
 
 namespace kiv {
 namespace {
@@ -42,9 +43,10 @@ int Usb1DiscovererManager::doDiscover(const std::string& parameters) {
   std::string family;
   getStringProperty(parameters, property::kDevice, family);
   runDiscoverers(parameters, family);
+  for (const std::string& properties : correlateDeviceAttributes(found_, family)) update(properties);
   for (const std::string& properties : found_) {
     UsbDevice device(properties);
-    if (device.getHandle() == 0) continue;
+    if (device.getHandle() == 0 || !Usb1AuthorizationManager::getInstance().doAuthorize(device)) continue;
     notify(properties);
     trace.log([&] { return StringBuilder(" Found: ") << properties; });
   }
@@ -54,7 +56,13 @@ int Usb1DiscovererManager::doDiscover(const std::string& parameters) {
 void Usb1DiscovererManager::runDiscoverers(const std::string& parameters, const std::string& family) {
   CriticalSectionLock hold(discoverersLock_);
   for (UsbDiscoverer* discoverer : discoverers_)
-    if (family.empty() || discoverer->supportsDevice(family)) discoverer->doDiscover(parameters);
+    if (family.empty() || discoverer->supportsDevice(family)) {
+      int code = guard([&] { return discoverer->doDiscover(parameters); });
+      if (code != ERROR_SUCCESS)
+        log(category::kUsb1TransportDiscovery, kLogError, [&] {
+          return StringBuilder(discoverer->getName()) << "::doDiscover failed, rc=" << code << ".";
+        });
+    }
 }
 
 int Usb1DiscovererManager::doGetDiscoveryDefaults(char*, DWORD, DWORD*) {

@@ -11,8 +11,22 @@ namespace kiv {
 /// The transport's search for devices. It has the discoverers look, puts together what belongs to one physical
 /// device, and gives each device that can be used to its observers, as a property text: to UsbDevices, and to
 /// the system library while that searches.
-class Usb1DiscovererManager : public UsbDiscoverer, public Observer {
+class Usb1DiscovererManager : public Discoverer, public Observer {
 public:
+  /// A discoverer's place among the others: the last member of its class, so that the discoverer is whole while
+  /// it is there.
+  class Place {
+  public:
+    explicit Place(UsbDiscoverer& discoverer) : discoverer_(discoverer) {
+      getInstance().addDiscoverer(discoverer);
+    }
+    ~Place() { getInstance().removeDiscoverer(discoverer_); }
+    Place(const Place&) = delete;
+
+  private:
+    UsbDiscoverer& discoverer_;
+  };
+
   static Usb1DiscovererManager& getInstance();
   /// The discoverers are gone already.
   static void destroyInstance();

@@ -9,8 +9,6 @@
 namespace kiv {
 namespace {
 
-constexpr char kUsbSettings[] = "Usb1\\Settings\\";
-
 void read(const std::string& properties, const char* descriptor, DWORD& value) {
   getLongProperty(properties, descriptor, value);
 }

@@ -6,6 +6,9 @@
 
 namespace kiv {
 
+/// Where the transport has its own settings, below the product's key.
+inline constexpr char kUsbSettings[] = "Usb1\\Settings\\";
+
 /// What the transport knows of one USB interface: of a printer, a scanner or a panel of buttons. One physical
 /// device has a record for each of them, with the same ids and serial number, and a handle of its own.
 ///

@@ -1,0 +1,12 @@
+#pragma once
+#include "transports/usb/UsbBidiPrinter.h"
+
+namespace kiv {
+
+class UsbBpdPrinter : public UsbBidiPrinter {
+public:
+  explicit UsbBpdPrinter(const std::string& properties)
+      : UsbBidiPrinter(properties, "UsbBpdPrinter", "Usb1DevelopmentBpdSerialNumber") {}
+};
+
+}  // namespace kiv

@@ -1,0 +1,12 @@
+#pragma once
+#include "transports/usb/UsbBidiPrinter.h"
+
+namespace kiv {
+
+class UsbCpdPrinter : public UsbBidiPrinter {
+public:
+  explicit UsbCpdPrinter(const std::string& properties)
+      : UsbBidiPrinter(properties, "UsbCpdPrinter", "Usb1DevelopmentCpdSerialNumber") {}
+};
+
+}  // namespace kiv
