@@ -2,6 +2,9 @@
 // The arguments that the public calls take, a type each: what it is in C, how it travels between processes,
 // who refuses it when it is missing, and its name in traces. Calls.h puts them together.
 
+#include <algorithm>
+#include <string>
+
 #include "api/Callbacks.h"
 
 namespace kiv::api {
@@ -112,6 +115,11 @@ struct HostText : CountedText {
 };
 /// Below 1 the text has its NUL.
 struct TextLength : Argument<LONG, Travel::kNumber> {};
+
+/// The text may end before its length.
+inline std::string readText(const char* text, LONG length) {
+  return length < 1 ? std::string(text) : std::string(text, std::find(text, text + length, '\0'));
+}
 
 // Numbers.
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <algorithm>
-#include <cstring>
 #include <tuple>
 
 #include "api/Calls.h"
@@ -79,8 +78,14 @@ private:
       if (code == ERROR_SUCCESS) text << Token::kEnd << *value;
     } else if constexpr (Token::kTravel == Travel::kBuffer) {
       // What a buffer holds after a failure is the caller's, and the length may be the one that is needed.
-      if (code == ERROR_SUCCESS)
-        text << Token::kEnd << showBytes(value, std::min(get<i + 1>(), *get<i + 2>()));
+      if (code != ERROR_SUCCESS) return;
+      LONG size = std::min(get<i + 1>(), *get<i + 2>());
+      text << Token::kEnd;
+      // A transport's defaults may be something else than a text.
+      if constexpr (std::is_same_v<Token, DefaultsBuffer>)
+        text << toHexString(value, size);
+      else
+        text << showBytes(value, size);
     } else if constexpr (Token::kTravel == Travel::kBytes) {
       bool isHidden = Token::kIsSecret && std::string(get<i - 1>()) == property::kPinNumber;
       text << Token::kEnd << (isHidden ? "****" : showBytes(value, get<i + 1>()));
@@ -92,10 +97,7 @@ private:
   }
 
   static std::string showBytes(const BYTE* bytes, LONG size) { return toHexString(bytes, size); }
-  /// A text may end before its size, and below 1 it has just its NUL.
-  static std::string showBytes(const char* text, LONG size) {
-    return size < 1 ? std::string(text) : std::string(text, strnlen(text, static_cast<size_t>(size)));
-  }
+  static std::string showBytes(const char* text, LONG size) { return readText(text, size); }
   static std::string showBytes(const char16_t* text, LONG size) {
     return toNarrowString(text, static_cast<size_t>(size) / sizeof(char16_t));
   }

@@ -13,6 +13,7 @@
 #include "core/FamilyFactory.h"
 #include "core/HidNotificationManager.h"
 #include "core/HidReportManager.h"
+#include "core/PrintJobFlags.h"
 #include "core/ScannerAsyncDataClients.h"
 #include "core/Transports.h"
 #include "framework/BasicLogger.h"
@@ -34,6 +35,7 @@ void build(HMODULE module) {
   Printers::getInstance();
   Scanners::getInstance();
   DiscoveryManager::getInstance();
+  PrintJobFlags::getInstance();
   CpdScannerAsyncDataManager::getInstance();
   DeviceFactories::getInstance();
   registerFamilies<CpdPrinter, CpdScanner, CpdHid, BpdPrinter, BpdScanner>();
@@ -41,6 +43,7 @@ void build(HMODULE module) {
 
 /// The order matters: what receives goes before the transports that deliver, what they use goes after them.
 constexpr void (*kTearDown[])() = {
+    PrintJobFlags::destroyInstance,
     ScannerAsyncDataClients::destroyInstance,
     CpdScannerAsyncDataManager::destroyInstance,
     HidReportManager::destroyInstance,

@@ -42,8 +42,12 @@ bool Application::waitForExit(DWORD milliseconds) {
 }
 
 bool Application::isRunning() {
-  DWORD code = 0;
-  return process_ && GetExitCodeProcess(process_.get(), &code) && code == STILL_ACTIVE;
+  DWORD code;
+  return process_ && !getExitCode(code);
+}
+
+bool Application::getExitCode(DWORD& code) {
+  return process_ && GetExitCodeProcess(process_.get(), &code) && code != STILL_ACTIVE;
 }
 
 bool Application::setPriority(DWORD priorityClass) {

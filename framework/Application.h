@@ -20,6 +20,8 @@ public:
 
   bool waitForExit(DWORD milliseconds);
   bool isRunning();
+  /// False before the launch, and while the program runs.
+  bool getExitCode(DWORD& code);
   /// For the launch to come, or at once for a running program; whether the system has taken it.
   bool setPriority(DWORD priorityClass);
 

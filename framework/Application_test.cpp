@@ -27,6 +27,9 @@ TEST(Application, RunsBesideItsParent) {
   end.set();
   EXPECT_TRUE(child.waitForExit(INFINITE));
   EXPECT_FALSE(child.isRunning());
+  DWORD code;
+  EXPECT_TRUE(child.getExitCode(code));
+  EXPECT_EQ(code, 7u);
 
   platform::Computer::own().setClockSpeed(100);
   DWORD before = GetTickCount();

@@ -15,6 +15,11 @@ std::string valueOf(std::string_view descriptor, std::string_view tag) {
   return value;
 }
 
+/// Whether a text that has the name as a tag can be read to its end.
+bool isTagName(std::string_view name) {
+  return !name.empty() && name.find_first_of(" >/") == name.npos;
+}
+
 int get(std::string_view properties, std::string_view descriptor, std::string_view type, std::string& value) {
   if (valueOf(descriptor, "Type") != type) return ERROR_DATATYPE_MISMATCH;
   return getTagValue(properties, valueOf(descriptor, "Name"), value) ? ERROR_SUCCESS : ERROR_NOT_FOUND;
@@ -47,7 +52,7 @@ bool isByteArrayProperty(std::string_view descriptor) {
   return valueOf(descriptor, "Type") == "ByteArray";
 }
 bool isWriteableProperty(std::string_view descriptor) {
-  return valueOf(descriptor, "Access") == "Writeable";
+  return valueOf(descriptor, "Access") == "Writeable" && isTagName(valueOf(descriptor, "Name"));
 }
 
 int getLongProperty(std::string_view properties, std::string_view descriptor, DWORD& value) {

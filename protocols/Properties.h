@@ -22,6 +22,7 @@ namespace kiv {
 bool isLongProperty(std::string_view descriptor);
 bool isStringProperty(std::string_view descriptor);
 bool isByteArrayProperty(std::string_view descriptor);
+/// Clients bring their own descriptors: one whose name would spoil the text is not writeable.
 bool isWriteableProperty(std::string_view descriptor);
 
 int getLongProperty(std::string_view properties, std::string_view descriptor, DWORD& value);
