@@ -10,6 +10,9 @@ namespace kiv::api {
 
 /// What the system library shows of a call: all that has a name.
 struct EverythingShown {
+  /// For a call whose trace begins in a way of its own: "(clientId=7, ..." instead of "() clientId=7".
+  template <class Call>
+  static constexpr bool kIdInside = std::is_same_v<Call, KivEnumWindowsHids>;
   template <class Call, class Token>
   static constexpr bool kBegin = Token::kBegin != nullptr;
   template <class Call, class Token>
@@ -32,7 +35,7 @@ public:
 
   std::string begin() const {
     StringBuilder text(Call::kName);
-    if constexpr (std::is_same_v<Call, KivEnumWindowsHids> && std::is_same_v<Shown, EverythingShown>)
+    if constexpr (Shown::template kIdInside<Call>)
       return (text << "(clientId=" << get<0>() << ", transport=" << get<1>() << ")").str();
     text << "(";
     forEach([&]<class Token>(Token, auto place) {

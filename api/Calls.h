@@ -91,8 +91,8 @@
   CALL(KivEnumWindowsScanners, enumWindowsScanners, ClientId, Transport, EachWindowsPrinter)                 \
   CALL(KivEnumWindowsHids, enumWindowsHids, ClientId, Transport, EachWindowsPrinter)
 
-/// What the libraries do for the process that loads them, and for the installation. The second name is that
-/// of the host's action.
+/// What both libraries do for the process that loads them, and for the installation. The second name is that of
+/// the host's action.
 #define KIV_LOCAL_CALLS(CALL)                                                                          \
   CALL(KivInitialize, initialize)                                                                      \
   CALL(KivUninitialize, uninitialize)                                                                  \
@@ -102,10 +102,11 @@
   CALL(KivResume, resume)                                                                              \
   CALL(KivSuspend, suspend)                                                                            \
   CALL(KivAddMonitor, addMonitor)                                                                      \
-  CALL(KivAddTransport, addTransport, Plugin)                                                          \
-  CALL(KivRemoveTransport, removeTransport, Plugin)
+  CALL(KivAddTransport, addTransport, Plugin)
 
-#define KIV_ALL_CALLS(CALL) KIV_CALLS(CALL) KIV_LOCAL_CALLS(CALL)
+/// The exports of the client library, and those of the system library.
+#define KIV_CLIENT_CALLS(CALL) KIV_CALLS(CALL) KIV_LOCAL_CALLS(CALL)
+#define KIV_ALL_CALLS(CALL) KIV_CLIENT_CALLS(CALL) CALL(KivRemoveTransport, removeTransport, Plugin)
 
 // For the functions that a list declares: their arguments, each under the name of its type.
 #define KIV_PARAMETERS(...) KIV_LIST(KIV_PARAMETER, __VA_ARGS__)

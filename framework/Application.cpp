@@ -37,6 +37,12 @@ void Application::start() {
   }
 }
 
+void Application::startAndWait() {
+  run();
+  if (WaitForSingleObject(process_.get(), INFINITE) != WAIT_OBJECT_0)
+    throw Win32Exception("Application::startAndWait()", GetLastError(), "Application", SourcePlace::here().line);
+}
+
 bool Application::waitForExit(DWORD milliseconds) {
   return process_ && WaitForSingleObject(process_.get(), milliseconds) == WAIT_OBJECT_0;
 }

@@ -18,6 +18,8 @@ public:
   /// Waits until the program runs. One that has ended by then is waited for about 5 seconds, in vain.
   void start();
 
+  /// Starts the program and waits for its end, however long that takes. What it answers does not matter.
+  void startAndWait();
   bool waitForExit(DWORD milliseconds);
   bool isRunning();
   /// False before the launch, and while the program runs.

@@ -14,6 +14,11 @@ Event::Event(bool manualReset, bool signalled, const std::string& name, bool eve
   if (!handle_) throwLastError("Event::createEvent() failed", SourcePlace());
 }
 
+Event::Event(Existing, const std::string& name)
+    : name_(name), handle_(OpenEventA(EVENT_ALL_ACCESS, TRUE, name.c_str())) {
+  if (!handle_) throwLastError("Event::openEvent() failed", SourcePlace());
+}
+
 void Event::set() {
   code_ = 0;
   signal();

@@ -16,6 +16,10 @@ public:
   explicit Event(bool manualReset = true, bool signalled = false, const std::string& name = "",
                  bool everyone = false);
 
+  /// Opens one that another process has made.
+  struct Existing {};
+  Event(Existing, const std::string& name);
+
   void set();
   /// Wakes a waiter without what it waited for: its wait answers false, and the code says why.
   void set(int code);

@@ -47,6 +47,11 @@ std::string Localize::getDefaultPrinterModelId() const {
   return name;
 }
 
+bool Localize::hasDefaultModelName() const {
+  char name[256];
+  return getLocalizedString(module_, localId_.c_str(), "DefaultModelName", name, sizeof name) == ERROR_SUCCESS;
+}
+
 DWORD Localize::getDefaultModelId() {
   DWORD id = defaultModelId_;
   if (id == 0 && getLocalizedLong(module_, localId_.c_str(), "DefaultModelId", &id) == ERROR_SUCCESS)

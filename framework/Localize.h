@@ -26,6 +26,8 @@ public:
 
   /// The name of the model that the product was installed for; raises when the registry does not have it.
   std::string getDefaultPrinterModelId() const;
+  /// Whether there is one: then the product is installed.
+  bool hasDefaultModelName() const;
   /// Its vendor and product id; 0 when the registry does not have it.
   DWORD getDefaultModelId();
 

@@ -1,5 +1,7 @@
 #include "framework/RegistryKey.h"
 
+#include <utility>
+
 #include "framework/Exception.h"
 #include "framework/Lowercase.h"
 #include "framework/OsVersion.h"
@@ -75,7 +77,13 @@ RegistryKey::RegistryKey(const std::string& path, bool create, HKEY root) {
   LONG result = RegOpenKeyExA(root, path.c_str(), 0, KEY_ALL_ACCESS, &key_);
   if (result == ERROR_SUCCESS) return;
   if (!create) check(result, "RegistryKey::openKey()");
-  createKey(path, root);
+  createKey(path, root, true);
+}
+
+RegistryKey RegistryKey::secured(const std::string& path, HKEY root) {
+  RegistryKey key(nullptr);
+  key.createKey(path, root, false);
+  return RegistryKey(std::exchange(key.key_, nullptr));
 }
 
 RegistryKey::~RegistryKey() {
@@ -87,7 +95,7 @@ void RegistryKey::setHandle(HKEY key) {
   key_ = key;
 }
 
-void RegistryKey::createKey(const std::string& path, HKEY root) {
+void RegistryKey::createKey(const std::string& path, HKEY root, bool everyone) {
   constexpr char kFailure[] = "RegistryKey::createKey()";
   if (OsVersion::getInstance().isWin9x()) {
     // This family makes one component at a time, and has no access lists.
@@ -99,13 +107,14 @@ void RegistryKey::createKey(const std::string& path, HKEY root) {
     check(RegOpenKeyExA(root, path.c_str(), 0, KEY_ALL_ACCESS, &key_), "RegistryKey::openKey()");
     return;
   }
-  SecurityEveryone everyone(true);
+  SecurityEveryone security(true);
   HKEY created;
   check(RegCreateKeyExA(root, path.c_str(), 0, nullptr, REG_OPTION_NON_VOLATILE, KEY_ALL_ACCESS,
-                        everyone.getSecurityAttributes(), &created, nullptr),
+                        everyone ? security.getSecurityAttributes() : nullptr, &created, nullptr),
         kFailure);
   RegistryKey owner(created);
-  everyone.applyIfEnabled(created);  // somebody else may have made it in the meantime, without it
+  if (everyone)
+    security.applyIfEnabled(created);  // somebody else may have made it in the meantime, without it
   std::swap(key_, owner.key_);
 }
 

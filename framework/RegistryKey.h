@@ -13,6 +13,9 @@ public:
   /// Opens the key with full access. One that it has to create, with the whole path to it, is open to
   /// everyone.
   explicit RegistryKey(const std::string& path, bool create = false, HKEY root = HKEY_LOCAL_MACHINE);
+  /// Opens or creates a key that only those may write who may write the one above it: for what decides which
+  /// programs run.
+  static RegistryKey secured(const std::string& path, HKEY root = HKEY_LOCAL_MACHINE);
   /// Takes over a key that is open already, a device's for example.
   explicit RegistryKey(HKEY opened) : key_(opened) {}
   ~RegistryKey();
@@ -46,7 +49,7 @@ public:
   static LONG recurseDeleteKey(const std::string& path, HKEY root = HKEY_LOCAL_MACHINE);
 
 private:
-  void createKey(const std::string& path, HKEY root);
+  void createKey(const std::string& path, HKEY root, bool everyone);
 
   HKEY key_ = nullptr;
 };

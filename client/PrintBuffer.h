@@ -1,0 +1,43 @@
+#pragma once
+#include <vector>
+
+#include "framework/CriticalSection.h"
+#include "framework/Thread.h"
+
+namespace kiv {
+
+/// Gathers the data of one print job, for the spooler writes small pieces and each call to the host crosses
+/// processes. The data goes on when the buffer is full, when nothing has come for 5 seconds, and at the job's
+/// end. Operations answer the host's code.
+class PrintBuffer {
+public:
+  PrintBuffer(LONG clientId, DWORD handle);
+  /// Drops what still waits.
+  ~PrintBuffer();
+
+  /// `written` tells how much was taken, also when it fails.
+  int append(const BYTE* data, LONG size, LONG& written);
+  /// Sends the rest, for as long as the host takes any, or says for no more than 10 minutes that it is full.
+  /// Whatever the answer, nothing waits any more.
+  int finish();
+
+private:
+  static constexpr size_t kCapacity = 0x20000;
+
+  int store(const BYTE* data, size_t size, size_t& stored);
+  int send();
+  int flush(ThreadRun& run);
+  DWORD monitor(ThreadRun& run);
+
+  const LONG clientId_;
+  const DWORD handle_;
+  CriticalSection lock_;  // guards the data, and is held while it is sent: the bytes have their order
+  std::vector<BYTE> waiting_;
+  DWORD lastAppend_ = 0;
+  std::unique_ptr<Thread> monitor_;
+};
+
+/// Sends print data to the client's host. `written` is what was taken, at most all, whatever the host says.
+int writeToHost(LONG clientId, DWORD handle, const BYTE* data, LONG size, LONG& written);
+
+}  // namespace kiv

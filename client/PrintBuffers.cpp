@@ -1,0 +1,99 @@
+#include "client/PrintBuffers.h"
+
+#include "client/COMServers.h"
+#include "client/Clients.h"
+#include "framework/LocalizedSettings.h"
+#include "framework/Logger.h"
+#include "framework/Singleton.h"
+
+namespace kiv {
+namespace {
+
+Singleton<PrintBuffers> instance;
+
+/// Calls a method of the client's host, and answers what the client is to know of it.
+template <class Method, class... Values>
+int call(const char* label, Method method, LONG clientId, Values... values) {
+  return guard([&] {
+    LONG code = ERROR_SUCCESS;
+    HRESULT result = callServer(Clients::getInstance().get(clientId),
+                                [&](IKiv& host) { return (host.*method)(&code, clientId, values...); });
+    if (SUCCEEDED(result)) return code;
+    log(category::kComClient, kLogDetail, [&] {
+      return StringBuilder(label) << " COM error = 0x" << StringBuilder(static_cast<DWORD>(result), 16).str();
+    });
+    return toCode(result);
+  });
+}
+
+}  // namespace
+
+PrintBuffers& PrintBuffers::getInstance() {
+  return instance.get([] { return new PrintBuffers; });
+}
+
+void PrintBuffers::destroyInstance() {
+  instance.destroy();
+}
+
+PrintBuffers::PrintBuffers() {
+  LocalizedSettings settings;
+  settings.getLongDefault("Settings\\", "ClientBufferPrintData", buffers_, 1, kProductKey);
+  settings.getLongDefault("Settings\\", "ClientDiscardPrintData", discards_, 0, kProductKey);
+}
+
+PrintBuffers::~PrintBuffers() {
+  for (auto& [job, buffer] : jobs_.get()) buffer->finish();
+}
+
+PrintBuffers::Buffer PrintBuffers::replace(const Key& job, Buffer buffer) {
+  return jobs_.change([&](auto& jobs) {
+    Buffer old;
+    if (auto entry = jobs.find(job); entry != jobs.end()) {
+      old = std::move(entry->second);
+      jobs.erase(entry);
+    }
+    if (buffer) jobs[job] = std::move(buffer);
+    return old;
+  });
+}
+
+int PrintBuffers::startJobPrinter(LONG clientId, DWORD handle, LONG spoolerJobId, const char* printObject,
+                                  const char* machineName, const char* documentName, const char* userName) {
+  TraceScope trace(category::kComClient,
+                   [=] { return StringBuilder("PrintBuffers::startJobPrinter() handle=") << handle; });
+  int code = call("PrintBuffers::startJobPrinter", &IKiv::startJobPrinter, clientId, handle, spoolerJobId,
+                  printObject, machineName, documentName, userName);
+  // A refused start changes nothing: the job that runs keeps its data.
+  if (code == ERROR_SUCCESS && buffers_)
+    replace({clientId, handle}, std::make_shared<PrintBuffer>(clientId, handle));
+  return trace.result(code);
+}
+
+int PrintBuffers::writePrinter(LONG clientId, DWORD handle, const BYTE* data, LONG size, LONG* written) {
+  TraceScope trace(category::kComClient,
+                   [=] { return StringBuilder("PrintBuffers::writePrinter() handle=") << handle; });
+  *written = 0;
+  if (discards_) {
+    *written = size;
+    trace.setResult("0 (print data discarded)");
+    return ERROR_SUCCESS;
+  }
+  Buffer buffer = jobs_.change([&](const auto& jobs) {
+    auto job = jobs.find({clientId, handle});
+    return job == jobs.end() ? Buffer() : job->second;
+  });
+  return trace.result(buffer ? buffer->append(data, size, *written)
+                             : writeToHost(clientId, handle, data, size, *written));
+}
+
+int PrintBuffers::endJobPrinter(LONG clientId, DWORD handle) {
+  TraceScope trace(category::kComClient,
+                   [=] { return StringBuilder("PrintBuffers::endJobPrinter() handle=") << handle; });
+  int lost = ERROR_SUCCESS;
+  if (Buffer buffer = replace({clientId, handle}, nullptr)) lost = buffer->finish();
+  int code = call("PrintBuffers::endJobPrinter()", &IKiv::endJobPrinter, clientId, handle);
+  return trace.result(code ? code : lost);
+}
+
+}  // namespace kiv

@@ -1,0 +1,17 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+namespace kiv {
+
+// What the workers of the calls write. Those who read logs know these lines, with the slips that a few have.
+
+enum class WorkerLine { kComError, kException, kCallback, kCallbackError };
+
+/// "KivOpenPrinterRunnable()"
+std::string getWorkerName(const char* call, WorkerLine line);
+void logComError(const char* call, HRESULT result);
+void logException(const std::string& name, int code);
+
+}  // namespace kiv
