@@ -1,0 +1,243 @@
+#include "host/CoKiv.h"
+
+#include <cstring>
+
+#include "framework/Logger.h"
+#include "framework/ServerGuids.h"
+#include "host/EventClients.h"
+#include "host/ServerProcess.h"
+
+namespace kiv {
+namespace {
+
+// Every method ends in one of the functions perform(call, the client's devices, arguments...). This one is for
+// all calls that are just passed on; the more special ones follow.
+
+template <class Call, class... Values>
+LONG perform(Call, OpenDevices&, Values... values) {
+  return KivSystem::getInstance().call<Call>(values...);
+}
+
+// ---- opening and closing ----
+
+#define KIV_DEVICE(kind)                                                                 \
+  LONG perform(api::KivOpen##kind, OpenDevices& devices, LONG clientId, DWORD handle) {  \
+    return devices.open<api::KivOpen##kind, api::KivClose##kind>(clientId, handle);      \
+  }                                                                                      \
+  LONG perform(api::KivClose##kind, OpenDevices& devices, LONG clientId, DWORD handle) { \
+    return devices.close<api::KivClose##kind>(clientId, handle);                         \
+  }
+KIV_DEVICE(Printer)
+KIV_DEVICE(Scanner)
+KIV_DEVICE(Hid)
+#undef KIV_DEVICE
+
+// ---- texts that come as counted bytes: behind them lies whatever the host's memory holds ----
+
+LONG perform(api::KivSetStringPrinter call, OpenDevices&, LONG clientId, DWORD handle, const char* key,
+             const char* value, LONG length) {
+  if (!value || length < 1) return ERROR_INVALID_PARAMETER;
+  std::string text(value, static_cast<size_t>(length));
+  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, key, text.c_str(), length);
+}
+
+LONG perform(api::KivSetHostInfo call, OpenDevices&, LONG clientId, const char* key, const char* value,
+             LONG length) {
+  if (!value || length < 1) return ERROR_INVALID_PARAMETER;
+  std::string text(value, static_cast<size_t>(length));
+  return KivSystem::getInstance().call<decltype(call)>(clientId, key, text.c_str(), length);
+}
+
+// ---- lists: the library reports its devices to a plain function, one after the other ----
+
+/// What one kind of enumeration has found. Only one runs at a time.
+template <class Call, class Entry>
+struct Found {
+  static inline CriticalSection lock;  // held for a whole enumeration
+  static inline std::vector<Entry> entries;
+};
+
+template <class Call>
+constexpr const char* kListLabel = "EnumPrintersCallback()";
+template <>
+constexpr const char* kListLabel<api::KivEnumScanners> = "EnumScannersCallback()";
+template <>
+constexpr const char* kListLabel<api::KivEnumHids> = "::EnumHidsCallback()";
+
+template <class Call>
+int addDevice(LONG, DWORD handle) {
+  log(category::kCOMServer, kLogDetail,
+      [&] { return StringBuilder(kListLabel<Call>) << " handle=" << handle; });
+  return guard([&] { Found<Call, DWORD>::entries.push_back(handle); });
+}
+
+/// "8193:8194:"
+template <class Call, class Filter>
+LONG perform(Call, OpenDevices&, LONG clientId, const char* transport, Filter filter, ListBuffer list) {
+  using Devices = Found<Call, DWORD>;
+  CriticalSectionLock lock(Devices::lock);
+  Devices::entries.clear();
+  if (LONG code = KivSystem::getInstance().call<Call>(clientId, transport, filter, addDevice<Call>))
+    return code;
+  StringBuilder text;
+  for (DWORD handle : Devices::entries) text << handle << ":";
+  std::string handles = text.str();
+  if (list.size < 1 || handles.size() >= static_cast<size_t>(list.size)) return ERROR_INSUFFICIENT_BUFFER;
+  memcpy(list.bytes, handles.c_str(), handles.size() + 1);
+  return ERROR_SUCCESS;
+}
+
+struct WindowsPrinter {
+  std::string name, port;
+};
+using WindowsPrinters = Found<void, WindowsPrinter>;
+
+int addWindowsPrinter(LONG, const char* name, const char* port) {
+  log(category::kCOMServer, kLogDetail, [&] {
+    return StringBuilder("EnumPrintersCallback() Printer Object Name=") << name << " Port Name=" << port;
+  });
+  return guard([&] { WindowsPrinters::entries.push_back({name, port}); });
+}
+
+/// Appends the text with its length in one byte before it.
+void appendShort(std::string& block, const std::string& text) {
+  block += static_cast<char>(text.size());
+  block += text;
+}
+
+/// For each printer its name and its port, and a 0 at the end. What has no room in this form is left out, or it
+/// would be read as the end.
+template <class Call>
+LONG perform(Call, OpenDevices&, LONG clientId, const char* transport, ListBuffer list) {
+  constexpr size_t kLongest = 255;
+  if (list.size > 0) memset(list.bytes, 0, static_cast<size_t>(list.size));
+  CriticalSectionLock lock(WindowsPrinters::lock);
+  WindowsPrinters::entries.clear();
+  if (LONG code = KivSystem::getInstance().call<Call>(clientId, transport, addWindowsPrinter)) return code;
+  std::string block;
+  for (const auto& [name, port] : WindowsPrinters::entries) {
+    if (name.empty() || name.size() > kLongest || port.size() > kLongest) continue;
+    appendShort(block, name);
+    appendShort(block, port);
+  }
+  if (list.size < 0 || static_cast<size_t>(list.size) < block.size() + 1) return ERROR_INSUFFICIENT_BUFFER;
+  memcpy(list.bytes, block.data(), block.size());
+  return ERROR_SUCCESS;
+}
+
+// ---- events: the client's sink is entered before the library can report the first one ----
+
+LONG perform(api::KivRegisterForAlertsPrinter call, OpenDevices&, LONG clientId, DWORD handle, LONG mask,
+             EventTarget client) {
+  EventClients::alerts.add(clientId, handle, client.sink);
+  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, mask, EventClients::onAlert);
+}
+
+LONG perform(api::KivUnregisterForAlertsPrinter call, OpenDevices&, LONG clientId, DWORD handle) {
+  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
+  EventClients::alerts.remove(clientId, handle);
+  return code;
+}
+
+LONG perform(api::KivRegisterForNotificationsPrinter call, OpenDevices&, LONG clientId, DWORD handle,
+             LONG category, EventTarget client) {
+  EventClients::notifications.addFirst(clientId, handle, client.sink);
+  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, category,
+                                                       EventClients::onNotification);
+}
+
+LONG perform(api::KivRegisterForNotificationsHid call, OpenDevices&, LONG clientId, DWORD handle,
+             EventTarget client) {
+  EventClients::notifications.add(clientId, handle, client.sink);
+  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, EventClients::onNotification);
+}
+
+LONG perform(api::KivRegisterForAsyncDataScanner call, OpenDevices&, LONG clientId, DWORD handle, LONG mask,
+             EventTarget client) {
+  EventClients::asyncData.add(clientId, handle, client.sink);
+  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, mask, EventClients::onAsyncData);
+}
+
+LONG perform(api::KivUnregisterForAsyncDataScanner call, OpenDevices&, LONG clientId, DWORD handle) {
+  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
+  EventClients::asyncData.remove(clientId, handle);
+  return code;
+}
+
+LONG perform(api::KivRegisterForReportsHid call, OpenDevices&, LONG clientId, DWORD handle,
+             EventTarget client) {
+  EventClients::reports.add(clientId, handle, client.sink);
+  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, EventClients::onReport);
+}
+
+LONG perform(api::KivUnregisterForReportsHid call, OpenDevices&, LONG clientId, DWORD handle) {
+  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
+  EventClients::reports.remove(clientId, handle);
+  return code;
+}
+
+constexpr HRESULT kForeignSink = static_cast<HRESULT>(0x80004020);
+
+/// Refuses what is no sink of our own, before anything is entered.
+template <class Call, class Value>
+HRESULT check(const Value&) {
+  return S_OK;
+}
+template <class Call>
+HRESULT check(const EventTarget& client) {
+  if (client.iid != getServerGuids().eventSink)
+    return std::is_same_v<Call, api::KivRegisterForNotificationsHid> ? E_NOINTERFACE : kForeignSink;
+  return client.sink ? S_OK : E_INVALIDARG;
+}
+
+template <class Call, class... Values>
+HRESULT answer(LONG* result, OpenDevices& devices, Values... values) {
+  try {
+    HRESULT refusal = S_OK;
+    ((refusal = refusal == S_OK ? check<Call>(values) : refusal), ...);
+    if (refusal != S_OK) return refusal;
+    *result = perform(Call{}, devices, values...);
+  } catch (...) {
+    *result = caughtCode();
+    log(category::kCOMServer, kLogDetail, [&] {
+      return StringBuilder("CoKiv::") << Call::kMethod << "() exception=" << static_cast<DWORD>(*result);
+    });
+  }
+  return S_OK;
+}
+
+}  // namespace
+
+#define KIV_METHOD(function, method, ...)                                   \
+  HRESULT CoKiv::method(LONG* result, KIV_LIST(KIV_CARRIED, __VA_ARGS__)) { \
+    return answer<api::function>(result, devices_, KIV_NAMES(__VA_ARGS__)); \
+  }
+KIV_CALLS(KIV_METHOD)
+#undef KIV_METHOD
+
+CoKiv::CoKiv() {
+  addRefServerProcess();
+}
+
+CoKiv::~CoKiv() {
+  // The devices first: the host may end with its last reference.
+  guard([this] { devices_.closeAll(); });
+  releaseServerProcess();
+}
+
+HRESULT CoKiv::QueryInterface(REFIID iid, void** object) {
+  if (!object) return E_INVALIDARG;
+  *object = nullptr;
+  if (iid != IID_IUnknown && iid != getServerGuids().serverInterface) return E_NOINTERFACE;
+  AddRef();
+  *object = static_cast<IKiv*>(this);
+  return S_OK;
+}
+
+ULONG CoKiv::Release() {
+  ULONG left = --references_;
+  if (left == 0) delete this;
+  return left;
+}
+
+}  // namespace kiv

@@ -1,0 +1,33 @@
+#pragma once
+#include <atomic>
+
+#include "api/IKiv.h"
+#include "host/OpenDevices.h"
+
+namespace kiv {
+
+/// What each client of the host holds: the public calls, each passed on to the system library. The host goes on
+/// as long as there is one. When a client's last reference goes, be it that he was killed, his devices are
+/// closed, and with them his jobs end.
+///
+/// Any number of threads may call at once. A method answers S_OK whenever it ran, and nothing is raised.
+class CoKiv final : public IKiv {
+public:
+  CoKiv();
+  virtual ~CoKiv();
+
+  HRESULT QueryInterface(REFIID iid, void** object) override;
+  ULONG AddRef() override { return ++references_; }
+  ULONG Release() override;
+
+#define KIV_METHOD(function, method, ...) \
+  HRESULT method(LONG* result, KIV_LIST(KIV_CARRIED, __VA_ARGS__)) override;
+  KIV_CALLS(KIV_METHOD)
+#undef KIV_METHOD
+
+private:
+  std::atomic<ULONG> references_ = 0;
+  OpenDevices devices_;
+};
+
+}  // namespace kiv

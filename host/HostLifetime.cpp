@@ -1,0 +1,30 @@
+#include "host/HostLifetime.h"
+
+#include "framework/BasicLogger.h"
+#include "framework/Localize.h"
+#include "framework/ServerGuids.h"
+#include "host/EventClients.h"
+#include "host/KivSystem.h"
+
+namespace kiv {
+
+HostLifetime::HostLifetime() {
+  Localize::createInstance(nullptr);
+  BasicLogger::createInstance();
+  ServerGuids::getInstance();
+  KivSystem::getInstance();
+  network_ = std::make_unique<BasicDll<>>("netapi32");
+}
+
+HostLifetime::~HostLifetime() {
+  network_.reset();
+  for (EventClients* clients : {&EventClients::reports, &EventClients::asyncData,
+                                &EventClients::notifications, &EventClients::alerts})
+    clients->clear();
+  KivSystem::destroyInstance();
+  ServerGuids::destroyInstance();
+  BasicLogger::destroyInstance();
+  Localize::destroyInstance();
+}
+
+}  // namespace kiv

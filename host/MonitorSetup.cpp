@@ -1,0 +1,58 @@
+#include "host/MonitorSetup.h"
+
+#include <winspool.h>
+
+#include <algorithm>
+
+#include "framework/Localize.h"
+#include "framework/RegistryKey.h"
+#include "framework/Thread.h"
+#include "host/SetupLog.h"
+
+namespace kiv {
+namespace {
+
+constexpr DWORD kHangLimit = 5000;
+
+/// The name under which the system library has registered it.
+std::string getMonitorName() {
+  Localize::createInstance(nullptr);
+  std::string name = Localize::getInstance().getDefaultPrinterModelId() + " Port";
+  std::replace(name.begin(), name.end(), '_', ' ');
+  return name;
+}
+
+void removeMonitorKey(const std::string& monitor) {
+  guard([&] {
+    RegistryKey::recurseDeleteKey("SYSTEM\\CurrentControlSet\\Control\\Print\\Monitors\\" + monitor);
+  });
+}
+
+}  // namespace
+
+void deleteMonitorNT() {
+  guardStep("UninstallPrintMonitor() exception error=", [] {
+    std::string monitor = getMonitorName(), environment;
+    if (!DeleteMonitorA(nullptr, environment.data(), monitor.data()))
+      logCode("DeleteMonitor() error=", static_cast<int>(GetLastError()));
+  });
+}
+
+void deleteMonitor9x() {
+  guardStep("UninstallPrintMonitor9x() exception error=", [] {
+    std::string monitor = getMonitorName();
+    Thread deleter([monitor](ThreadRun&) -> DWORD {
+      guardStep("deleteMonitor9x() exception error=", [&] {
+        std::string name = monitor;
+        if (DeleteMonitorA(nullptr, nullptr, name.data())) return;
+        logCode("deleteMonitor9x() ::DeleteMonitor() error=", static_cast<int>(GetLastError()));
+        removeMonitorKey(monitor);
+      });
+      return 0;
+    });
+    deleter.start();
+    if (!deleter.stop(kHangLimit)) removeMonitorKey(monitor);
+  });
+}
+
+}  // namespace kiv

@@ -1,0 +1,86 @@
+#include "host/Permissions.h"
+
+#include <aclapi.h>
+
+#include "framework/Exception.h"
+#include "host/SecurityValue.h"
+
+namespace kiv {
+namespace {
+
+using Entry = SecurityValue::Entry;
+
+// COM's rights: execute, the same locally and remotely, activate locally and remotely.
+constexpr DWORD kExecute = 1;
+constexpr DWORD kAnyPlace = 0x1E;
+constexpr DWORD kAll = kExecute | kAnyPlace;
+
+/// What a value begins with that nobody has written yet: it replaces the system's own rules.
+struct Default {
+  const char* principal;
+  DWORD rights;
+};
+
+constexpr Default kMachineLaunch[] = {
+    {"Administrators", kAll}, {"Offer Remote Assistance Helpers", kAll}, {"Everyone", 0x0B}};
+constexpr Default kLaunch[] = {{"SYSTEM", kAll}, {"Administrators", kAll}, {"Interactive", kAll}};
+constexpr Default kAccess[] = {{"SYSTEM", 0x03}, {"SELF", 0x07}};
+
+/// Takes rights from an entry, and answers whether it has none left.
+bool withdraw(Entry& entry, DWORD rights) {
+  entry.mask &= ~rights;
+  if (entry.mask & kAnyPlace) entry.mask |= kExecute;
+  return (entry.mask & 0xFFFF) == 0;
+}
+
+template <class Defaults>
+void change(HKEY root, const std::string& key, const char* name, const Defaults& defaults,
+            const std::string& principal, bool set, bool permit, DWORD rights) {
+  // An unknown principal, on this computer or in the defaults, changes nothing.
+  guard([&] {
+    SecurityValue value(root, key, name);
+    if (!value.exists() && !set) return;
+    if (!value.exists())
+      for (const Default& entry : defaults)
+        value.entries.push_back({ACCESS_ALLOWED_ACE_TYPE, 0, entry.rights, getPrincipalSid(entry.principal)});
+
+    SecurityValue::Sid sid = getPrincipalSid(principal);
+    BYTE type = permit ? ACCESS_ALLOWED_ACE_TYPE : ACCESS_DENIED_ACE_TYPE;
+    bool isNew = !value.exists();
+    size_t removed = std::erase_if(value.entries, [&](Entry& entry) {
+      if (isNew || entry.sid != sid || (entry.mask & 0xFFFF) == 0) return false;
+      return !set || entry.type == type || withdraw(entry, rights);
+    });
+    if (!set && removed == 0) return;
+    if (set) {
+      Entry entry = {type, 0, rights, sid};
+      value.entries.insert(permit ? value.entries.end() : value.entries.begin(), entry);
+    }
+    value.write();
+  });
+}
+
+std::string getApplicationKey(const std::string& appId) {
+  return appId.starts_with("{") ? "APPID\\" + appId : "APPID\\{" + appId + "}";
+}
+
+}  // namespace
+
+void changeMachineLaunchRestriction(const std::string& principal, bool set, bool permit, DWORD rights) {
+  change(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Ole", "MachineLaunchRestriction", kMachineLaunch,
+         principal, set, permit, rights);
+}
+
+void changeAppIdLaunchPermission(const std::string& appId, const std::string& principal, bool set,
+                                 bool permit, DWORD rights) {
+  change(HKEY_CLASSES_ROOT, getApplicationKey(appId), "LaunchPermission", kLaunch, principal, set, permit,
+         rights);
+}
+
+void changeAppIdAccessPermission(const std::string& appId, const std::string& principal, bool set,
+                                 bool permit, DWORD rights) {
+  change(HKEY_CLASSES_ROOT, getApplicationKey(appId), "AccessPermission", kAccess, principal, set, permit,
+         rights);
+}
+
+}  // namespace kiv

@@ -1,0 +1,125 @@
+#include "host/Registration.h"
+
+#include "framework/BasicDll.h"
+#include "framework/ComInitialize.h"
+#include "framework/Localize.h"
+#include "framework/RegistryKey.h"
+#include "framework/ServerGuids.h"
+#include "host/Permissions.h"
+#include "host/SetupLog.h"
+
+namespace kiv {
+namespace {
+
+constexpr DWORD kAllRights = 0x1F;
+
+/// The names under which the host is registered. Its class and its application have the same id.
+struct Names {
+  const std::string progId = "kiv." + Localize::getInstance().getLocalId();
+  const std::string service = Localize::getInstance().getLocalId() + "_device";
+  const std::string id = getServerCLSID();
+
+  std::string classKey() const { return "CLSID\\" + id; }
+  std::string applicationKey() const { return "AppId\\" + id; }
+};
+
+struct Entry {
+  std::string key, name, value;
+};
+
+/// The keys of the classes are everybody's to read and the administrator's to write: COM starts the program that
+/// stands there.
+void write(const std::vector<Entry>& entries) {
+  for (const auto& [key, name, value] : entries)
+    RegistryKey::secured(key, HKEY_CLASSES_ROOT).setValue(name, value);
+}
+
+/// Removes our own keys only: what is no id could name a whole branch.
+void remove(const Names& names) {
+  GUID id;
+  if (names.id.size() != 38 || stringToGUID(names.id, id) != ERROR_SUCCESS || names.progId.size() != 8)
+    throw Win32Exception("the host's names", ERROR_INVALID_PARAMETER, SourcePlace::here());
+  for (const std::string& key : {names.classKey(), names.progId, names.applicationKey()})
+    RegistryKey::recurseDeleteKey(key, HKEY_CLASSES_ROOT);
+}
+
+void addProgram(const Names& names) {
+  remove(names);
+  std::string host = "\"" + getModulePath(nullptr) + "\"";
+  write({{names.classKey(), "", names.progId},
+         {names.classKey(), "AppId", names.id},
+         {names.classKey() + "\\LocalServer32", "", host},
+         {names.classKey() + "\\ProgID", "", names.progId},
+         {names.progId, "", names.progId},
+         {names.progId + "\\CLSID", "", names.id},
+         {names.applicationKey(), "", names.progId}});
+}
+
+void addService(const Names& names) {
+  remove(names);
+  write({{names.progId, "", names.progId},
+         {names.progId + "\\CLSID", "", names.id},
+         {names.applicationKey(), "", names.progId},
+         {names.applicationKey(), "LocalService", names.service},
+         {names.applicationKey(), "ServiceParameters", ""},
+         {names.classKey(), "", names.progId},
+         {names.classKey(), "AppId", names.id},
+         {names.classKey() + "\\LocalService", "", names.service},
+         {names.classKey() + "\\ProgId", "", names.progId}});
+  // Clients on other computers come in as somebody whom this one does not know.
+  changeMachineLaunchRestriction("Everyone", true, true, kAllRights);
+  for (const char* principal : {"Everyone", "Guest"}) {
+    changeAppIdLaunchPermission(names.id, principal, true, true, kAllRights);
+    changeAppIdAccessPermission(names.id, principal, true, true, kAllRights);
+  }
+}
+
+/// Lets the proxy library register or unregister itself, and answers what it says.
+HRESULT callProxy(const char* function) {
+  BasicDll<> proxy(Localize::getInstance().getLocalId() + "prox.dll");
+  return proxy.getFunction<HRESULT()>(function)();
+}
+
+template <class Add>
+int registerProxy(const std::string& action, const std::string& step, Add add) {
+  guardStep((action + "() exception error=").c_str(), [&] {
+    Localize::createInstance(nullptr);
+    ComInitialize apartment;
+    // Without the proxy no call would arrive: then better no class.
+    if (callProxy("DllRegisterServer") != S_OK) return;
+    Names names;
+    guardStep((step + "() exception error=").c_str(), [&] { add(names); });
+  });
+  return ERROR_SUCCESS;
+}
+
+int unregisterProxy(const std::string& action, const std::string& step) {
+  guardStep((action + "() exception error=").c_str(), [&] {
+    Localize::createInstance(nullptr);
+    ComInitialize apartment;
+    callProxy("DllUnregisterServer");
+    Names names;
+    guardStep((step + "() exception error=").c_str(), [&] { remove(names); });
+  });
+  return ERROR_SUCCESS;
+}
+
+}  // namespace
+
+int registerProxyCom() {
+  return registerProxy("RegisterProxyCom", "AddRegistryEntriesCom", addProgram);
+}
+
+int unregisterProxyCom() {
+  return unregisterProxy("UnregisterProxyCom", "RemoveRegistryEntriesCom");
+}
+
+int registerProxyComService() {
+  return registerProxy("RegisterProxyComService", "AddRegistryEntriesComService", addService);
+}
+
+int unregisterProxyComService() {
+  return unregisterProxy("UnregisterProxyComService", "RemoveRegistryEntriesComService");
+}
+
+}  // namespace kiv

@@ -1,0 +1,158 @@
+#include "host/Setup.h"
+
+#include <algorithm>
+
+#include "framework/BasicLogger.h"
+#include "framework/Localize.h"
+#include "framework/OsVersion.h"
+#include "framework/RegistryKey.h"
+#include "framework/SecurityEveryone.h"
+#include "host/HostLifetime.h"
+#include "host/KivSystem.h"
+#include "host/LoaderSetup.h"
+#include "host/MonitorSetup.h"
+#include "host/Registration.h"
+#include "host/Service.h"
+#include "host/SetupLog.h"
+
+namespace kiv {
+namespace {
+
+KivSystem& system() {
+  return KivSystem::getInstance();
+}
+
+/// Runs what the platform needs; nothing on one that is neither.
+template <class Nt, class Win9x>
+void onPlatform(const char* action, Nt nt, Win9x win9x) {
+  if (OsVersion::getInstance().isNT())
+    nt();
+  else if (OsVersion::getInstance().isWin9x())
+    win9x();
+  else
+    criticalLog("::" + std::string(action) + "() unknown Windows version");
+}
+
+/// Without a product there is nothing to do but to say so.
+bool isInstalled(const char* action) {
+  if (Localize::getInstance().hasDefaultModelName()) return true;
+  criticalLog(std::string(action) + "() - Kiv is not installed");
+  Localize::destroyInstance();
+  return false;
+}
+
+void resumeNT() {
+  guardStep("::ResumeNT() exception error=", [] {
+    installComService();
+    registerProxyComService();
+    checkStep("::ResumeNT() Server::KivResume() error=", system().setUp<api::KivResume>());
+  });
+}
+
+void resume9x() {
+  guardStep("Resume() exception error=", [] {
+    registerProxyCom();
+    checkStep("::Resume() Server::KivResume() error=", system().setUp<api::KivResume>());
+  });
+}
+
+void suspendNT() {
+  guardStep("::SuspendNT() exception error=", [] {
+    checkStep("::SuspendNT() Server::KivSuspend() error=", system().setUp<api::KivSuspend>());
+    uninstallComService();
+    unregisterProxyComService();
+  });
+}
+
+void suspend9x() {
+  guardStep("::Suspend9x() exception error=", [] {
+    unregisterProxyCom();
+    checkStep("::Suspend9x() Server::KivSuspend() error=", system().setUp<api::KivSuspend>());
+  });
+}
+
+void installNT() {
+  guardStep("::InstallNT() exception error=", [] {
+    // Every user's programs keep their devices' records and settings there.
+    guardStep("::InstallNT() exception error=", [] {
+      RegistryKey brand(Localize::getInstance().getBrandKey());
+      SecurityEveryone(true).doApply(brand.getHandle());
+    });
+    checkStep("::InstallNT() Server::KivInstall error=", system().setUp<api::KivInstall>());
+    resumeNT();
+    installComService();
+  });
+}
+
+void install9x() {
+  guardStep("::Install9x() exception error=", [] {
+    checkStep("::Install9x() Server::KivInstall() error=", system().setUp<api::KivInstall>());
+    resume();
+  });
+  installPeerToPeerLoader();
+}
+
+void uninstallNT() {
+  guardStep("::UninstallNT() exception error=", [] {
+    if (!isInstalled("UninstallNT")) return;
+    HostLifetime lifetime;
+    deleteMonitor();
+    suspendNT();
+    BasicLogger::disable();
+    checkStep("::UninstallNT() Server::KivUninstall() error=", system().setUp<api::KivUninstall>());
+    uninstallComService();
+  });
+}
+
+void uninstall9x() {
+  uninstallPeerToPeerLoader();
+  guardStep("::Uninstall9x() exception error=", [] {
+    if (!isInstalled("::Uninstall9x")) return;
+    HostLifetime lifetime;
+    deleteMonitor9x();
+    suspend();
+    BasicLogger::disable();
+    checkStep("::Uninstall9x() Server::KivUnintall() error=", system().setUp<api::KivUninstall>());
+  });
+}
+
+}  // namespace
+
+void install() {
+  onPlatform("Install", installNT, install9x);
+}
+
+void uninstall() {
+  onPlatform("Uninstall", uninstallNT, uninstall9x);
+}
+
+void resume() {
+  onPlatform("Resume", resumeNT, resume9x);
+}
+
+void suspend() {
+  onPlatform("Suspend", suspendNT, suspend9x);
+}
+
+void deleteMonitor() {
+  onPlatform("UninstallPrintMonitor", deleteMonitorNT, deleteMonitor9x);
+}
+
+void addTransport(const std::string& plugin) {
+  guardStep("AddTransport() exception error=", [&] {
+    if (!isInstalled("AddTransport")) return;
+    checkStep("Server::KivAddTransport() error=", system().setUp<api::KivAddTransport>(plugin.c_str()));
+  });
+}
+
+void addMonitor() {
+  guardStep("AddMonitor() exception error=", [] {
+    if (!isInstalled("AddMonitor")) return;
+    HostLifetime lifetime;
+    int code = system().setUp<api::KivAddMonitor>();
+    bool isThere = code == ERROR_PRINT_MONITOR_ALREADY_INSTALLED || code == ERROR_ALREADY_EXISTS;
+    if (!isThere) checkStep("Server::KivAddMonitor() error=", code);
+  });
+}
+
+}  // namespace kiv
