@@ -3,8 +3,16 @@
 namespace kiv {
 
 void EscDataProtocol::doAccept(Data& received) {
-  filter_.put(received);
-  for (Data frame; filter_.next(frame); frame.clear()) acceptFrame(frame);
+  filter_.change([&](FilterEscCommands& filter) { filter.put(received); });
+  Data frame;
+  while (filter_.change([&](FilterEscCommands& filter) { return filter.next(frame); })) {
+    acceptFrame(frame);
+    frame.clear();
+  }
+}
+
+void EscDataProtocol::clearPendingData() {
+  filter_.change([](FilterEscCommands& filter) { filter.clear(); });
 }
 
 }  // namespace kiv

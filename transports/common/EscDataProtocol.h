@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/Guarded.h"
 #include "transports/common/FilterEscCommands.h"
 #include "transports/common/Protocol.h"
 
@@ -9,15 +10,16 @@ class EscDataProtocol : public ForwardingProtocol {
 public:
   using ForwardingProtocol::doAccept;
   void doAccept(Data& received) override;
-  /// Forgets an unfinished frame, such as that of a scanner that went away. For the read thread only.
-  virtual void clearPendingData() { filter_.clear(); }
+  /// Forgets an unfinished frame, such as that of a scanner that went away.
+  virtual void clearPendingData();
 
 protected:
   /// What becomes of a frame.
   virtual void acceptFrame(Data& frame) { passUp(frame); }
 
 private:
-  FilterEscCommands filter_;
+  // A thread that nobody waits for any more may still be on its way when the next one reads.
+  Guarded<FilterEscCommands> filter_;
 };
 
 }  // namespace kiv

@@ -5,6 +5,8 @@
 #include <sstream>
 #include <vector>
 
+#include "framework/Event.h"
+#include "framework/PrintAdapter.h"
 #include "framework/ProductFixture.h"
 #include "framework/StringBuilder.h"
 #include "transports/common/Protocol.h"
@@ -58,21 +60,22 @@ protected:
     void doAccept(Data& data) override {
       received.push_back(data.size() ? showHex(data) : "status " + std::to_string(data.getStatus()));
       data.consume(data.size(), false);
+      arrived.set();
     }
     std::shared_ptr<void> hold() override {
       return std::shared_ptr<void>(this, [](void*) {});
     }
     Lines received;
+    Event arrived{false};
   };
 
-  struct Wire : Connectable {
-    using Connectable::doAccept;
+  struct Wire : PrintAdapter {
+    using PrintAdapter::doAccept;
     void doWrite(Data& data) override {
       sent.push_back(showHex(data));
       data.setStatus(ERROR_SUCCESS);
       data.setAttribute(static_cast<int>(data.size()));
       onWrite(data);
-      data.consume(data.getAttribute(), false);
     }
     /// May change what becomes of the write, and let the device answer at once.
     std::function<void(Data&)> onWrite = [](Data&) {};

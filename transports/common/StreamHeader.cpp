@@ -27,10 +27,6 @@ bool StreamHeader::parse(const Data& buffer, size_t available, DWORD& length) {
          (type == kRawData || !typeName(type).empty());
 }
 
-bool StreamHeader::isRawDataBlock(const Data& block) {
-  return block.size() > kSize && typeName(ByteReader(block).byte(0)).empty();
-}
-
 Data StreamHeader::wrapScanData(const Data& data) {
   const size_t size = data.size();
   const unsigned char header[kSize] = {kRawData,

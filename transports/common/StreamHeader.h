@@ -17,8 +17,6 @@ struct StreamHeader {
 
   /// Whether so many bytes of the buffer are a header. `length` is what its place says, in any case.
   static bool parse(const Data& buffer, size_t available, DWORD& length);
-  /// Whether a block is data, and none of the marks between data.
-  static bool isRawDataBlock(const Data& block);
   /// Data for the scanner, as a block.
   static Data wrapScanData(const Data& data);
   /// "<Job.Start>" and the like; empty for what is no mark.

@@ -59,11 +59,6 @@ TEST(StreamHeader, TellsWhatABlockIs) {
     EXPECT_EQ(StreamHeader::parse(parseHex(text), available, length), isValid) << text;
     EXPECT_EQ(length, expected) << text;
   }
-  for (auto [text, isRaw] : {std::pair("cc 00 00 00 00 00 00 01 2a", true),
-                             {"12 00 00 00 00 00 00 01 2a", true},
-                             {"dd 00 00 00 00 00 00 01 2a", false},
-                             {"cc 00 00 00 00 00 00 00", false}})
-    EXPECT_EQ(StreamHeader::isRawDataBlock(parseHex(text)), isRaw) << text;
   EXPECT_EQ(showHex(StreamHeader::wrapScanData(parseHex("01 02 03"))), "cc 00 00 00 00 00 00 03 01 02 03");
 }
 
