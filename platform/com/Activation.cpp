@@ -75,14 +75,12 @@ HRESULT createRemotely(const std::string& computer, REFCLSID clsid, REFIID iid, 
 
 HRESULT create(REFCLSID clsid, DWORD context, const WCHAR* computerName, REFIID iid, IUnknown** object) {
   std::string computer = findComputer(computerName);
-  if (computer == root()) {
+  if (computer == root() && (context & CLSCTX_INPROC_SERVER)) {
     if (ClassTable::own().isInside(clsid)) return ClassTable::own().create(clsid, iid, object);
-    if (context & CLSCTX_INPROC_SERVER) {
-      Ref<IClassFactory> factory;
-      HRESULT code = findClassObject(clsid, IID_IClassFactory, factory.outVoid());
-      if (SUCCEEDED(code)) return factory->CreateInstance(nullptr, iid, reinterpret_cast<void**>(object));
-      if (code != REGDB_E_CLASSNOTREG) return code;
-    }
+    Ref<IClassFactory> factory;
+    HRESULT code = findClassObject(clsid, IID_IClassFactory, factory.outVoid());
+    if (SUCCEEDED(code)) return factory->CreateInstance(nullptr, iid, reinterpret_cast<void**>(object));
+    if (code != REGDB_E_CLASSNOTREG) return code;
   }
   if (!(context & (CLSCTX_LOCAL_SERVER | CLSCTX_REMOTE_SERVER))) return REGDB_E_CLASSNOTREG;
   if (!Apartment::isMultithreaded()) return CO_E_NOTINITIALIZED;

@@ -9,6 +9,7 @@
 #include "platform/laws/Clock.h"
 #include "platform/laws/Descriptor.h"
 #include "platform/laws/Root.h"
+#include "platform/services/Services.h"
 
 namespace platform {
 namespace {
@@ -51,10 +52,12 @@ private:
   bool isMine_;
 };
 
-/// The server's process; null for a service, which the service manager looks after.
+/// Starts what is registered. A service is running then; of another server its process, which may still fail.
 HRESULT start(REFCLSID clsid, HANDLE& process) {
   std::string key = "CLSID\\" + textOf(clsid), line = classText(key + "\\LocalServer32");
-  if (line.empty()) return REGDB_E_CLASSNOTREG;
+  std::string service = classText("AppId\\" + classText(key, "AppId"), "LocalService");
+  if (line.empty() && service.empty()) return REGDB_E_CLASSNOTREG;
+  if (line.empty()) return startService(service) == ERROR_SUCCESS ? S_OK : CO_E_SERVER_EXEC_FAILURE;
   line += " -Embedding";
   STARTUPINFOA startup{};
   startup.cb = sizeof startup;

@@ -14,10 +14,20 @@
 namespace platform {
 namespace {
 
-class Proxy final : public Counted<IRpcProxyBuffer>, public RpcProxy {
+/// What keeps a library in use.
+class User {
 public:
-  Proxy(IUnknown& outer, const ProxyInterface& interface)
-      : RpcProxy{interface.methods, nullptr, interface.iid}, outer(outer) {}
+  explicit User(CStdPSFactoryBuffer& library) : library(library) { ++library.users; }
+  ~User() { --library.users; }
+  User(const User&) = delete;
+
+  CStdPSFactoryBuffer& library;
+};
+
+class Proxy final : public Counted<IRpcProxyBuffer>, public RpcProxy, User {
+public:
+  Proxy(IUnknown& outer, const ProxyInterface& interface, CStdPSFactoryBuffer& library)
+      : RpcProxy{interface.methods, nullptr, interface.iid}, User(library), outer(outer) {}
 
   HRESULT QueryInterface(REFIID, void** object) override { return none(object); }
   HRESULT Connect(IRpcChannelBuffer* to) override {
@@ -29,9 +39,10 @@ public:
   IUnknown& outer;
 };
 
-class Stub final : public Counted<IRpcStubBuffer> {
+class Stub final : public Counted<IRpcStubBuffer>, User {
 public:
-  explicit Stub(const ProxyInterface& interface) : interface_(interface) {}
+  Stub(const ProxyInterface& interface, CStdPSFactoryBuffer& library)
+      : User(library), interface_(interface) {}
   ~Stub() override { Disconnect(); }
 
   HRESULT QueryInterface(REFIID, void** object) override { return none(object); }
@@ -53,9 +64,9 @@ private:
   IUnknown* server_ = nullptr;  // its pointer for the interface
 };
 
-class Factory final : public Counted<IPSFactoryBuffer> {
+class Factory final : public Counted<IPSFactoryBuffer>, User {
 public:
-  explicit Factory(const ProxyFileInfo& file) : file_(file) {}
+  Factory(const ProxyFileInfo& file, CStdPSFactoryBuffer& library) : User(library), file_(file) {}
 
   HRESULT QueryInterface(REFIID iid, void** object) override {
     if (iid != IID_IUnknown && iid != IID_IPSFactoryBuffer) return none(object);
@@ -67,7 +78,7 @@ public:
   HRESULT CreateProxy(IUnknown* outer, REFIID iid, IRpcProxyBuffer** proxy, void** object) override {
     auto* found = find(iid);
     if (!found) return none(object);
-    auto* made = new Proxy(*outer, *found);
+    auto* made = new Proxy(*outer, *found, library);
     *proxy = made;
     *object = static_cast<RpcProxy*>(made);
     outer->AddRef();
@@ -77,7 +88,7 @@ public:
   HRESULT CreateStub(REFIID iid, IUnknown* server, IRpcStubBuffer** stub) override {
     auto* found = find(iid);
     if (!found) return E_NOINTERFACE;
-    Ref<Stub> made(new Stub(*found));
+    Ref<Stub> made(new Stub(*found, library));
     if (HRESULT code = made->Connect(server); FAILED(code)) return code;
     made->AddRef();
     *stub = made.get();
@@ -138,11 +149,15 @@ ULONG WINAPI IUnknown_Release_Proxy(RpcProxy* self) {
 }
 
 HRESULT WINAPI NdrDllGetClassObject(REFCLSID clsid, REFIID iid, void** object, const ProxyFileInfo* file,
-                                    const CLSID* libraryClass) {
+                                    const CLSID* libraryClass, CStdPSFactoryBuffer* factory) {
   if (!object) return E_INVALIDARG;
   *object = nullptr;
   if (clsid != *libraryClass) return CLASS_E_CLASSNOTAVAILABLE;
-  return Ref<Factory>(new Factory(*file))->QueryInterface(iid, object);
+  return Ref<Factory>(new Factory(*file, *factory))->QueryInterface(iid, object);
+}
+
+HRESULT WINAPI NdrDllCanUnloadNow(CStdPSFactoryBuffer* factory) {
+  return factory->users == 0 ? S_OK : S_FALSE;
 }
 
 HRESULT WINAPI NdrDllRegisterProxy(HMODULE library, const ProxyFileInfo* file, const CLSID* libraryClass) {

@@ -14,7 +14,9 @@
 // pass their work on to the functions below. Nobody trusts the other side: sizes are checked before any
 // memory depends on them, and what a method does not fill goes back as zeros.
 
+#include <atomic>
 #include <tuple>
+#include <type_traits>
 
 #include "objidl.h"
 #include "rpcndr.h"
@@ -45,8 +47,16 @@ struct ProxyFileInfo {
   ULONG count;
 };
 
+/// Counts what a library has made and others still use. One for each library, zero at first.
+struct CStdPSFactoryBuffer {
+  std::atomic<LONG> users;
+};
+
+/// Answers the library's factory, for its class alone.
 PLATFORM_API HRESULT WINAPI NdrDllGetClassObject(REFCLSID clsid, REFIID iid, void** object,
-                                                 const ProxyFileInfo* file, const CLSID* libraryClass);
+                                                 const ProxyFileInfo* file, const CLSID* libraryClass,
+                                                 CStdPSFactoryBuffer* factory);
+PLATFORM_API HRESULT WINAPI NdrDllCanUnloadNow(CStdPSFactoryBuffer* factory);
 /// Enters the library's class under that id, and each interface with its name and number of methods.
 PLATFORM_API HRESULT WINAPI NdrDllRegisterProxy(HMODULE library, const ProxyFileInfo* file,
                                                 const CLSID* libraryClass);

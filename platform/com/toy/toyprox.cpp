@@ -22,6 +22,7 @@ const ProxyInterface kInterfaces[] = {Toy::describe("IToy", kToy),
                                       Listener::describe("IToyListener", kToyListener)};
 const ProxyFileInfo kFile = {kInterfaces, 2};
 
+CStdPSFactoryBuffer factory;
 HINSTANCE self;
 
 }  // namespace
@@ -32,7 +33,7 @@ BOOL APIENTRY DllMain(HINSTANCE module, DWORD, LPVOID) {
 }
 
 extern "C" __declspec(dllexport) HRESULT DllGetClassObject(REFCLSID clsid, REFIID iid, void** object) {
-  return NdrDllGetClassObject(clsid, iid, object, &kFile, &kToy);
+  return NdrDllGetClassObject(clsid, iid, object, &kFile, &kToy, &factory);
 }
 extern "C" __declspec(dllexport) HRESULT DllRegisterServer() {
   return NdrDllRegisterProxy(self, &kFile, &kToy);
