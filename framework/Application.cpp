@@ -40,7 +40,8 @@ void Application::start() {
 void Application::startAndWait() {
   run();
   if (WaitForSingleObject(process_.get(), INFINITE) != WAIT_OBJECT_0)
-    throw Win32Exception("Application::startAndWait()", GetLastError(), "Application", SourcePlace::here().line);
+    throw Win32Exception("Application::startAndWait()", GetLastError(), "Application",
+                         SourcePlace::here().line);
 }
 
 bool Application::waitForExit(DWORD milliseconds) {

@@ -49,7 +49,8 @@ std::string Localize::getDefaultPrinterModelId() const {
 
 bool Localize::hasDefaultModelName() const {
   char name[256];
-  return getLocalizedString(module_, localId_.c_str(), "DefaultModelName", name, sizeof name) == ERROR_SUCCESS;
+  return getLocalizedString(module_, localId_.c_str(), "DefaultModelName", name, sizeof name) ==
+         ERROR_SUCCESS;
 }
 
 DWORD Localize::getDefaultModelId() {
