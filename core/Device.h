@@ -58,8 +58,8 @@ protected:
   virtual DWORD doGetHandle();
   virtual std::string doGetProperties() { return identity_.get().properties; }
   void doSetProperties(const std::string& properties) override;
-  int doPersist() override;
-  virtual int doUpdate();
+  virtual int doPersist();
+  int doUpdate() override;
   virtual int doSetByteArray(const std::string& key, const Data& value);
   virtual int doSetLong(const std::string& key, DWORD value);
   virtual int doSetString(const std::string& key, const std::string& value);

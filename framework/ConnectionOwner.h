@@ -13,8 +13,9 @@ public:
 
   /// Replaces the property text.
   virtual void doSetProperties(const std::string& properties) = 0;
-  /// Stores the properties, for the time when nobody has the device open. Answers 0 or a Win32 code.
-  virtual int doPersist() = 0;
+  /// Stores the properties, which a search has found: what clients have set in the device's record stays.
+  /// Answers 0 or a Win32 code.
+  virtual int doUpdate() = 0;
   /// Answers 1 when the device does nothing about it.
   virtual int doOnConnectionLost() { return ERROR_INVALID_FUNCTION; }
 };

@@ -12,6 +12,8 @@ public:
   virtual Connectable* doForceMake(Connectable*, const std::string&, const std::string&) {
     return &NullConnectable::getInstance();
   }
+  /// A connection that others have, too, gets another owner.
+  virtual void attach(Connectable& connection, Connectable& owner) { connection.setSide(0, &owner); }
 };
 
 }  // namespace kiv
