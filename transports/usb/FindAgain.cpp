@@ -1,0 +1,29 @@
+#include "transports/usb/FindAgain.h"
+
+#include "transports/usb/Usb1DiscovererManager.h"
+
+namespace kiv {
+
+UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::string& parameters) {
+  UsbDevices::Device found;
+  run.attempt([&] {
+    // What was known of it is what does not work any more.
+    UsbDevices::getInstance().remove(lost.getHandle());
+    Usb1DiscovererManager::getInstance().doDiscover(parameters);
+    if (run.isStopping()) return;
+    found = UsbDevices::getInstance().get(lost.getHandle());
+    if (run.isStopping() || found->isSameDevice(UsbNullDevice())) found = nullptr;
+  });
+  return found;
+}
+
+UsbDevices::Device findMoved(const UsbDevice& device) {
+  UsbDevices& devices = UsbDevices::getInstance();
+  devices.remove(device.getHandle());
+  UsbDevices::Device found = devices.get(device.getHandle());
+  const bool hasMoved =
+      !found->isSameDevice(UsbNullDevice()) && found->getDevicePath() != device.getDevicePath();
+  return hasMoved ? found : nullptr;
+}
+
+}  // namespace kiv
