@@ -1,6 +1,9 @@
 // VR__vevo, the client library: the public calls for any program. Each is carried to the host program of the
 // computer that gave the client its id.
 
+#include <algorithm>
+#include <cstring>
+
 #include "client/CallFrame.h"
 #include "client/ClientLifetime.h"
 #include "client/EventHandlers.h"
