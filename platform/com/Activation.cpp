@@ -1,5 +1,4 @@
 #include <cstring>
-#include <filesystem>
 #include <system_error>
 
 #include "platform/com/Apartment.h"
@@ -11,6 +10,7 @@
 #include "platform/com/RemoteObject.h"
 #include "platform/include/rpcproxy.h"
 #include "platform/laws/Root.h"
+#include "platform/sockets/Hosts.h"
 #include "platform/text/CodePage.h"
 #include "platform/threads/Child.h"
 #include "platform/threads/CommandLine.h"
@@ -26,16 +26,11 @@ std::string ownName() {
   return GetComputerNameA(name, &size) ? name : "";
 }
 
-/// The folder of a computer; empty when there is none of that name. Names are this one's, or those in hosts/.
+/// The folder of the computer; empty when there is none of that name.
 std::string findComputer(const WCHAR* wideName) {
   std::string name = wideName ? fromUtf16(wideName) : "";
   if (name.starts_with("\\\\")) name.erase(0, 2);
-  if (name.empty() || foldCase(name) == foldCase(ownName())) return root();
-  std::error_code error;
-  for (auto& host : std::filesystem::directory_iterator(root() + "/hosts", error))
-    if (foldCase(fromUtf8(host.path().filename().string())) == foldCase(name))
-      return std::filesystem::canonical(host.path(), error);
-  return "";
+  return name.empty() || foldCase(name) == foldCase(ownName()) ? root() : findHost(name);
 }
 
 /// Asks a running server for a new object.

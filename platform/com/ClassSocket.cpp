@@ -26,16 +26,9 @@ Descriptor listenForClass(REFCLSID clsid) {
 Descriptor connectToClass(const std::string& computer, REFCLSID clsid) {
   SocketFolder folder(computer + "/run/com/");
   Descriptor socket = folder.connect(textOf(clsid), SOCK_SEQPACKET, kPatience);
-  if (socket && (!hasUsers() || isAdministratorOf(computer, userBehind(socket)))) return socket;
+  if (socket && (!hasUsers() || isAdministrator(userBehind(socket), computer))) return socket;
   socket = folder.connect(nameFor(clsid, geteuid()), SOCK_SEQPACKET, kPatience);
   return socket && userBehind(socket) == geteuid() ? std::move(socket) : Descriptor();
-}
-
-uid_t userBehind(int socket) {
-  ucred peer{.pid = 0, .uid = static_cast<uid_t>(-1), .gid = 0};
-  socklen_t size = sizeof peer;
-  getsockopt(socket, SOL_SOCKET, SO_PEERCRED, &peer, &size);
-  return peer.uid;
 }
 
 }  // namespace platform

@@ -9,21 +9,16 @@
 // A name by itself says nothing: the server may have been killed. And since everybody can put names into that
 // folder, a client looks at the user behind the socket before it says anything.
 
-#include <sys/types.h>
-
 #include "platform/include/unknwn.h"
-#include "platform/laws/SocketFolder.h"
+#include "platform/sockets/SocketFolder.h"
 
 namespace platform {
 
-/// On this computer, for the servers of this process's user. Throws std::system_error.
+/// On this computer, for the servers of this process's user. None, and errno, when the system has no room.
 Descriptor listenForClass(REFCLSID clsid);
 
 /// To a server on the computer in that folder whom this process's user can trust; no descriptor when there is
 /// none.
 Descriptor connectToClass(const std::string& computer, REFCLSID clsid);
-
-/// Whose process the other end was made by.
-uid_t userBehind(int socket);
 
 }  // namespace platform

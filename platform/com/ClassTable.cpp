@@ -3,7 +3,6 @@
 #include <sys/socket.h>
 
 #include <algorithm>
-#include <system_error>
 #include <thread>
 
 #include "platform/com/ClassSocket.h"
@@ -52,8 +51,8 @@ private:
 
 class ClassTable::Listener {
 public:
-  explicit Listener(REFCLSID clsid)
-      : clsid_(clsid), socket_(listenForClass(clsid)), thread_([this] { run(); }) {}
+  Listener(REFCLSID clsid, Descriptor socket)
+      : clsid_(clsid), socket_(std::move(socket)), thread_([this] { run(); }) {}
   ~Listener() {
     shutdown(socket_, SHUT_RDWR);
     thread_.join();
@@ -89,15 +88,16 @@ DWORD ClassTable::add(REFCLSID clsid, std::shared_ptr<IClassFactory> factory, DW
   return lastCookie_;
 }
 
-HRESULT ClassTable::resume() try {
+HRESULT ClassTable::resume() {
   std::scoped_lock lock(mutex_);
   for (Class& entry : classes_) {
     entry.isSuspended = false;
-    if (!entry.listener) entry.listener = std::make_shared<Listener>(entry.clsid);
+    if (entry.listener) continue;
+    Descriptor socket = listenForClass(entry.clsid);
+    if (!socket) return HRESULT_FROM_WIN32(codeOfErrno(errno));
+    entry.listener = std::make_shared<Listener>(entry.clsid, std::move(socket));
   }
   return S_OK;
-} catch (const std::system_error& failure) {
-  return HRESULT_FROM_WIN32(codeOfErrno(failure.code().value()));
 }
 
 HRESULT ClassTable::revoke(DWORD cookie) {

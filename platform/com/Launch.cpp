@@ -5,6 +5,7 @@
 
 #include "platform/com/ClassNames.h"
 #include "platform/com/ClassSocket.h"
+#include "platform/com/Rights.h"
 #include "platform/include/objbase.h"
 #include "platform/laws/Clock.h"
 #include "platform/laws/Descriptor.h"
@@ -82,6 +83,7 @@ HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask) {
   HRESULT code = ask();
   if (!isNobody(code)) return code;
   if (!turn) return CO_E_SERVER_EXEC_FAILURE;
+  if (!mayStartClass(clsid, geteuid(), false)) return E_ACCESSDENIED;
   // Looked at from before the start, so that no new name is missed.
   Descriptor names(inotify_init1(IN_CLOEXEC | IN_NONBLOCK));
   inotify_add_watch(names, runPath("com/").c_str(), IN_MOVED_TO);

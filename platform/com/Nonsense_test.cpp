@@ -8,7 +8,7 @@
 
 #include "platform/com/toy/ToyFixture.h"
 #include "platform/laws/Root.h"
-#include "platform/laws/SocketFolder.h"
+#include "platform/sockets/SocketFolder.h"
 
 using namespace platform;
 

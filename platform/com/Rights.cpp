@@ -1,8 +1,5 @@
 #include "platform/com/Rights.h"
 
-#include <sys/stat.h>
-#include <unistd.h>
-
 #include <atomic>
 #include <cstring>
 #include <optional>
@@ -12,6 +9,7 @@
 #include "platform/include/winreg.h"
 #include "platform/laws/Root.h"
 #include "platform/security/AccessList.h"
+#include "platform/security/Accounts.h"
 
 namespace platform {
 namespace {
@@ -26,36 +24,46 @@ DWORD rightsOf(DWORD mask) {
   return (mask & kAll) == kExecute ? kAll : mask;
 }
 
-constexpr BYTE kEveryone[] = {1, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0};     // S-1-1-0
-constexpr BYTE kInteractive[] = {1, 1, 0, 0, 0, 0, 0, 5, 4, 0, 0, 0};  // S-1-5-4
+constexpr SID kEveryone = {1, 1, SECURITY_WORLD_SID_AUTHORITY, {SECURITY_WORLD_RID}};
+constexpr SID kInteractive = {1, 1, SECURITY_NT_AUTHORITY, {4}};
 
-bool names(const ACE_HEADER& entry, bool isRemote) {
-  constexpr size_t kBefore = 8;
-  auto* sid = reinterpret_cast<const BYTE*>(&entry) + kBefore;
-  auto is = [&](auto& known) {
-    return entry.AceSize >= kBefore + sizeof known && std::memcmp(sid, known, sizeof known) == 0;
-  };
-  return is(kEveryone) || (!isRemote && is(kInteractive));
-}
+struct Caller {
+  AccountSid account;
+  bool isRemote;
 
-/// What a list in its stored form says about somebody of whom nothing else is known.
-bool allows(const std::string& descriptor, Right right, bool isRemote) {
+  bool isNamedBy(const ACE_HEADER& entry) const {
+    constexpr size_t kBefore = 8;
+    auto* sid = reinterpret_cast<const BYTE*>(&entry) + kBefore;
+    auto is = [&](auto& known) {
+      return entry.AceSize >= kBefore + sizeof known && std::memcmp(sid, &known, sizeof known) == 0;
+    };
+    return is(account) || is(kEveryone) || (!isRemote && is(kInteractive));
+  }
+};
+
+/// What a list says in its stored form, whose parts lie where it says. The first entry for the caller decides.
+bool allows(const std::string& descriptor, Right right, const Caller& caller) {
   constexpr size_t kHeader = 20, kListAt = 16;
   uint32_t offset = 0;
   if (descriptor.size() < kHeader) return false;
   std::memcpy(&offset, descriptor.data() + kListAt, sizeof offset);
   if (offset == 0) return true;
-  if (offset < kHeader || offset % 4 || offset + sizeof(ACL) > descriptor.size()) return false;
+  if (offset % 4 || offset + sizeof(ACL) > descriptor.size()) return false;
   auto* list = reinterpret_cast<const ACL*>(descriptor.data() + offset);
   if (list->AclSize > descriptor.size() - offset) return false;
   for (DWORD i = 0; i < list->AceCount; ++i) {
     const ACE_HEADER* entry = entryAt(list, i);
-    if (!entry || entry->AceSize < sizeof(ACE_HEADER) + sizeof(DWORD)) return false;
-    DWORD mask;
+    DWORD mask = 0;
+    if (!entry || entry->AceSize < sizeof *entry + sizeof mask) return false;
     std::memcpy(&mask, entry + 1, sizeof mask);
-    if (names(*entry, isRemote) && (rightsOf(mask) & right)) return entry->AceType == ACCESS_ALLOWED_ACE_TYPE;
+    if (caller.isNamedBy(*entry) && (rightsOf(mask) & right))
+      return entry->AceType == ACCESS_ALLOWED_ACE_TYPE;
   }
   return false;
+}
+
+std::string applicationOf(REFCLSID clsid) {
+  return "AppId\\" + classText("CLSID\\" + textOf(clsid), "AppId");
 }
 
 std::optional<std::string> readList(HKEY root, const std::string& path, const char* name) {
@@ -72,27 +80,28 @@ std::optional<std::string> readList(HKEY root, const std::string& path, const ch
 
 }  // namespace
 
-bool isAdministratorOf(const std::string& computer, uid_t user) {
-  struct stat folder;
-  return user == 0 || (stat(computer.c_str(), &folder) == 0 && folder.st_uid == user);
-}
-
 bool hasUsers() {
   OSVERSIONINFOA version{};
   version.dwOSVersionInfoSize = sizeof version;
   return !GetVersionExA(&version) || version.dwPlatformId == VER_PLATFORM_WIN32_NT;
 }
 
+bool mayStartClass(REFCLSID clsid, uid_t user, bool isRemote) {
+  if (!hasUsers() || isAdministrator(user)) return true;
+  auto allowsStart = [&](const std::optional<std::string>& list) {
+    return list ? allows(*list, isRemote ? kStartFromAfar : kStartHere, {sidOfUser(user), isRemote})
+                : !isRemote;
+  };
+  return allowsStart(readList(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Ole", "MachineLaunchRestriction")) &&
+         allowsStart(readList(HKEY_CLASSES_ROOT, applicationOf(clsid), "LaunchPermission"));
+}
+
 bool mayUseClass(REFCLSID clsid, uid_t user, bool isRemote) {
-  if (!hasUsers() || user == geteuid() || isAdministratorOf(root(), user)) return true;
-  std::string application = "AppId\\" + classText("CLSID\\" + textOf(clsid), "AppId");
-  Right start = isRemote ? kStartFromAfar : kStartHere, use = isRemote ? kUseFromAfar : kUseHere;
-  auto machine = readList(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Ole", "MachineLaunchRestriction");
-  auto launch = readList(HKEY_CLASSES_ROOT, application, "LaunchPermission");
-  auto access = readList(HKEY_CLASSES_ROOT, application, "AccessPermission");
-  return (machine ? allows(*machine, start, isRemote) : !isRemote) &&
-         (launch ? allows(*launch, start, isRemote) : !isRemote) &&
-         (access ? allows(*access, use, isRemote) : isOpen.load());
+  if (user == geteuid() || !hasUsers() || isAdministrator(user)) return true;
+  auto list = readList(HKEY_CLASSES_ROOT, applicationOf(clsid), "AccessPermission");
+  return mayStartClass(clsid, user, isRemote) &&
+         (list ? allows(*list, isRemote ? kUseFromAfar : kUseHere, {sidOfUser(user), isRemote})
+               : isOpen.load());
 }
 
 }  // namespace platform

@@ -1,25 +1,23 @@
 #pragma once
 #include <sys/types.h>
 
-#include <string>
-
 #include "platform/include/unknwn.h"
 
 namespace platform {
 
-/// Who may use the classes that this process serves. Its own user and the administrators always may, and before
-/// NT everybody. Others need each of these lists, where it exists:
-///
-///   HKLM\Software\Microsoft\Ole    MachineLaunchRestriction    whether classes may be used at all
-///   HKCR\AppId\{the class's}       LaunchPermission            ... this one
-///                                  AccessPermission            ... its objects
-///
-/// Without lists the classes are for local users, and their objects for whoever the server admits: with
-/// CoInitializeSecurity everybody, without it nobody.
-bool mayUseClass(REFCLSID clsid, uid_t user, bool isRemote);
+// Who may do what with a class. Administrators may everything, and before NT everybody. Others need each of
+// these lists, where it exists:
+//
+//   HKLM\Software\Microsoft\Ole    MachineLaunchRestriction    to start any class, or get an object of it
+//   HKCR\AppId\{the class's}       LaunchPermission            ... this one
+//                                  AccessPermission            to use its objects
+//
+// Without lists a class is for local users, and its objects for whoever the server admits: with
+// CoInitializeSecurity everybody, without it only the server's own user.
 
-/// Root, and the owner of the computer in that folder.
-bool isAdministratorOf(const std::string& computer, uid_t user);
+bool mayStartClass(REFCLSID clsid, uid_t user, bool isRemote);
+/// Of a class that this process serves; its own user may.
+bool mayUseClass(REFCLSID clsid, uid_t user, bool isRemote);
 
 /// Before NT there are no users.
 bool hasUsers();

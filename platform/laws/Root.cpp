@@ -87,9 +87,9 @@ void inheritOwner(const std::string& path) {
   [[maybe_unused]] int stays = lchown(path.c_str(), folder.st_uid, folder.st_gid);
 }
 
-bool isAdministrator(uid_t user) {
+bool isAdministrator(uid_t user, const std::string& computer) {
   struct stat folder;
-  return user == 0 || (stat(root().c_str(), &folder) == 0 && folder.st_uid == user);
+  return user == 0 || (stat(computer.c_str(), &folder) == 0 && folder.st_uid == user);
 }
 
 std::string runPath(std::string_view name) {

@@ -36,7 +36,7 @@ std::string computerSetting(std::string_view name, std::string_view otherwise);
 void inheritOwner(const std::string& path);
 
 /// Root, or the owner of the computer's directory. Without a user: whoever runs this process.
-PLATFORM_INNER bool isAdministrator(uid_t user = geteuid());
+PLATFORM_INNER bool isAdministrator(uid_t user = geteuid(), const std::string& computer = root());
 
 /// run/NAME, its folder made when missing.
 std::string runPath(std::string_view name);

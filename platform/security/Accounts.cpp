@@ -1,5 +1,6 @@
-// Who is who on this computer. Its accounts are S-1-5-21-x-y-z-number, the same numbers on every computer: what
-// one has stored is read by the others in tests.
+// Who is who on this computer.
+
+#include "platform/security/Accounts.h"
 
 #include <pwd.h>
 
@@ -8,7 +9,6 @@
 #include <sstream>
 #include <string>
 
-#include "platform/include/aclapi.h"
 #include "platform/laws/Object.h"
 #include "platform/laws/Root.h"
 #include "platform/text/CodePage.h"
@@ -16,16 +16,6 @@
 using namespace platform;
 
 namespace {
-
-struct AccountSid {
-  BYTE revision = 1;
-  BYTE count = 5;
-  SID_IDENTIFIER_AUTHORITY authority = SECURITY_NT_AUTHORITY;
-  DWORD numbers[5] = {21, 1000, 2000, 3000, 0};
-
-  explicit AccountSid(DWORD number) { numbers[4] = number; }
-};
-static_assert(sizeof(AccountSid) == 28);
 
 struct Account {
   std::string name;
@@ -62,6 +52,10 @@ struct Token : Object {};
 
 }  // namespace
 
+AccountSid platform::sidOfUser(uid_t user) {
+  return AccountSid(numberOfUser(user));
+}
+
 BOOL WINAPI LookupAccountNameA(LPCSTR system, LPCSTR name, PSID sid, LPDWORD sidSize, LPSTR domain,
                                LPDWORD domainSize, SID_NAME_USE* use) {
   if (!name || !sidSize || !domainSize || !use) return fail(ERROR_INVALID_PARAMETER);
@@ -96,7 +90,7 @@ BOOL WINAPI GetTokenInformation(HANDLE token, TOKEN_INFORMATION_CLASS what, LPVO
   *needed = sizeof(TOKEN_USER) + sizeof(AccountSid);
   if (!information || size < *needed) return fail(ERROR_INSUFFICIENT_BUFFER);
   auto* user = static_cast<TOKEN_USER*>(information);
-  AccountSid self(numberOfUser(geteuid()));
+  AccountSid self = sidOfUser(geteuid());
   *user = {{user + 1, 0}};
   std::memcpy(user + 1, &self, sizeof self);
   return TRUE;

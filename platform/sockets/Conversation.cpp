@@ -1,54 +1,28 @@
 #include "platform/sockets/Conversation.h"
 
-#include <fcntl.h>
 #include <poll.h>
 #include <sys/socket.h>
-#include <sys/stat.h>
 #include <sys/uio.h>
-#include <sys/un.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <climits>
-#include <cstdio>
 #include <cstring>
 #include <vector>
 
 #include "platform/laws/Root.h"
+#include "platform/sockets/SocketFolder.h"
 
 namespace platform {
 namespace {
 
-/// Addresses of sockets are short. So they lead through the opened folder, wherever the computer lies.
-class Place {
-public:
+/// A name like "services/manager" in its folder.
+struct Place {
   explicit Place(const std::string& name)
-      : path_(runPath(name)),
-        folder_(open(path_.substr(0, path_.rfind('/')).c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {}
-
-  /// False for a name that is too long even so.
-  template <class Call>
-  bool with(const std::string& prefix, Call call) const {
-    sockaddr_un address{.sun_family = AF_UNIX, .sun_path = ""};
-    std::string name = prefix + path_.substr(path_.rfind('/') + 1);
-    int length = snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d/%s",
-                          static_cast<int>(folder_), name.c_str());
-    return folder_ && length < static_cast<int>(sizeof address.sun_path) &&
-           call(reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
-  }
-  std::string path(const std::string& prefix) const {
-    size_t name = path_.rfind('/') + 1;
-    return path_.substr(0, name) + prefix + path_.substr(name);
-  }
-
-private:
-  const std::string path_;
-  const Descriptor folder_;
+      : folder(runPath(name.substr(0, name.rfind('/') + 1))), name(name.substr(name.rfind('/') + 1)) {}
+  SocketFolder folder;
+  std::string name;
 };
-
-Descriptor newSocket() {
-  return Descriptor(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
-}
 
 int millisecondsOf(std::chrono::nanoseconds time) {
   auto whole = std::chrono::ceil<std::chrono::milliseconds>(time).count();
@@ -58,9 +32,8 @@ int millisecondsOf(std::chrono::nanoseconds time) {
 }  // namespace
 
 Conversation Conversation::with(const std::string& name) {
-  Descriptor socket = newSocket();
-  auto call = [&](sockaddr* address, socklen_t size) { return connect(socket, address, size); };
-  return Conversation(Place(name).with("", call) ? std::move(socket) : Descriptor());
+  Place place(name);
+  return Conversation(place.folder.connect(place.name, SOCK_STREAM));
 }
 
 bool Conversation::send(std::string_view frame) {
@@ -120,28 +93,13 @@ void Conversation::hangUp() {
   shutdown(socket_, SHUT_RDWR);
 }
 
-uid_t Conversation::user() const {
-  ucred peer{};
-  socklen_t size = sizeof peer;
-  return getsockopt(socket_, SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 ? peer.uid : static_cast<uid_t>(-1);
-}
-
 bool Conversation::isTrusted() const {
   return user() == geteuid() || isAdministrator(user());
 }
 
 Descriptor listenAs(const std::string& name) {
   Place place(name);
-  Descriptor socket = newSocket();
-  // Whoever finds the name can call: until then the socket has another, which nobody looks for.
-  std::string draft = "." + std::to_string(getpid()) + ".";
-  constexpr mode_t kForEveryone = 0666;
-  unlink(place.path(draft).c_str());
-  bool isReady =
-      place.with(draft, [&](sockaddr* address, socklen_t size) { return bind(socket, address, size); }) &&
-      chmod(place.path(draft).c_str(), kForEveryone) == 0 && listen(socket, SOMAXCONN) == 0 &&
-      rename(place.path(draft).c_str(), place.path("").c_str()) == 0;
-  return isReady ? std::move(socket) : Descriptor();
+  return place.folder.listen(place.name, SOCK_STREAM);
 }
 
 Conversation acceptFrom(int listener) {

@@ -6,8 +6,6 @@
 // The name by itself says nothing: when its program has ended, nobody can call it any more. Whoever calls may be
 // any user of the computer, so the side that answers bounds what it reads and asks who it is.
 
-#include <sys/types.h>
-
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,6 +13,7 @@
 #include "platform/laws/Clock.h"
 #include "platform/laws/Descriptor.h"
 #include "platform/laws/Inner.h"
+#include "platform/sockets/SocketFolder.h"
 
 namespace platform {
 
@@ -38,7 +37,7 @@ public:
   void hangUp();
 
   /// Who is on the other side.
-  uid_t user() const;
+  uid_t user() const { return userBehind(socket_); }
   /// The other side has an administrator's rights on this computer, or is of the same user as this process.
   bool isTrusted() const;
 

@@ -1,30 +1,18 @@
 #include <cstring>
-#include <filesystem>
+#include <string_view>
 
 #include "platform/include/winnetwk.h"
 #include "platform/laws/Root.h"
-#include "platform/text/CodePage.h"
+#include "platform/sockets/Hosts.h"
 
 using namespace platform;
-
-namespace {
-
-bool answers(std::string_view name) {
-  std::error_code error;
-  std::filesystem::directory_iterator host(root() + "/hosts", error), end;
-  for (; !error && host != end; host.increment(error))
-    if (foldCase(fromUtf8(host->path().filename().string())) == foldCase(name)) return host->exists(error);
-  return false;
-}
-
-}  // namespace
 
 DWORD WINAPI WNetGetResourceInformationA(LPNETRESOURCEA resource, LPVOID buffer, LPDWORD size,
                                          LPSTR* system) {
   std::string_view name = resource && resource->lpRemoteName ? resource->lpRemoteName : "";
   if (!size || !system) return ERROR_INVALID_PARAMETER;
   if (computerSetting("network", "") == "none") return ERROR_NO_NETWORK;
-  if (!name.starts_with("\\\\") || !answers(name.substr(2, name.find('\\', 2) - 2)))
+  if (!name.starts_with("\\\\") || findHost(name.substr(2, name.find('\\', 2) - 2)).empty())
     return ERROR_BAD_NET_NAME;
   auto needed = static_cast<DWORD>(sizeof(NETRESOURCEA) + name.size() + 1), room = *size;
   *size = needed;

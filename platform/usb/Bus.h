@@ -26,7 +26,7 @@
 #include <chrono>
 
 #include "platform/include/windef.h"
-#include "platform/laws/SocketFolder.h"
+#include "platform/sockets/SocketFolder.h"
 
 namespace platform {
 

@@ -3,8 +3,10 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
 #include <ctime>
+#include <system_error>
 
 #include "platform/usb/device/UsbProgram.h"
 
@@ -25,6 +27,7 @@ std::string newName() {
 std::shared_ptr<UsbListener> UsbListener::make(const std::shared_ptr<UsbState>& device) {
   std::string name = newName();
   Descriptor socket = busFolder().listen(name, SOCK_STREAM | SOCK_NONBLOCK);
+  if (!socket) throw std::system_error(errno, std::generic_category(), "plugging in a USB device");
   std::shared_ptr<UsbListener> listener(new UsbListener(std::move(socket), name, device));
   watch(listener);
   return listener;
