@@ -1,59 +1,18 @@
 #include "client/loader/KivClient.h"
 
-#include <gmock/gmock.h>
-
 #include "client/loader/RemoteHost.h"
-#include "client/loader/recorder/Recorder.h"
+#include "client/loader/recorder/RecorderFixture.h"
 #include "framework/Event.h"
-#include "framework/Guarded.h"
 #include "framework/Thread.h"
-#include "platform/computer/Computer.h"
 
 namespace kiv {
 namespace {
 
 using testing::ElementsAre;
 
-/// The library gives the ids 4711, 4712 ... and notes who calls what.
-class KivClientTest : public testing::Test, private RecorderPlayer {
+class KivClientTest : public RecorderFixture {
 protected:
-  using Lines = std::vector<std::string>;
-
-  KivClientTest() {
-    platform::Computer::own().install("recorder.dll", "recorder.dll");
-    module_ = LoadLibraryA("recorder.dll");
-    setPlayer(this);
-  }
-  ~KivClientTest() override {
-    setPlayer(nullptr);
-    FreeLibrary(module_);
-  }
-
-  Lines called() {
-    return calls_.change([](Lines& calls) { return std::exchange(calls, {}); });
-  }
-
-  /// What the test does within a call.
-  std::function<LONG(const std::string& call)> part_ = [](const std::string&) { return ERROR_SUCCESS; };
-  AlertCallback* onAlert_ = nullptr;
-
-private:
-  void setPlayer(RecorderPlayer* player) {
-    reinterpret_cast<void (*)(RecorderPlayer*)>(GetProcAddress(module_, "RecorderPlay"))(player);
-  }
-  LONG play(const char* call, LONG clientId, DWORD handle, void* argument) override {
-    std::string name(call + 3);
-    if (name == "GetClientId") *static_cast<LONG*>(argument) = ++lastId_;
-    if (name == "RegisterForAlertsPrinter") onAlert_ = reinterpret_cast<AlertCallback*>(argument);
-    LONG code = part_(name);
-    std::string line = name + (handle ? " " + std::to_string(clientId) + " " + std::to_string(handle) : "");
-    calls_.change([&](Lines& calls) { calls.push_back(line); });
-    return code;
-  }
-
-  HMODULE module_;
-  LONG lastId_ = 4710;
-  Guarded<Lines> calls_;
+  KivClientTest() : RecorderFixture("recorder.dll") {}
 };
 
 TEST_F(KivClientTest, TakesTheLibraryForAsLongAsItIsNeeded) {
@@ -75,8 +34,8 @@ TEST_F(KivClientTest, KeepsTheLibraryUnderACallThatRuns) {
   KivClient client("recorder.dll", "", false);
   ASSERT_EQ(client.openPrinter(DWORD{8193}), 0);
   Event writing, closed;
-  part_ = [&](const std::string& call) {
-    if (call == "WritePrinter") {
+  part_ = [&](const RecordedCall& call) {
+    if (call.name == std::string("KivWritePrinter")) {
       writing.set();
       closed.wait(10000);
     }
@@ -108,17 +67,23 @@ TEST_F(KivClientTest, StaysWhileAlertsMayComeAndGoesWithTheObject) {
     LONG length;
     return client->getStringPrinter(handle, "Device", text, LONG{sizeof text}, &length);
   };
+  AlertCallback* registered = nullptr;
+  part_ = [&](const RecordedCall& call) {
+    if (call.callback) registered = reinterpret_cast<AlertCallback*>(call.callback);
+    return ERROR_SUCCESS;
+  };
   ASSERT_EQ(client->registerForAlertsPrinter(DWORD{8193}, LONG{1}, onAlert), 0);
 
   Event alert;
   Thread deliverer([&](ThreadRun&) -> DWORD {
     alert.wait(10000);
-    return static_cast<DWORD>(onAlert_(8193, nullptr, 0, 4711));
+    return static_cast<DWORD>(registered(8193, nullptr, 0, 4711));
   });
   deliverer.start();
-  part_ = [&](const std::string& call) {
-    if (call == "ClosePrinter") alert.set();
-    if (call == "Uninitialize") {
+  part_ = [&](const RecordedCall& call) {
+    std::string name(call.name);
+    if (name == "KivClosePrinter") alert.set();
+    if (name == "KivUninitialize") {
       EXPECT_TRUE(deliverer.join(10000));
     }
     return ERROR_SUCCESS;
@@ -136,7 +101,7 @@ TEST_F(KivClientTest, TellsWhyThereIsNoLibrary) {
   EXPECT_EQ(none.initialize(), 126);
   EXPECT_EQ(none.install(), 126);
 
-  part_ = [](const std::string& call) { return call == "Initialize" ? 21 : 0; };
+  part_ = [](const RecordedCall& call) { return call.name == std::string("KivInitialize") ? 21 : 0; };
   KivClient refused("recorder.dll", "", false);
   SetLastError(0);
   EXPECT_EQ(refused.initialize(), 21);

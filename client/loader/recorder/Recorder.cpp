@@ -1,5 +1,3 @@
-// Stands in for the client library.
-
 #include "client/loader/recorder/Recorder.h"
 
 #include <atomic>
@@ -15,30 +13,33 @@ namespace {
 
 std::atomic<RecorderPlayer*> player;
 
-LONG play(const char* call, LONG clientId = 0, DWORD handle = 0, void* argument = nullptr) {
-  return player ? player.load()->play(call, clientId, handle, argument) : ERROR_SUCCESS;
+void note(RecordedCall& call, LONG number) {
+  if (call.clientId == 0) call.clientId = number;
 }
+void note(RecordedCall& call, DWORD number) {
+  call.handle = number;
+}
+void note(RecordedCall& call, LONG* number) {
+  call.out = number;
+}
+template <class Result, class... Values>
+void note(RecordedCall& call, Result (*callback)(Values...)) {
+  call.callback = reinterpret_cast<void*>(callback);
+}
+void note(RecordedCall&, const void*) {}
 
-LONG next(const char* call, LONG* clientId, const char*) {
-  return play(call, 0, 0, clientId);
-}
-LONG next(const char* call, LONG clientId, DWORD handle, LONG, AlertCallback* callback) {
-  return play(call, clientId, handle, reinterpret_cast<void*>(callback));
-}
-template <class... Rest>
-LONG next(const char* call, LONG clientId, DWORD handle, Rest...) {
-  return play(call, clientId, handle);
-}
-template <class... Rest>
-LONG next(const char* call, Rest...) {
-  return play(call);
+template <class... Values>
+LONG record(const char* name, Values... values) {
+  RecordedCall call{name};
+  (note(call, values), ...);
+  return player ? player.load()->play(call) : ERROR_SUCCESS;
 }
 
 }  // namespace
 
 #define KIV_EXPORT(function, method, ...)                                       \
   extern "C" __declspec(dllexport) LONG function(KIV_PARAMETERS(__VA_ARGS__)) { \
-    return next(#function __VA_OPT__(, ) KIV_NAMES(__VA_ARGS__));               \
+    return record(#function __VA_OPT__(, ) KIV_NAMES(__VA_ARGS__));             \
   }
 KIV_CLIENT_CALLS(KIV_EXPORT)
 

@@ -3,13 +3,23 @@
 
 namespace kiv {
 
-/// The test's part in the library "recorder", which has the public calls and does nothing itself. The test loads it
-/// too, so that it stays when its users let it go, and calls "RecorderPlay" with its part.
+/// A call as the recorder gets it, with those of its arguments that it has.
+struct RecordedCall {
+  const char* name;  // "KivOpenPrinter"
+  LONG clientId = 0;
+  DWORD handle = 0;
+  void* out = nullptr;       // the first number that is asked for
+  void* callback = nullptr;  // the client's function
+};
+
+/// The test's part in the library "recorder", which has the public calls and does nothing itself: it stands in for
+/// the client library and for the system library. The test loads it too, so that it stays when its users let it go,
+/// and calls "RecorderPlay" with its part.
 class RecorderPlayer {
 public:
   virtual ~RecorderPlayer() = default;
-  /// On the thread that calls. Numbers that a call does not have are 0; `argument` is what follows them.
-  virtual LONG play(const char* call, LONG clientId, DWORD handle, void* argument) = 0;
+  /// On the thread that calls; answers the call's code.
+  virtual LONG play(const RecordedCall& call) = 0;
 };
 
 }  // namespace kiv
