@@ -1,0 +1,123 @@
+// Programs reach the host, and the host comes and goes.
+
+#include <aclapi.h>
+#include <winsvc.h>
+
+#include <array>
+
+#include "framework/Exception.h"
+#include "framework/StringBuilder.h"
+#include "tests/SystemStory.h"
+
+namespace kiv {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::EndsWith;
+
+class HostStory : public SystemStory {
+protected:
+  static std::string read(const std::string& key, const std::string& name = "") {
+    std::string value = "nothing";
+    guard([&] { RegistryKey(key, false, HKEY_CLASSES_ROOT).getValue(name, value); });
+    return value;
+  }
+  static std::string id(const char* name) {
+    std::string value;
+    RegistryKey(kProduct + "Runtime").getValue(name, value);
+    return value;
+  }
+};
+
+class HostStoryOn98 : public HostStory {};
+
+TEST_F(HostStoryOn98, IsFoundThroughItsRegistration) {
+  LONG clientId = 0;
+  ASSERT_EQ(call<api::KivInitialize>(), 0);
+  EXPECT_EQ(call<api::KivGetClientId>(&clientId, nullptr), REGDB_E_CLASSNOTREG);
+
+  for (int i = 0; i < 2; ++i) run("VR__duze.exe -resume");
+  std::string host = id("ServerCLSID");
+  const std::vector<std::array<std::string, 3>> entries = {
+      {"CLSID\\" + host, "", "kiv.vr__"},
+      {"CLSID\\" + host, "AppId", host},
+      {"CLSID\\" + host + "\\LocalServer32", "", "\"C:\\WINDOWS\\system32\\VR__duze.exe\""},
+      {"CLSID\\" + host + "\\ProgID", "", "kiv.vr__"},
+      {"kiv.vr__", "", "kiv.vr__"},
+      {"kiv.vr__\\CLSID", "", host},
+      {"AppId\\" + host, "", "kiv.vr__"},
+      {"Interface\\" + id("ServerIID"), "", "IKiv"},
+      {"Interface\\" + id("EventSinkIID"), "", "IEvents"},
+      {"Interface\\" + id("EventSinkIID") + "\\ProxyStubClsid32", "", id("ServerIID")},
+  };
+  for (const auto& [key, name, value] : entries) EXPECT_EQ(read(key, name), value) << key << " " << name;
+
+  EXPECT_EQ(call<api::KivGetClientId>(&clientId, nullptr), 0);
+  EXPECT_NE(clientId, 0);
+  EXPECT_EQ(call<api::KivOpenPrinter>(clientId, 8193), 6);
+  EXPECT_EQ(call<api::KivUninitialize>(), 0);
+}
+
+/// Who stands in an access list, with his rights: "S-1-1-0 1f".
+std::vector<std::string> readAccess(HKEY root, const std::string& key, const std::string& name) {
+  Data value;
+  RegistryKey(key, false, root).getValue(name, value);
+  BOOL isPresent, isDefault;
+  PACL list = nullptr;
+  EXPECT_TRUE(GetSecurityDescriptorDacl(value.data(), &isPresent, &list, &isDefault));
+  std::vector<std::string> entries;
+  for (DWORD i = 0; list && i < list->AceCount; ++i) {
+    void* found;
+    EXPECT_TRUE(GetAce(list, i, &found));
+    auto entry = static_cast<const ACCESS_ALLOWED_ACE*>(found);
+    auto sid = reinterpret_cast<const SID*>(&entry->SidStart);
+    StringBuilder text("S-1-");
+    text << sid->IdentifierAuthority.Value[5];
+    for (int part = 0; part < sid->SubAuthorityCount; ++part) text << "-" << sid->SubAuthority[part];
+    entries.push_back((text << " " << StringBuilder(entry->Mask, 16).str()).str());
+  }
+  return entries;
+}
+
+TEST_F(HostStory, RunsAsAService) {
+  run("VR__duze.exe -resume");
+  std::string host = id("ServerCLSID");
+  EXPECT_EQ(read("CLSID\\" + host + "\\LocalServer32"), "nothing");
+  EXPECT_EQ(read("AppId\\" + host, "LocalService"), "vr___device");
+  EXPECT_EQ(read("AppId\\" + host, "ServiceParameters"), "");
+  EXPECT_THAT(readAccess(HKEY_CLASSES_ROOT, "AppId\\" + host, "LaunchPermission"),
+              ElementsAre("S-1-5-18 1f", "S-1-5-32-544 1f", "S-1-5-4 1f", "S-1-1-0 1f", EndsWith(" 1f")));
+  EXPECT_THAT(readAccess(HKEY_CLASSES_ROOT, "AppId\\" + host, "AccessPermission"),
+              ElementsAre("S-1-5-18 3", "S-1-5-10 7", "S-1-1-0 1f", EndsWith(" 1f")));
+  auto restriction = [] {
+    return readAccess(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Ole", "MachineLaunchRestriction");
+  };
+  EXPECT_THAT(restriction(), ElementsAre("S-1-5-32-544 1f", EndsWith(" 1f"), "S-1-1-0 b", "S-1-1-0 1f"));
+  run("VR__duze.exe -resume");
+  EXPECT_THAT(restriction(), ElementsAre("S-1-5-32-544 1f", EndsWith(" 1f"), "S-1-1-0 1f"));
+
+  LONG clientId = 0;
+  ASSERT_EQ(call<api::KivInitialize>(), 0);
+  EXPECT_EQ(call<api::KivGetClientId>(&clientId, nullptr), 0);
+  SC_HANDLE manager = OpenSCManagerA(nullptr, "ServicesActive", SC_MANAGER_ALL_ACCESS);
+  SC_HANDLE service = OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS);
+  SERVICE_STATUS status = {};
+  EXPECT_TRUE(QueryServiceStatus(service, &status));
+  EXPECT_EQ(status.dwCurrentState, SERVICE_RUNNING);
+  EXPECT_EQ(call<api::KivUninitialize>(), 0);
+  CloseServiceHandle(service);
+
+  run("VR__duze.exe -suspend");
+  EXPECT_FALSE(OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS));
+  EXPECT_EQ(read("AppId\\" + host, "LocalService"), "nothing");
+  CloseServiceHandle(manager);
+}
+
+TEST_F(HostStory, SaysThatAShellCannotStartTheService) {
+  EXPECT_EQ(computer().start("VR__duze.exe -service").wait(), 1063u);
+  EXPECT_THAT(readLog(), Contains("::ComServiceStart() StartServiceCtrlDispatcher() error=1063"));
+}
+
+}  // namespace
+}  // namespace kiv
