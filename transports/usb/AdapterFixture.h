@@ -6,6 +6,7 @@
 #include "transports/common/ConnectionStack.h"
 #include "transports/usb/PlayedPrinter.h"
 #include "transports/usb/Usb1DiscovererManager.h"
+#include "transports/usb/Usb1FamilyAuthorizations.h"
 #include "transports/usb/UsbDevices.h"
 
 namespace kiv {
@@ -15,19 +16,17 @@ class AdapterFixture : public ProductFixture {
 protected:
   explicit AdapterFixture(const std::string& path) : finder_(device_, path) {
     platform::Computer::own().setClockSpeed(10);
+    device_.setDevice("CpdPrinter");
     device_.setHandle(8193);
     device_.setSerialNumber("AB12");
     device_.setPortNumber(1);
     device_.setReadPacketSize(64);
     device_.setDevicePath(path);
-    Usb1DiscovererManager::getInstance().addDiscoverer(finder_);
   }
   ~AdapterFixture() override {
     stack_.reset();
     client_.reset();
-    Usb1DiscovererManager::getInstance().removeDiscoverer(finder_);
     UsbDevices::destroyInstance();
-    Usb1DiscovererManager::destroyInstance();
   }
 
   template <class Adapter>
@@ -88,23 +87,26 @@ protected:
   /// Finds the one interface, when it is plugged in.
   class Finder : public UsbDiscoverer {
   public:
-    Finder(const UsbDevice& device, const std::string& path) : path(path), device_(device) {}
-    int doDiscover(const std::string&) override {
-      UsbDevice found = device_;
-      found.setDevicePath(path.get());
-      if (!path.get().empty()) notify(found.getProperties());
-      return ERROR_SUCCESS;
-    }
-    bool supportsDevice(const std::string&) const override { return true; }
+    Finder(const UsbDevice& device, const std::string& path)
+        : UsbDiscoverer("Finder", {"CpdPrinter", "CpdHid"}), path(path), device_(device) {}
 
     Guarded<std::string> path;
 
   private:
+    std::vector<UsbDevice> enumerate(const std::string&) override {
+      UsbDevice found = device_;
+      found.setDevicePath(path.get());
+      if (found.getDevicePath().empty()) return {};
+      return {found};
+    }
+
     const UsbDevice& device_;
+    const Usb1DiscovererManager::Place place_{*this};
   };
 
   PlayedPrinter printer_;
   UsbDevice device_;
+  Usb1CpdPrinterAuthorization filter_;
   Finder finder_;
   std::shared_ptr<Client> client_ = std::make_shared<Client>();
   std::shared_ptr<ConnectionStack> stack_;
