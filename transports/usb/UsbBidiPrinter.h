@@ -1,23 +1,36 @@
 #pragma once
+#include "framework/Data.h"
 #include "transports/usb/UsbPrinter.h"
 
 namespace kiv {
 
-/// The record of a printer that can tell its serial number.
+/// The record of a printer that can be asked for its serial number: nothing else tells two printers of a model
+/// apart, and which scanner belongs to which of them.
 class UsbBidiPrinter : public UsbPrinter {
 public:
   /// The number that developers have set for all printers of the kind, or else the one that the device store
-  /// has.
-  std::string getSerialNumber();
+  /// has, or else the printer's own answer, for which a connection is opened. Empty when there is none.
+  std::string getSerialNumber() const;
 
 protected:
-  UsbBidiPrinter(const std::string& properties, const char* usbName, const char* developmentSetting)
-      : UsbPrinter(properties), developmentSetting_(developmentSetting) {
+  /// How a kind of printers is asked.
+  struct Question {
+    const char* developmentSetting;
+    bool needsNpaMode;  // the printer has to be told first that commands will come
+    Data request;
+    /// False when that is not the answer. A broken answer leaves the number as it is.
+    bool (*readAnswer)(const Data& reply, std::string& number);
+  };
+
+  UsbBidiPrinter(const std::string& properties, const char* usbName, Question question)
+      : UsbPrinter(properties), question_(std::move(question)) {
     setUsbName(usbName);
   }
 
 private:
-  const char* const developmentSetting_;
+  std::string askPrinter() const;
+
+  const Question question_;
 };
 
 }  // namespace kiv

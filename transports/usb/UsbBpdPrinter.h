@@ -5,8 +5,7 @@ namespace kiv {
 
 class UsbBpdPrinter : public UsbBidiPrinter {
 public:
-  explicit UsbBpdPrinter(const std::string& properties)
-      : UsbBidiPrinter(properties, "UsbBpdPrinter", "Usb1DevelopmentBpdSerialNumber") {}
+  explicit UsbBpdPrinter(const std::string& properties);
 };
 
 }  // namespace kiv

@@ -5,8 +5,7 @@ namespace kiv {
 
 class UsbCpdPrinter : public UsbBidiPrinter {
 public:
-  explicit UsbCpdPrinter(const std::string& properties)
-      : UsbBidiPrinter(properties, "UsbCpdPrinter", "Usb1DevelopmentCpdSerialNumber") {}
+  explicit UsbCpdPrinter(const std::string& properties);
 };
 
 }  // namespace kiv
