@@ -10,7 +10,7 @@
 
 namespace kiv {
 
-/// The product "vr__" is installed, with the module VR__dude.dll, and this program's Localize speaks for that
+/// The product "vr__" is installed, with a module of that name, and this program's Localize speaks for the
 /// module. The test program has to NEED the target "tracer".
 class ProductFixture : public testing::Test {
 protected:
@@ -18,7 +18,7 @@ protected:
   inline static const std::string kRoot = "Software\\VornInkJet\\Kiv\\";
   inline static const std::string kProduct = "Software\\VornInkJet\\Kiv\\Local\\vr__\\";
 
-  ProductFixture() : module_(loadAs("VR__dude.dll")) {
+  explicit ProductFixture(const std::string& moduleName = "VR__dude.dll") : module_(loadAs(moduleName)) {
     RegistryKey(kProduct, true);
     Localize::createInstance(module_);
   }

@@ -8,8 +8,10 @@
 
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
+#include "platform/computer/Usage.h"
 
 using platform::Computer;
+using platform::Usage;
 using testing::EndsWith;
 
 namespace {
@@ -168,20 +170,14 @@ TEST(Modules, HundredLoadsLeaveNothingBehind) {
     EXPECT_EQ(visit(module).count, 1);
     EXPECT_TRUE(FreeLibrary(module));
   };
-  auto threadsDescriptorsAndMappings = [] {
-    std::ifstream maps("/proc/self/maps");
-    auto entries = [](const char* folder) {
-      return std::distance(std::filesystem::directory_iterator(folder), {});
-    };
-    return std::vector<long>{entries("/proc/self/task"), entries("/proc/self/fd"),
-                             std::count(std::istreambuf_iterator<char>(maps), {}, '\n')};
-  };
   loadUseAndFree();
-  auto before = threadsDescriptorsAndMappings();
+  Usage before = Usage::now();
   for (int i = 0; i < 100; ++i) loadUseAndFree();
-  auto after = threadsDescriptorsAndMappings();
+  Usage after = Usage::now();
   // A sanitizer or the heap may take one or the other now and then.
-  for (int i = 0; i < 3; ++i) EXPECT_LT(after[i], before[i] + 10);
+  EXPECT_LT(after.threads, before.threads + 10);
+  EXPECT_LT(after.files, before.files + 10);
+  EXPECT_LT(after.mappings, before.mappings + 10);
 }
 
 TEST(Modules, StaticObjectMayFreeAModule) {
