@@ -63,7 +63,7 @@ void measure(const Bench& bench) {
     bare.push_back(nanosecondsEach(bench.bare, bareTimes));
   }
   double a = median(ours), b = median(bare);
-  printf("%-18s %-44s %10s   %-36s %10s %7.1f\n", bench.name.c_str(), bench.what.c_str(), duration(a).c_str(),
+  printf("%-18s %-44s %10s   %-44s %10s %7.1f\n", bench.name.c_str(), bench.what.c_str(), duration(a).c_str(),
          bench.bareWhat.c_str(), duration(b).c_str(), a / b);
   fflush(stdout);
 }
@@ -77,7 +77,7 @@ int main(int count, char** arguments) {
   };
   auto& all = Bench::all();
   std::sort(all.begin(), all.end(), [](Bench* a, Bench* b) { return a->name < b->name; });
-  printf("%-18s %-44s %10s   %-36s %10s %7s\n", "name", "what", "ours", "bare minimum", "", "ratio");
+  printf("%-18s %-44s %10s   %-44s %10s %7s\n", "name", "what", "ours", "bare minimum", "", "ratio");
   int measured = 0;
   for (Bench* bench : all)
     if (chosen(*bench)) measure(*bench), ++measured;
