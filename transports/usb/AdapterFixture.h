@@ -1,37 +1,22 @@
 #pragma once
 // For tests of what stands below a device.
 
-#include "framework/ProductFixture.h"
 #include "protocols/Notification.h"
 #include "transports/common/ConnectionStack.h"
 #include "transports/usb/PlayedPrinter.h"
-#include "transports/usb/Usb1DiscovererManager.h"
-#include "transports/usb/Usb1FamilyAuthorizations.h"
-#include "transports/usb/UsbDevices.h"
+#include "transports/usb/UsbFixture.h"
 
 namespace kiv {
 
 /// Connections to one interface of an all-in-one, whose client remembers what it is told. The clock runs fast.
-class AdapterFixture : public ProductFixture {
+class AdapterFixture : public UsbFixture {
 protected:
-  explicit AdapterFixture(const std::string& path) : finder_(device_, path) {
-    platform::Computer::own().setClockSpeed(10);
-    device_.setDevice("CpdPrinter");
-    device_.setHandle(8193);
-    device_.setSerialNumber("AB12");
-    device_.setPortNumber(1);
-    device_.setReadPacketSize(64);
-    device_.setDevicePath(path);
-  }
-  ~AdapterFixture() override {
-    stack_.reset();
-    client_.reset();
-    UsbDevices::destroyInstance();
-  }
+  AdapterFixture() { platform::Computer::own().setClockSpeed(10); }
+  ~AdapterFixture() override { stack_.reset(); }
 
   template <class Adapter>
-  Adapter& connect() {
-    auto adapter = std::make_unique<Adapter>(device_);
+  Adapter& connect(DWORD handle) {
+    auto adapter = std::make_unique<Adapter>(*UsbDevices::getInstance().get(handle));
     Adapter& connected = *adapter;
     stack_ = ConnectionStack::make(std::move(adapter));
     connected.setSide(0, client_.get());
@@ -43,12 +28,8 @@ protected:
     auto description = platform::kAllInOne;
     description.interfaces[interface].path = path;
     printer_.device.plug(description);
-    finder_.path.set(path);
   }
-  void unplug() {
-    finder_.path.set("");
-    printer_.device.unplug();
-  }
+  void unplug() { printer_.device.unplug(); }
 
   class Client : public PrintAdapter, public std::enable_shared_from_this<Client> {
   public:
@@ -84,30 +65,7 @@ protected:
     std::vector<std::string> told_;
   };
 
-  /// Finds the one interface, when it is plugged in.
-  class Finder : public UsbDiscoverer {
-  public:
-    Finder(const UsbDevice& device, const std::string& path)
-        : UsbDiscoverer("Finder", {"CpdPrinter", "CpdHid"}), path(path), device_(device) {}
-
-    Guarded<std::string> path;
-
-  private:
-    std::vector<UsbDevice> enumerate(const std::string&) override {
-      UsbDevice found = device_;
-      found.setDevicePath(path.get());
-      if (found.getDevicePath().empty()) return {};
-      return {found};
-    }
-
-    const UsbDevice& device_;
-    const Usb1DiscovererManager::Place place_{*this};
-  };
-
   PlayedPrinter printer_;
-  UsbDevice device_;
-  Usb1CpdPrinterAuthorization filter_;
-  Finder finder_;
   std::shared_ptr<Client> client_ = std::make_shared<Client>();
   std::shared_ptr<ConnectionStack> stack_;
 };

@@ -11,9 +11,7 @@ const std::string kFound = "notice 2 1", kLost = "notice 2 2";
 
 class Usb1HidAdapterTest : public AdapterFixture {
 protected:
-  Usb1HidAdapterTest() : AdapterFixture("\\\\?\\hid1") {}
-
-  Usb1HidAdapter& adapter_ = connect<Usb1HidAdapter>();
+  Usb1HidAdapter& adapter_ = connect<Usb1HidAdapter>(8393);
 };
 
 TEST_F(Usb1HidAdapterTest, BringsUpEveryReport) {

@@ -1,5 +1,8 @@
 #include "transports/usb/Usb1PrintAdapter.h"
 
+#include <random>
+#include <set>
+
 #include "transports/usb/AdapterFixture.h"
 #include "transports/usb/Usb1Visitor.h"
 
@@ -13,8 +16,6 @@ const std::string kEcho(kReadBreak);
 
 class Usb1PrintAdapterTest : public AdapterFixture {
 protected:
-  Usb1PrintAdapterTest() : AdapterFixture("\\\\?\\prn1") {}
-
   static int write(Usb1PrintAdapter& adapter, const std::string& text) {
     Data data(text);
     adapter.doWrite(data);
@@ -28,7 +29,7 @@ protected:
     return GetTickCount() - begin;
   }
 
-  Usb1PrintAdapter& adapter_ = connect<Usb1PrintAdapter>();
+  Usb1PrintAdapter& adapter_ = connect<Usb1PrintAdapter>(8193);
 };
 
 TEST_F(Usb1PrintAdapterTest, OpensItsPipeForEachWrite) {
@@ -151,6 +152,55 @@ TEST_F(Usb1PrintAdapterTest, IsUnmadeWhileAClientIsBusy) {
   EXPECT_FALSE(client.expired());
   goOn.set();
   while (!client.expired()) Sleep(1);
+}
+
+// A careless person at the cable, the paper tray and the program.
+TEST_F(Usb1PrintAdapterTest, SurvivesEverythingAtTheCable) {
+  const int rounds = getenv("TEST_LONG") ? 1000 : 30;
+  adapter_.doOpen();
+  std::vector<std::string> written;
+  Thread writer([&](ThreadRun& run) {
+    for (int number = 0; !run.isStopping(); ++number) {
+      std::string page = "page " + std::to_string(number);
+      if (write(adapter_, page) == 0) written.push_back(page);
+    }
+    return ERROR_SUCCESS;
+  });
+  writer.start();
+
+  std::minstd_rand random(1);
+  bool isPlugged = true;
+  for (int round = 0; round < rounds; ++round) {
+    const int event = random() % 6;
+    if (event < 3 && isPlugged) {
+      unplug();
+    } else if (event < 3) {
+      plugAt(0, "\\\\?\\prn" + std::to_string(1 + random() % 3));
+    } else if (event == 3) {
+      printer_.device.hold(kPrintData, true);
+      Sleep(random() % 5000);
+      printer_.device.hold(kPrintData, false);
+    } else if (event == 4) {
+      EXPECT_LE(measure([&] { adapter_.doClose(); }), 8000u);  // 4 s for its turn, and 3 s
+      adapter_.doOpen();
+    } else {
+      printer_.device.send(kReplies, "alert");
+    }
+    isPlugged = event < 3 ? !isPlugged : isPlugged;
+    Sleep(random() % 1000);
+  }
+
+  if (!isPlugged) plugAt(0, "\\\\?\\prn1");
+  EXPECT_TRUE(writer.stop(INFINITE));
+  EXPECT_TRUE(adapter_.doOpen() == 0 && write(adapter_, "last") == 0);
+  written.push_back("last");
+  std::set<std::string> taken;
+  while (!taken.contains("last"))
+    for (auto& write : printer_.waitForWrites(1)) taken.insert(write.bytes);
+  for (auto& page : written) EXPECT_TRUE(taken.contains(page)) << page;
+  EXPECT_GT(written.size(), 1u);
+  printer_.device.send(kReplies, "alive");
+  client_->waitFor("alive");
 }
 
 }  // namespace
