@@ -46,6 +46,10 @@ Program::Program(const std::string& commandLine, const std::string& root, const 
 Program::~Program() = default;
 Program::Program(Program&&) noexcept = default;
 
+uint32_t Program::id() const {
+  return state_->child->id();
+}
+
 bool Program::isRunning() {
   return !state_->child->waitForEnd(milliseconds(0));
 }

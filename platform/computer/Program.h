@@ -13,6 +13,8 @@ public:
   ~Program();
   Program(Program&&) noexcept;
 
+  /// Of its process.
+  uint32_t id() const;
   bool isRunning();
   /// Its full 32-bit exit code; throws when it has not ended by then.
   uint32_t wait(std::chrono::milliseconds limit = std::chrono::seconds(60));

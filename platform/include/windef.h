@@ -54,6 +54,7 @@ using LPLONG = LONG*;
 using PDWORD = DWORD*;
 using LPDWORD = DWORD*;
 using PHANDLE = void**;
+using LPHANDLE = void**;
 using LPSTR = char*;
 using LPCSTR = const char*;
 using LPWSTR = WCHAR*;

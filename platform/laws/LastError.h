@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/include/winbase.h"
+#include "platform/laws/Inner.h"
 
 namespace platform {
 
@@ -11,6 +12,6 @@ Result fail(DWORD code, Result result = Result{}) {
 }
 
 /// The code that says the same as an errno value. errno itself never shows through.
-DWORD codeOfErrno(int error);
+PLATFORM_INNER DWORD codeOfErrno(int error);
 
 }  // namespace platform

@@ -29,6 +29,17 @@ std::vector<std::string> MachineKey::keys() const {
   return found;
 }
 
+std::vector<std::string> MachineKey::values() const {
+  std::vector<std::string> found;
+  for (std::string name(16384, '\0');;) {
+    auto size = static_cast<DWORD>(name.size());
+    auto index = static_cast<DWORD>(found.size());
+    if (RegEnumValueA(key_, index, name.data(), &size, nullptr, nullptr, nullptr, nullptr) != ERROR_SUCCESS)
+      return found;
+    found.emplace_back(name, 0, size);
+  }
+}
+
 std::string MachineKey::text(const char* value) const {
   DWORD type = 0, size = 0;
   std::string text;
@@ -54,6 +65,11 @@ MachineKey& MachineKey::set(const char* value, const std::string& text) {
 
 MachineKey& MachineKey::set(const char* value, DWORD number) {
   write(value, REG_DWORD, &number, sizeof number);
+  return *this;
+}
+
+MachineKey& MachineKey::remove(const char* value) {
+  if (code_ == ERROR_SUCCESS) code_ = RegDeleteValueA(key_, value);
   return *this;
 }
 

@@ -23,12 +23,14 @@ public:
   DWORD code() const { return code_; }
 
   std::vector<std::string> keys() const;
+  std::vector<std::string> values() const;
   /// Empty when there is none.
   std::string text(const char* value) const;
   DWORD number(const char* value, DWORD otherwise = 0) const;
 
   MachineKey& set(const char* value, const std::string& text);
   MachineKey& set(const char* value, DWORD number);
+  MachineKey& remove(const char* value);
 
 private:
   MachineKey() = default;

@@ -4,6 +4,7 @@
 #include "platform/laws/LastError.h"
 #include "platform/laws/Root.h"
 #include "platform/spooler/PrintKey.h"
+#include "platform/spooler/Spooler.h"
 #include "platform/text/CodePage.h"
 
 using namespace platform;
@@ -27,17 +28,6 @@ DWORD refusal(LPCSTR server, LPCSTR environment, LPCSTR monitor) {
   return isAdministrator() ? ERROR_SUCCESS : ERROR_ACCESS_DENIED;
 }
 
-LONG record(const std::string& monitor, const char* library) {
-  HKEY key;
-  LONG code = RegCreateKeyExA(HKEY_LOCAL_MACHINE, printPath(monitor).c_str(), 0, nullptr,
-                              REG_OPTION_NON_VOLATILE, KEY_ALL_ACCESS, nullptr, &key, nullptr);
-  if (code != ERROR_SUCCESS) return code;
-  code = RegSetValueExA(key, "Driver", 0, REG_SZ, reinterpret_cast<const BYTE*>(library),
-                        static_cast<DWORD>(std::strlen(library) + 1));
-  RegCloseKey(key);
-  return code;
-}
-
 }  // namespace
 
 BOOL WINAPI AddMonitorA(LPSTR server, DWORD level, LPBYTE information) {
@@ -47,19 +37,25 @@ BOOL WINAPI AddMonitorA(LPSTR server, DWORD level, LPBYTE information) {
   if (DWORD code = refusal(server, monitor.pEnvironment, monitor.pName)) return fail(code);
   if (isEmpty(monitor.pDLLName)) return fail(ERROR_INVALID_PARAMETER);
 
+  if (SpoolerCall call(SpoolerRequest::kAddMonitor, std::string_view(monitor.pName),
+                       std::string_view(monitor.pDLLName));
+      call.code() != RPC_S_SERVER_UNAVAILABLE)
+    return call.code() ? fail(call.code()) : TRUE;
+
   // A key without a library is what a process left that was killed in the middle of this.
-  std::string key = keyOf(monitor.pName);
-  if (!PrintKey(key).text("Driver").empty()) return fail(ERROR_PRINT_MONITOR_ALREADY_INSTALLED);
+  std::string key = printPath(keyOf(monitor.pName));
+  if (!MachineKey(key).text("Driver").empty()) return fail(ERROR_PRINT_MONITOR_ALREADY_INSTALLED);
   HMODULE library = LoadLibraryA(monitor.pDLLName);
   if (!library) return FALSE;
   FreeLibrary(library);
-  LONG code = record(key, monitor.pDLLName);
-  return code == ERROR_SUCCESS ? TRUE : fail(code);
+  DWORD code = MachineKey::create(key).set("Driver", monitor.pDLLName).code();
+  return code ? fail(code) : TRUE;
 }
 
 BOOL WINAPI DeleteMonitorA(LPSTR server, LPSTR environment, LPSTR monitor) {
   if (DWORD code = refusal(server, environment, monitor)) return fail(code);
-  LONG code = RegDeleteKeyA(HKEY_LOCAL_MACHINE, printPath(keyOf(monitor)).c_str());
-  if (code == ERROR_SUCCESS) return TRUE;
-  return fail(code == ERROR_FILE_NOT_FOUND ? ERROR_UNKNOWN_PRINT_MONITOR : code);
+  DWORD code = SpoolerCall(SpoolerRequest::kDeleteMonitor, std::string_view(monitor)).code();
+  if (code == RPC_S_SERVER_UNAVAILABLE) code = deleteMachineKey(printPath(keyOf(monitor)));
+  if (code == ERROR_FILE_NOT_FOUND) code = ERROR_UNKNOWN_PRINT_MONITOR;
+  return code ? fail(code) : TRUE;
 }

@@ -1,28 +1,21 @@
 #pragma once
 #include <string>
-#include <vector>
 
-#include "platform/include/winreg.h"
+#include "platform/laws/Inner.h"
+#include "platform/registry/MachineKey.h"
 
 namespace platform {
 
-/// Where the registry keeps printers and monitors, below HKEY_LOCAL_MACHINE.
-std::string printPath(const std::string& name);
+/// Where the registry keeps printers and monitors, below HKEY_LOCAL_MACHINE: "Printers\Office".
+PLATFORM_INNER std::string printPath(const std::string& name);
 
-/// One of those keys, to read from. In a missing one there is nothing.
-class PrintKey {
-public:
-  explicit PrintKey(const std::string& name);
-  ~PrintKey();
-  PrintKey(const PrintKey&) = delete;
-  PrintKey& operator=(const PrintKey&) = delete;
-
-  std::vector<std::string> keys() const;
-  /// Empty when there is none.
-  std::string text(const char* value) const;
-
-private:
-  HKEY key_ = nullptr;
+struct PrinterSettings {
+  std::string name, port, monitor, share;  // as in winspool.h
+  explicit operator bool() const { return !name.empty(); }
 };
+
+/// Without a name when there is no such printer; names are the same in any case.
+PLATFORM_INNER PrinterSettings findPrinter(const std::string& name);
+PLATFORM_INNER std::vector<PrinterSettings> allPrinters();
 
 }  // namespace platform

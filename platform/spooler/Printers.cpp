@@ -1,26 +1,61 @@
 #include <cstring>
-#include <utility>
 
 #include "platform/include/winspool.h"
-#include "platform/laws/LastError.h"
+#include "platform/laws/Root.h"
+#include "platform/spooler/OpenPrinter.h"
 #include "platform/spooler/PrintKey.h"
+#include "platform/spooler/Records.h"
+#include "platform/text/CodePage.h"
 
 using namespace platform;
 
 namespace {
 
-struct Printer {
-  std::string name, share, port;
+bool isOwnName(std::string_view server) {
+  char own[MAX_COMPUTERNAME_LENGTH + 1];
+  DWORD size = sizeof own;
+  server.remove_prefix(std::min(server.find_first_not_of('\\'), server.size()));
+  return server.empty() ||
+         (GetComputerNameA(own, &size) && foldCase(server) == foldCase(std::string_view(own)));
+}
 
-  size_t size() const { return sizeof(PRINTER_INFO_2A) + name.size() + share.size() + port.size() + 3; }
-};
+// "\\SERVER\,XcvMonitor NAME"; the server's part may be missing.
+BOOL openXcv(const std::string& name, size_t comma, DWORD access, LPHANDLE result) {
+  size_t server = comma > 0 && name[comma - 1] == '\\' ? comma - 1 : comma;
+  if (!isOwnName(std::string_view(name).substr(0, server))) return fail(RPC_S_SERVER_UNAVAILABLE);
+  auto printer = std::make_shared<OpenedPrinter>();
+  printer->xcv.emplace(SpoolerRequest::kXcv, std::string_view(name).substr(comma + 1), access);
+  if (DWORD code = printer->xcv->code()) return fail(code);
+  *result = publish(std::move(printer));
+  return *result != nullptr;
+}
 
-Printer printerOf(const std::string& name) {
-  PrintKey key("Printers\\" + name);
-  return {name, key.text("Share Name"), key.text("Port")};
+BOOL open(const std::string& name, DWORD access, LPHANDLE result) {
+  if (!result) return fail(ERROR_INVALID_PARAMETER);
+  *result = nullptr;
+  size_t comma = name.find(",Xcv");
+  if (comma != name.npos) return openXcv(name, comma, access, result);
+  auto printer = std::make_shared<OpenedPrinter>();
+  // No name is the computer itself.
+  if (!name.empty() && (printer->name = findPrinter(name).name).empty())
+    return fail(ERROR_INVALID_PRINTER_NAME);
+  *result = publish(std::move(printer));
+  return *result != nullptr;
 }
 
 }  // namespace
+
+BOOL WINAPI OpenPrinterA(LPSTR name, LPHANDLE printer, PRINTER_DEFAULTSA* defaults) {
+  return open(name ? name : "", defaults ? defaults->DesiredAccess : 0, printer);
+}
+
+BOOL WINAPI OpenPrinterW(LPWSTR name, LPHANDLE printer, PRINTER_DEFAULTSW* defaults) {
+  return open(name ? fromUtf16(name) : "", defaults ? defaults->DesiredAccess : 0, printer);
+}
+
+BOOL WINAPI ClosePrinter(HANDLE printer) {
+  return find<OpenedPrinter>(printer) ? CloseHandle(printer) : FALSE;
+}
 
 BOOL WINAPI EnumPrintersA(DWORD flags, LPSTR, DWORD level, LPBYTE buffer, DWORD size, LPDWORD needed,
                           LPDWORD returned) {
@@ -28,25 +63,12 @@ BOOL WINAPI EnumPrintersA(DWORD flags, LPSTR, DWORD level, LPBYTE buffer, DWORD 
   *needed = *returned = 0;
   if (flags != PRINTER_ENUM_LOCAL) return fail(ERROR_INVALID_FLAGS);
   if (level != 2) return fail(ERROR_INVALID_LEVEL);
-
-  std::vector<Printer> printers;
-  for (auto& name : PrintKey("Printers").keys())
-    *needed += static_cast<DWORD>(printers.emplace_back(printerOf(name)).size());
-  if (size < *needed || (*needed && !buffer)) return fail(ERROR_INSUFFICIENT_BUFFER);
-
-  auto* record = reinterpret_cast<PRINTER_INFO_2A*>(buffer);
-  auto* place = reinterpret_cast<char*>(record + printers.size());
-  auto put = [&](const std::string& text) {
-    std::memcpy(place, text.c_str(), text.size() + 1);
-    return std::exchange(place, place + text.size() + 1);
-  };
-  for (auto& printer : printers) {
-    *record = {};
-    record->pPrinterName = put(printer.name);
-    record->pShareName = put(printer.share);
-    record->pPortName = put(printer.port);
-    ++record;
+  Records<PRINTER_INFO_2A> records;
+  for (auto& printer : allPrinters()) {
+    records.add();
+    records.text(&PRINTER_INFO_2A::pPrinterName, printer.name);
+    records.text(&PRINTER_INFO_2A::pShareName, printer.share);
+    records.text(&PRINTER_INFO_2A::pPortName, printer.port);
   }
-  *returned = static_cast<DWORD>(printers.size());
-  return TRUE;
+  return records.deliver(buffer, size, needed, returned);
 }

@@ -6,22 +6,23 @@
 #include <string_view>
 
 #include "platform/include/windef.h"
+#include "platform/laws/Inner.h"
 
 namespace platform {
 
 constexpr UINT kCodePage = 1252;
 
 // Nothing fails: what a form cannot say becomes '?' in the code page and U+FFFD in the others.
-std::u16string toUtf16(std::string_view text);
-std::string fromUtf16(std::u16string_view text);
-std::string toUtf8(std::string_view text);
-std::string fromUtf8(std::string_view utf8);
+PLATFORM_INNER std::u16string toUtf16(std::string_view text);
+PLATFORM_INNER std::string fromUtf16(std::u16string_view text);
+PLATFORM_INNER std::string toUtf8(std::string_view text);
+PLATFORM_INNER std::string fromUtf8(std::string_view utf8);
 
 std::u16string utf8ToUtf16(std::string_view utf8);
 std::string utf16ToUtf8(std::u16string_view text);
 
 /// Names of keys, values, files and modules are the same when their folded forms are equal.
-std::string foldCase(std::string_view text);
+PLATFORM_INNER std::string foldCase(std::string_view text);
 char foldCase(char character);
 
 }  // namespace platform

@@ -16,7 +16,7 @@ struct PluggedDevice {
 using PluggedDevices = std::vector<std::shared_ptr<const PluggedDevice>>;
 
 /// What is there at this moment, in the order of plugging.
-PluggedDevices pluggedDevices();
+PLATFORM_INNER PluggedDevices pluggedDevices();
 
 /// A connection to the interface or pipe of that path; none when no device has it.
 Descriptor connectToDevice(std::string_view path);

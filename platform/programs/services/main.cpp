@@ -22,8 +22,7 @@ constexpr size_t kLongestName = 256;
 /// A caller says a name and gets a code. Each has a thread, for a service may take long to start.
 DWORD WINAPI serve(LPVOID given) {
   std::unique_ptr<Conversation> caller(static_cast<Conversation*>(given));
-  constexpr DWORD kPatience = 2000;  // for callers that do not say what they want
-  if (auto name = caller->receive(Deadline(kPatience), kLongestName)) {
+  if (auto name = caller->receive(Deadline(INFINITE), kLongestName)) {
     DWORD code = startServiceHere(*name);
     printf("%s: %s\n", name->c_str(), code ? ("not started, " + std::to_string(code)).c_str() : "runs");
     fflush(stdout);

@@ -1,0 +1,262 @@
+// spool COMMAND...     prints and looks after the queue from a shell; spool --help lists the commands
+//
+// The exit code is 0 only when the command has done what it says; for a document that is waited for, when it is printed.
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <stdexcept>
+#include <string>
+#include <system_error>
+#include <vector>
+
+#include "platform/laws/Descriptor.h"
+#include "platform/laws/Root.h"
+#include "platform/spooler/PrintKey.h"
+#include "platform/spooler/Spooler.h"
+#include "platform/text/CodePage.h"
+
+using namespace platform;
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+std::string sentence(DWORD code) {
+  char text[256];
+  DWORD size = FormatMessageA(FORMAT_MESSAGE_FROM_SYSTEM, nullptr, code, 0, text, sizeof text, nullptr);
+  std::string whole(text, size);
+  return size ? whole.substr(0, whole.find_first_of(".\r\n")) : "error " + std::to_string(code);
+}
+
+void check(DWORD code) {
+  if (code == RPC_S_SERVER_UNAVAILABLE) throw std::runtime_error("the spooler does not run: start spoolsv");
+  if (code) throw std::runtime_error(sentence(code));
+}
+void check(BOOL worked) {
+  if (!worked) check(GetLastError());
+}
+
+/// What people write and read is UTF-8, what the spooler knows is the computer's code page.
+std::string local(const std::string& text) {
+  return fromUtf8(text);
+}
+void say(const std::string& text) {
+  puts(toUtf8(text).c_str());
+}
+
+std::string cut(std::string text, size_t width) {
+  text.resize(std::max(text.size(), width), ' ');
+  return text + ' ';
+}
+
+// ---- documents ----
+
+std::string describe(const JobRecord& job) {
+  constexpr const char* kStates[] = {"queued", "printing", "sent",     "printed",
+                                     "error",  "deleting", "cancelled"};
+  std::string text = kStates[std::min<size_t>(static_cast<size_t>(job.state), std::size(kStates) - 1)];
+  if (job.isHeld) text += ", held";
+  if (job.state == JobState::kError) text += ": not marked as printed; restart or cancel it";
+  if (job.trouble) text += ": " + sentence(job.trouble);
+  return text;
+}
+
+std::string progress(const JobRecord& job) {
+  return std::to_string(job.sent) + " of " + std::to_string(job.size);
+}
+
+int listJobs(const Words&) {
+  SpoolerCall call(SpoolerRequest::kJobs, std::string_view(), 0u);
+  check(call.code());
+  for (MessageReader jobs = call.answer(); !jobs.isAtEnd();) {
+    JobRecord job = JobRecord::read(jobs);
+    say(cut(std::to_string(job.id()), 5) + cut(job.printer, 16) + cut(job.document, 24) +
+        cut(progress(job), 24) + describe(job));
+  }
+  return 0;
+}
+
+/// One line that changes on a terminal; elsewhere a line for each new state.
+int follow(DWORD id) {
+  bool isTerminal = isatty(STDOUT_FILENO);
+  std::string before;
+  JobRecord job;
+  for (SpoolerCall call(SpoolerRequest::kFollow, id); call.code() == ERROR_SUCCESS; call.receive()) {
+    MessageReader answer = call.answer();
+    job = JobRecord::read(answer);
+    std::string line = describe(job);
+    if (isTerminal) printf("\r\33[K%s bytes, %s", progress(job).c_str(), toUtf8(line).c_str());
+    if (!isTerminal && line != before) say(line);
+    fflush(stdout);
+    before = line;
+    if (job.state == JobState::kPrinted || job.state == JobState::kCancelled ||
+        job.state == JobState::kError) {
+      if (isTerminal) puts("");
+      return job.state == JobState::kPrinted ? 0 : 1;
+    }
+  }
+  throw std::runtime_error("the spooler has ended; it prints the document when it runs again");
+}
+
+int print(const Words& words) {
+  Descriptor file(open(words[1].c_str(), O_RDONLY | O_CLOEXEC));
+  if (!file) throw std::system_error(errno, std::generic_category(), words[1]);
+  std::string name = words[1].substr(words[1].rfind('/') + 1);
+  SpoolerCall call(SpoolerRequest::kPrint, std::string_view(local(words[0])), std::string_view(local(name)),
+                   std::string_view("RAW"));
+  check(call.code());
+  std::string piece(65536, '\0');
+  for (ssize_t size; (size = read(file, piece.data(), piece.size())) != 0;) {
+    if (size < 0) throw std::system_error(errno, std::generic_category(), words[1]);
+    if (!call.send({piece.data(), static_cast<size_t>(size)})) break;
+  }
+  call.send({});
+  check(call.receive());
+  DWORD id = call.answer().number();
+  say("job " + std::to_string(id));
+  fflush(stdout);
+  return words.back() == "--wait" ? follow(id) : 0;
+}
+
+template <DWORD command>
+int control(const Words& words) {
+  SpoolerCall call(SpoolerRequest::kSetJob, std::string_view(), static_cast<DWORD>(std::stoul(words[0])),
+                   command);
+  if (call.code() == ERROR_INVALID_PARAMETER) throw std::runtime_error("there is no such job, or it is done");
+  if (call.code() == ERROR_FILE_NOT_FOUND) throw std::runtime_error("its document is not kept any more");
+  check(call.code());
+  return 0;
+}
+
+// ---- ports, monitors, printers ----
+
+int listPorts(const Words&) {
+  SpoolerCall call(SpoolerRequest::kPorts);
+  check(call.code());
+  for (MessageReader ports = call.answer(); !ports.isAtEnd(); ports.number()) {
+    std::string name = ports.text(), monitor = ports.text();
+    say(cut(name, 32) + cut(monitor, 24) + ports.text());
+  }
+  return 0;
+}
+
+int listMonitors(const Words&) {
+  SpoolerCall call(SpoolerRequest::kMonitors);
+  check(call.code());
+  for (MessageReader monitors = call.answer(); !monitors.isAtEnd();) {
+    std::string name = monitors.text(), library = monitors.text();
+    DWORD code = monitors.number();
+    say(cut(name, 32) + cut(library, 16) + (code ? sentence(code) : "works"));
+  }
+  return 0;
+}
+
+/// A monitor's own command, with a text as its input; answers the monitor's status.
+DWORD runCommand(const std::string& object, const std::string& command, const std::string& text,
+                 std::string& output) {
+  PRINTER_DEFAULTSA defaults{nullptr, nullptr, isAdministrator() ? SERVER_ACCESS_ADMINISTER : 0};
+  HANDLE printer;
+  check(OpenPrinterA((',' + object).data(), &printer, &defaults));
+  std::u16string input = toUtf16(text);
+  auto inputSize = static_cast<DWORD>(text.empty() ? 0 : (input.size() + 1) * sizeof(WCHAR));
+  DWORD needed = 0, status = 0;
+  std::u16string answer;
+  do {
+    answer.resize(needed / sizeof(WCHAR) + 1);
+    check(XcvDataW(printer, toUtf16(command).c_str(), reinterpret_cast<LPBYTE>(input.data()), inputSize,
+                   reinterpret_cast<LPBYTE>(answer.data()), static_cast<DWORD>(answer.size() * sizeof(WCHAR)),
+                   &needed, &status));
+  } while (status == ERROR_INSUFFICIENT_BUFFER && needed > answer.size() * sizeof(WCHAR));
+  ClosePrinter(printer);
+  output = fromUtf16(answer.c_str());
+  return status;
+}
+
+int addPort(const Words& words) {
+  std::string output;
+  check(runCommand("XcvMonitor " + local(words[0]), "AddPort", local(words[1]), output));
+  return 0;
+}
+
+int xcv(const Words& words) {
+  std::string output;
+  check(runCommand(local(words[0]), local(words[1]), words.size() > 2 ? local(words[2]) : "", output));
+  if (!output.empty()) say(output);
+  return 0;
+}
+
+std::string option(const Words& words, const char* name) {
+  auto found = std::ranges::find(words, name);
+  return found == words.end() || found + 1 == words.end() ? "" : local(found[1]);
+}
+
+int addPrinter(const Words& words) {
+  std::string name = local(words[0]), port = option(words, "--port");
+  if (port.empty()) throw std::runtime_error("say which --port it is on; spool ports lists them");
+  if (name.empty() || name.find_first_of("\\,") != name.npos)
+    throw std::runtime_error("a printer's name has neither \\ nor a comma in it");
+  check(MachineKey::create(printPath("Printers\\" + name))
+            .set("Port", port)
+            .set("Monitor", option(words, "--monitor"))
+            .code());
+  SpoolerCall again(SpoolerRequest::kLookAgain);  // when it does not run, it finds the printer later
+  return 0;
+}
+
+// ---- the commands ----
+
+struct Command {
+  const char* words;
+  const char* arguments;
+  size_t least;  // arguments that it needs
+  int (*run)(const Words& arguments);
+  const char* help;
+};
+
+constexpr Command kCommands[] = {
+    {"print", "PRINTER FILE [--wait]", 2, print, "prints a file; with --wait, returns when it is printed"},
+    {"jobs", "", 0, listJobs, "documents, and how far they are"},
+    {"hold", "JOB", 1, control<JOB_CONTROL_PAUSE>, "lets a document wait"},
+    {"release", "JOB", 1, control<JOB_CONTROL_RESUME>, "lets it go on"},
+    {"cancel", "JOB", 1, control<JOB_CONTROL_CANCEL>, "it shall not be printed"},
+    {"restart", "JOB", 1, control<JOB_CONTROL_RESTART>, "prints it from its beginning again"},
+    {"ports", "", 0, listPorts, "where printers can be"},
+    {"port add", "MONITOR PORT", 2, addPort, "a new port, such as a file of the monitor \"Local Port\""},
+    {"printer add", "PRINTER --port PORT [--monitor MONITOR]", 1, addPrinter,
+     "a new printer, or another port for it"},
+    {"monitors", "", 0, listMonitors, "the print monitors, and whether they work"},
+    {"xcv", "OBJECT COMMAND [TEXT]", 2, xcv,
+     "a monitor's own command: xcv \"XcvMonitor Local Port\" DeletePort NAME"},
+};
+
+int help(int code) {
+  FILE* stream = code ? stderr : stdout;
+  for (auto& command : kCommands)
+    fprintf(stream, "spool %-52s %s\n", (std::string(command.words) + ' ' + command.arguments).c_str(),
+            command.help);
+  return code;
+}
+
+}  // namespace
+
+int main(int count, char** given) {
+  Words words(given + 1, given + count);
+  if (!words.empty() && (words[0] == "--help" || words[0] == "-h")) return help(0);
+  for (auto& command : kCommands) {
+    std::string_view name = command.words;
+    auto used = static_cast<size_t>(std::ranges::count(name, ' ')) + 1;
+    std::string begin = words.empty() ? "" : words[0] + (used > 1 && words.size() > 1 ? ' ' + words[1] : "");
+    if (begin != name || words.size() < used + command.least) continue;
+    try {
+      return command.run(Words(words.begin() + static_cast<ptrdiff_t>(used), words.end()));
+    } catch (const std::exception& error) {
+      fprintf(stderr, "spool: %s\n", toUtf8(error.what()).c_str());
+      return 1;
+    }
+  }
+  return help(2);
+}

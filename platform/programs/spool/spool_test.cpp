@@ -1,0 +1,393 @@
+// The spooler as people and programs meet it, with a monitor that makes all the trouble that printers make.
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+#include <windows.h>
+#include <winspool.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <optional>
+
+#include "platform/computer/TestProgram.h"
+#include "platform/registry/TestKey.h"
+#include "platform/registry/TestUser.h"
+#include "platform/usb/device/UsbDevice.h"
+
+using namespace std::chrono_literals;
+using platform::Computer;
+using platform::Program;
+
+namespace {
+
+std::string contentOf(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+/// A spooler with the toy monitor and printers P1 to P4 on its ports, on a computer of its own.
+class Spooler : public testing::Test {
+protected:
+  Spooler() {
+    computer_.install("toymonitor.dll", "toymon.dll");
+    computer_.install("toymonitor_old.dll", "toyold.dll");
+    computer_.importRegistry(
+        "REGEDIT4\n\n[HKEY_LOCAL_MACHINE\\SYSTEM\\CurrentControlSet\\Control\\Print\\Monitors\\Toy]\n"
+        "\"Driver\"=\"toymon.dll\"\n");
+    start();
+    for (const char* n : {"1", "2", "3", "4"})
+      EXPECT_EQ(spool("printer add P" + std::string(n) + " --port TOY" + n), "");
+  }
+
+  void start() {
+    spoolsv_.emplace(computer_.start("spoolsv"));
+    spoolsv_->waitForOutput("ready");
+    waitFor("monitors", "toymon.dll       works");
+  }
+  void kill() { spoolsv_->kill(); }
+
+  /// What it says; with its exit code when that is not 0. None of these commands may wait for a printer.
+  std::string spool(const std::string& command) {
+    Program program = computer_.start("spool " + command);
+    uint32_t code = program.wait(20s);
+    return program.output() + (code ? "exit " + std::to_string(code) : "");
+  }
+  /// Time flies meanwhile: the spooler's rests are seconds long.
+  void waitFor(const std::string& command, const std::string& text) {
+    for (auto end = std::chrono::steady_clock::now() + 60s; spool(command).find(text) == std::string::npos;) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end) << text << " does not appear in:\n" << spool(command);
+      computer_.jumpClock(1s);
+    }
+  }
+
+  /// A file with that content, as a shell names it.
+  std::string file(const std::string& name, const std::string& content) {
+    std::string path = computer_.root() / name;
+    std::ofstream(path, std::ios::binary) << content;
+    return path;
+  }
+  std::string print(const std::string& printer, const std::string& content, const std::string& more = "") {
+    return spool("print " + printer + " " + file("letter.prn", content) + more);
+  }
+  void trouble(const std::string& what, DWORD code) {
+    computer_.importRegistry("REGEDIT4\n\n[HKEY_LOCAL_MACHINE\\SOFTWARE\\Toy]\n\"" + what +
+                             "\"=dword:" + (std::ostringstream() << std::hex << code).str() + "\n");
+  }
+  std::string port(const std::string& name) { return contentOf(computer_.file("C:\\" + name + ".out")); }
+
+  Computer computer_;
+  std::optional<Program> spoolsv_;
+};
+
+std::string pages(size_t size) {
+  std::string text(size, '\0');
+  for (size_t i = 0; i < size; ++i) text[i] = static_cast<char>('a' + i * i / 7 % 26);
+  return text;
+}
+
+}  // namespace
+
+TEST_F(Spooler, PrintsOnAllPortsWhileTheMonitorAsksBack) {
+  const std::string long_ = pages(300'000);
+  std::string expected[5];
+  for (int round = 0; round < 3; ++round)
+    for (int printer = 1; printer <= 4; ++printer) {
+      std::string job = std::to_string(round * 4 + printer), name = "P" + std::to_string(printer);
+      EXPECT_EQ(print(name, job + long_), "job " + job + "\n");
+      expected[printer] += "[" + job + " letter.prn|" + job + long_ + "]";
+    }
+  EXPECT_EQ(print("p4", "", " --wait").find("job 13\n"), 0u) << "an empty document is one too";
+  for (int printer = 1; printer <= 4; ++printer) {
+    print("P" + std::to_string(printer), "x", " --wait");
+    EXPECT_EQ(port("TOY" + std::to_string(printer)).find(expected[printer]), 0u) << printer;
+  }
+  EXPECT_EQ(spool("print Q " + file("a", "")), "exit 1");
+}
+
+TEST_F(Spooler, PrintsWholeWhatWasInterruptedAndNothingTwice) {
+  EXPECT_EQ(print("P1", "done", " --wait").find("job 1\n"), 0u);
+  trouble("Write TOY1", ERROR_NOT_READY);
+  const std::string document = pages(200'000);
+  EXPECT_EQ(print("P1", document), "job 2\n");
+  EXPECT_EQ(print("P1", "next"), "job 3\n");
+  EXPECT_EQ(spool("hold 3"), "");
+  waitFor("jobs", "printing: The device is not ready");
+  kill();
+  EXPECT_EQ(spool("jobs"), "exit 1");
+  trouble("Write TOY1", 0);
+  start();
+  waitFor("jobs", "200000 of 200000         printed");
+  std::string all = port("TOY1");
+  EXPECT_EQ(all.find("[1 letter.prn|done][2 letter.prn|"), 0u);
+  EXPECT_TRUE(all.ends_with("[2 letter.prn|" + document + "]"))
+      << "the held one waits, and the first one is done";
+  EXPECT_EQ(spool("release 3"), "");
+  waitFor("jobs", "4 of 4                   printed");
+}
+
+// For a minute nobody can reach the printer; meanwhile everything else goes on, and nobody has to do anything.
+TEST_F(Spooler, WaitsForPrintersWithoutKeepingAnybodyElseWaiting) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  EXPECT_EQ(print("P1", "patient"), "job 1\n");
+  waitFor("jobs", "The device is not ready");
+  for (const char* question : {"ports", "jobs", "monitors"}) EXPECT_NE(spool(question), "");
+  EXPECT_EQ(print("P2", "quick", " --wait").find("job 2\n"), 0u);
+  EXPECT_EQ(port("TOY2"), "[2 letter.prn|quick]");
+  computer_.jumpClock(60s);
+  waitFor("jobs", "The device is not ready");
+  trouble("Start TOY1", 0);
+  waitFor("jobs", "7 of 7                   printed");
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|patient]");
+}
+
+TEST_F(Spooler, GoesOnBehindWhatThePrinterHasTaken) {
+  trouble("Write TOY1", ERROR_NOT_READY);
+  const std::string document = pages(1000);
+  print("P1", document);
+  waitFor("jobs", "500 of 1000");
+  trouble("Write TOY1", 0);
+  waitFor("jobs", "1000 of 1000             printed");
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|" + document + "]");
+}
+
+TEST_F(Spooler, BeginsAgainWhenTheHostBehindTheMonitorHasGone) {
+  trouble("Write TOY1", RPC_S_CALL_FAILED);
+  print("P1", "0123456789");
+  waitFor("jobs", "The call to the server broke off");
+  trouble("Write TOY1", 0);
+  waitFor("jobs", "10 of 10                 printed");
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|01234][1 letter.prn|0123456789]");
+}
+
+TEST_F(Spooler, CancelsInTheMiddleAndPrintsTheNextWhole) {
+  trouble("Write TOY1", ERROR_NOT_READY);
+  print("P1", "0123456789");
+  print("P1", "next");
+  waitFor("jobs", "5 of 10");
+  trouble("Write TOY1", 0);
+  EXPECT_EQ(spool("cancel 1"), "");
+  waitFor("jobs", "4 of 4                   printed");
+  EXPECT_NE(spool("jobs").find("5 of 10                  cancelled"), std::string::npos);
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|01234][2 letter.prn|next]");
+  EXPECT_EQ(spool("cancel 1"), "exit 1");
+  EXPECT_EQ(spool("cancel 77"), "exit 1");
+}
+
+TEST_F(Spooler, NeverCallsPrintedWhatTheMonitorHasNotMarked) {
+  trouble("Marks TOY1", 0);
+  EXPECT_NE(print("P1", "doubtful", " --wait").find("exit 1"), std::string::npos);
+  EXPECT_NE(spool("jobs").find("error: not marked as printed"), std::string::npos);
+  trouble("Marks TOY1", 1);
+  EXPECT_EQ(spool("restart 1"), "");
+  waitFor("jobs", "printed");
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|doubtful][1 letter.prn|doubtful]");
+  EXPECT_EQ(spool("restart 1"), "exit 1") << "a printed document is not kept";
+}
+
+TEST_F(Spooler, PrintsToFilesAndThroughLanguageMonitors) {
+  std::string out = computer_.root() / "out.prn";
+  EXPECT_EQ(spool("port add \"Local Port\" " + out), "");
+  EXPECT_EQ(spool("port add \"Local Port\" " + out), "exit 1");
+  EXPECT_NE(spool("ports").find(out), std::string::npos);
+  EXPECT_EQ(spool("printer add File --port " + out + " --monitor Toy"), "");
+  for (const char* text : {"first", "second"}) {
+    print("File", text, " --wait");
+    EXPECT_EQ(contentOf(out), text);
+  }
+  EXPECT_EQ(spool("printer add File --port " + out), "");
+  print("File", "without", " --wait");
+  EXPECT_EQ(contentOf(out), "without");
+  std::string remove = "xcv \"XcvMonitor Local Port\" DeletePort " + out;
+  EXPECT_EQ(spool(remove), "exit 1") << "a printer is on it";
+  EXPECT_EQ(spool("printer add File --port TOY3"), "");
+  EXPECT_EQ(spool(remove), "");
+  EXPECT_EQ(spool("ports").find(out), std::string::npos);
+}
+
+TEST_F(Spooler, KeepsItsMemoryFlat) {
+  size_t megabytes = getenv("TEST_LONG") ? 1024 : 64;
+  std::string path = file("big", ""), block = pages(1 << 20);
+  std::ofstream big(path, std::ios::binary);
+  for (size_t i = 0; i < megabytes; ++i) big << block;
+  big.close();
+  EXPECT_EQ(spool("port add \"Local Port\" /dev/null"), "");
+  EXPECT_EQ(spool("printer add Null --port /dev/null"), "");
+  print("Null", "small", " --wait");
+  auto memory = [&] {
+    std::ifstream status("/proc/" + std::to_string(spoolsv_->id()) + "/status");
+    for (std::string line; std::getline(status, line);)
+      if (line.starts_with("VmHWM:")) return std::stol(line.substr(6));
+    return 0l;
+  };
+  long before = memory();
+  EXPECT_NE(spool("print Null " + path + " --wait").find("printed"), std::string::npos);
+  EXPECT_LT(memory() - before, 16 * 1024);
+}
+
+// ---- the functions, on the test's own computer ----
+
+namespace {
+
+Program startSpooler() {
+  Program spoolsv = Computer::own().start("spoolsv");
+  spoolsv.waitForOutput("ready");
+  return spoolsv;
+}
+
+DWORD addMonitor(const std::string& name, const std::string& library) {
+  MONITOR_INFO_2A record = {const_cast<LPSTR>(name.c_str()), nullptr, const_cast<LPSTR>(library.c_str())};
+  return AddMonitorA(nullptr, 2, reinterpret_cast<LPBYTE>(&record)) ? 0 : GetLastError();
+}
+
+HANDLE openPrinter(std::string name, DWORD access = 0) {
+  PRINTER_DEFAULTSA defaults{nullptr, nullptr, access};
+  HANDLE printer = nullptr;
+  OpenPrinterA(name.data(), &printer, access ? &defaults : nullptr);
+  return printer;
+}
+
+std::string outOf(const char* port) {
+  return contentOf(Computer::own().file("C:\\" + std::string(port) + ".out"));
+}
+
+}  // namespace
+
+TEST(Winspool, MonitorsComeAndGoWhileTheSpoolerRuns) {
+  DWORD needed, count;
+  EXPECT_FALSE(EnumPortsA(nullptr, 1, nullptr, 0, &needed, &count));
+  EXPECT_EQ(GetLastError(), RPC_S_SERVER_UNAVAILABLE);
+  Program spoolsv = startSpooler();
+  Computer::own().install("toymonitor.dll", "toymon.dll");
+  EXPECT_EQ(addMonitor("Toy", "missing.dll"), ERROR_MOD_NOT_FOUND);
+  EXPECT_EQ(addMonitor("Toy", "toymon.dll"), 0u);
+  EXPECT_EQ(addMonitor("toy", "toymon.dll"), ERROR_PRINT_MONITOR_ALREADY_INSTALLED);
+
+  EXPECT_FALSE(EnumPortsA(nullptr, 2, nullptr, 0, &needed, &count));
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  std::vector<BYTE> buffer(needed);
+  ASSERT_TRUE(EnumPortsA(nullptr, 2, buffer.data(), needed, &needed, &count));
+  ASSERT_EQ(count, 4u);
+  EXPECT_STREQ(reinterpret_cast<PORT_INFO_2A*>(buffer.data())[3].pPortName, "TOY4");
+  EXPECT_STREQ(reinterpret_cast<PORT_INFO_2A*>(buffer.data())[3].pMonitorName, "Toy");
+
+  char name[] = "Toy";
+  EXPECT_FALSE(AddPortA(nullptr, nullptr, name)) << "the new table has commands in its place";
+  EXPECT_TRUE(DeleteMonitorA(nullptr, nullptr, name));
+  EXPECT_EQ(outOf("shutdown"), "x");
+  EXPECT_FALSE(DeleteMonitorA(nullptr, nullptr, name));
+  EXPECT_EQ(GetLastError(), ERROR_UNKNOWN_PRINT_MONITOR);
+  EXPECT_TRUE(EnumPortsA(nullptr, 2, buffer.data(), needed, &needed, &count));
+  EXPECT_EQ(count, 0u);
+}
+
+TEST(WinspoolOnNt4, MonitorsHaveTheOldTable) {
+  Program spoolsv = startSpooler();
+  Computer::own().install("toymonitor_old.dll", "toyold.dll");
+  ASSERT_EQ(addMonitor("Old", "toyold.dll"), 0u);
+  char name[] = "Old";
+  EXPECT_TRUE(AddPortA(nullptr, nullptr, name));
+  EXPECT_EQ(outOf("added"), "Old");
+  EXPECT_EQ(Computer::own().start("spool printer add P --port TOY2").wait(), 0u);
+  EXPECT_EQ(Computer::own().start("spool print P /proc/self/comm --wait").wait(), 0u);
+  EXPECT_EQ(outOf("TOY2"), "[1 comm|spool.exe\n]");
+}
+
+TEST(Winspool, CommandsReachTheMonitorAsTheyAre) {
+  Program spoolsv = startSpooler();
+  Computer::own().install("toymonitor.dll", "toymon.dll");
+  ASSERT_EQ(addMonitor("Toy", "toymon.dll"), 0u);
+  EXPECT_FALSE(openPrinter(",XcvMonitor Nobody"));
+  EXPECT_EQ(GetLastError(), ERROR_UNKNOWN_PRINT_MONITOR);
+  EXPECT_FALSE(openPrinter(",XcvPort TOY9"));
+  EXPECT_FALSE(openPrinter("\\\\elsewhere\\,XcvMonitor Toy"));
+  for (const char* object : {",XcvMonitor Toy", ",XcvPort TOY1"}) {
+    HANDLE handle = openPrinter(object, SERVER_ACCESS_ADMINISTER);
+    ASSERT_TRUE(handle) << object;
+    BYTE input[] = "ab", output[4] = "";
+    DWORD needed = 0, status = 77;
+    EXPECT_TRUE(XcvDataW(handle, u"Echo", input, 2, output, 2, &needed, &status));
+    EXPECT_EQ(status, ERROR_INSUFFICIENT_BUFFER);
+    EXPECT_EQ(needed, 3u);
+    EXPECT_TRUE(XcvDataW(handle, u"Echo", input, 2, output, 3, &needed, &status));
+    EXPECT_EQ(status, ERROR_SUCCESS);
+    EXPECT_STREQ(reinterpret_cast<char*>(output), "1ab");
+    EXPECT_TRUE(XcvDataW(handle, u"echo", input, 2, output, 3, &needed, &status));
+    EXPECT_EQ(status, ERROR_INVALID_PARAMETER);
+    EXPECT_TRUE(ClosePrinter(handle));
+  }
+  while (outOf("closed") != "xx") Sleep(1);
+}
+
+TEST(Winspool, JobsAreReadAndMarkedThroughTheirPrinter) {
+  Program spoolsv = startSpooler();
+  EXPECT_EQ(Computer::own().start("spool printer add Away --port USB009").wait(), 0u);
+  EXPECT_EQ(Computer::own().start("spool printer add Other --port USB008").wait(), 0u);
+  EXPECT_EQ(Computer::own().start("spool print Away /proc/self/comm").wait(), 0u);
+  EXPECT_FALSE(openPrinter("Nobody"));
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_PRINTER_NAME);
+  HANDLE printer = openPrinter("away"), other = openPrinter("Other", PRINTER_ACCESS_USE);
+  BYTE buffer[1024];
+  DWORD needed;
+  ASSERT_TRUE(GetJobA(printer, 1, 2, buffer, sizeof buffer, &needed)) << GetLastError();
+  auto* job = reinterpret_cast<JOB_INFO_2A*>(buffer);
+  EXPECT_STREQ(job->pPrinterName, "Away");
+  EXPECT_STREQ(job->pDocument, "comm");
+  EXPECT_EQ(std::string(job->pMachineName).find("\\\\"), 0u);
+  EXPECT_EQ(job->Size, 10u);
+  EXPECT_FALSE(GetJobA(printer, 1, 2, buffer, 100, &needed));
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  EXPECT_FALSE(GetJobA(other, 1, 2, buffer, sizeof buffer, &needed));
+  EXPECT_FALSE(SetJobA(other, 1, 0, nullptr, JOB_CONTROL_CANCEL));
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_PARAMETER);
+  EXPECT_TRUE(SetJobA(printer, 1, 0, nullptr, JOB_CONTROL_CANCEL));
+  ClosePrinter(printer);
+  EXPECT_FALSE(GetJobA(printer, 1, 2, buffer, sizeof buffer, &needed));
+  ClosePrinter(other);
+}
+
+TEST_PROGRAM(stranger) {
+  becomeOrdinaryUser();
+  HANDLE printer = openPrinter("Away");
+  EXPECT_FALSE(SetJobA(printer, 1, 0, nullptr, JOB_CONTROL_CANCEL));
+  EXPECT_EQ(GetLastError(), ERROR_ACCESS_DENIED);
+  EXPECT_FALSE(SetJobA(printer, 1, 0, nullptr, JOB_CONTROL_SENT_TO_PRINTER));
+  EXPECT_FALSE(openPrinter(",XcvMonitor Local Port", SERVER_ACCESS_ADMINISTER));
+  EXPECT_EQ(GetLastError(), ERROR_ACCESS_DENIED);
+  return testing::Test::HasFailure();
+}
+
+TEST(Winspool, OnlyOwnersAndAdministratorsDecideAboutADocument) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can become another user";
+  Program spoolsv = startSpooler();
+  EXPECT_EQ(Computer::own().start("spool printer add Away --port USB009").wait(), 0u);
+  EXPECT_EQ(Computer::own().start("spool print Away /proc/self/comm").wait(), 0u);
+  EXPECT_EQ(Computer::own().start("stranger").wait(), 0u);
+}
+
+TEST(LocalPort, PrintsRawOnUsbAndAgainWhenTheCableWasPulled) {
+  const platform::UsbDescription printer{
+      .vendor = 1,
+      .product = 2,
+      .serialNumber = "",
+      .port = 3,
+      .interfaces = {{.kind = platform::UsbClass::kPrinter, .path = "\\\\?\\prn3", .text = "MFG:Vorn;"}}};
+  platform::UsbDevice device;
+  Program spoolsv = startSpooler();
+  EXPECT_EQ(Computer::own().start("spool printer add Usb --port USB003").wait(), 0u);
+  Program print = Computer::own().start("spool print Usb /proc/self/comm --wait");
+  print.waitForOutput("The device is not ready");
+  // Time flies: between its tries the spooler rests for seconds.
+  auto next = [&](size_t most) {
+    std::optional<platform::UsbData> data;
+    while (!(data = device.take({0, 0}, 100ms, most))) Computer::own().jumpClock(1s);
+    return data->bytes;
+  };
+  device.plug(printer);
+  EXPECT_EQ(next(5), "spool");
+  device.unplug();
+  print.waitForOutput("The call to the server broke off");
+  device.plug(printer);
+  EXPECT_EQ(next(100), "spool.exe\n");
+  EXPECT_EQ(print.wait(), 0u);
+}

@@ -1,0 +1,304 @@
+#include "platform/programs/spoolsv/JobList.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <filesystem>
+#include <fstream>
+#include <system_error>
+
+#include "platform/laws/LastError.h"
+#include "platform/text/CodePage.h"
+
+namespace platform {
+namespace {
+
+using std::chrono::nanoseconds;
+using Lock = std::unique_lock<std::mutex>;
+
+constexpr size_t kListed = 100;  // finished jobs
+constexpr mode_t kOwnersOnly = 0600;
+
+std::string read(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+bool isSame(std::string_view one, std::string_view other) {
+  return foldCase(one) == foldCase(other);
+}
+
+}  // namespace
+
+JobList::JobList(std::string folder) : folder_(std::move(folder)) {
+  if (mkdir(folder_.c_str(), 0700) != 0 && errno != EEXIST)
+    throw std::system_error(errno, std::generic_category(), folder_);
+  std::vector<std::filesystem::path> files;
+  for (auto& file : std::filesystem::directory_iterator(folder_)) files.push_back(file.path());
+  for (auto& file : files) {
+    if (file.extension() != ".job") continue;
+    std::string bytes = read(file);
+    MessageReader message(bytes);
+    JobRecord job = JobRecord::read(message);
+    if (!message.isWhole() || path(job.number, "job") != file) continue;
+    last_ = std::max(last_, job.number);
+    jobs_[job.number] = {.job = job, .isOld = job.state == JobState::kSent};
+  }
+  // Documents without a record were never taken whole; records are never half.
+  for (auto& file : files)
+    if (file.extension() != ".job" && !jobs_.contains(std::strtoull(file.stem().c_str(), nullptr, 10)))
+      std::filesystem::remove(file);
+}
+
+std::string JobList::path(uint64_t number, const char* kind) const {
+  std::string digits = std::to_string(number);
+  return folder_ + '/' + std::string(10 - std::min<size_t>(digits.size(), 10), '0') + digits + '.' + kind;
+}
+
+// ---- documents that come ----
+
+std::unique_ptr<JobList::Draft> JobList::begin(std::string printer, std::string document, std::string user,
+                                               std::string machine) {
+  JobRecord job{.printer = std::move(printer),
+                .document = std::move(document),
+                .user = std::move(user),
+                .machine = std::move(machine)};
+  GetLocalTime(&job.submitted);
+  {
+    Lock lock(mutex_);
+    // Ids come back after 65535 jobs, but not while one of that id is listed.
+    do job.number = ++last_;
+    while (std::ranges::any_of(jobs_, [&](auto& entry) { return entry.second.job.id() == job.id(); }));
+  }
+  Descriptor data(
+      ::open(path(job.number, "data").c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, kOwnersOnly));
+  if (!data) return fail<std::unique_ptr<Draft>>(codeOfErrno(errno));
+  return std::unique_ptr<Draft>(new Draft(*this, std::move(job), std::move(data)));
+}
+
+JobList::Draft::~Draft() {
+  if (!isQueued_) unlink(list_.path(job_.number, "data").c_str());
+}
+
+DWORD JobList::Draft::write(std::string_view bytes) {
+  while (!bytes.empty()) {
+    ssize_t count = ::write(data_, bytes.data(), bytes.size());
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return codeOfErrno(errno);
+    bytes.remove_prefix(static_cast<size_t>(count));
+    job_.size += static_cast<uint64_t>(count);
+  }
+  return ERROR_SUCCESS;
+}
+
+DWORD JobList::Draft::queue() {
+  Lock lock(list_.mutex_);
+  list_.save(job_);
+  isQueued_ = true;
+  list_.jobs_[job_.number].job = job_;
+  list_.changed_.notify_all();
+  return job_.id();
+}
+
+// ---- questions and commands ----
+
+std::vector<JobRecord> JobList::find(std::string_view printer, DWORD id) {
+  Lock lock(mutex_);
+  std::vector<JobRecord> found;
+  for (auto& [number, entry] : jobs_)
+    if ((id == 0 || entry.job.id() == id) && (printer.empty() || isSame(entry.job.printer, printer)))
+      found.push_back(entry.job);
+  return found;
+}
+
+JobList::Entry* JobList::at(DWORD id, std::string_view printer) {
+  for (auto& [number, entry] : jobs_)
+    if (entry.job.id() == id) return printer.empty() || isSame(entry.job.printer, printer) ? &entry : nullptr;
+  return nullptr;
+}
+
+bool JobList::isDone(const Entry& entry) const {
+  JobState state = entry.job.state;
+  return state == JobState::kPrinted || state == JobState::kCancelled ||
+         (state == JobState::kSent && entry.isOld);
+}
+
+DWORD JobList::control(std::string_view printer, DWORD id, DWORD command) {
+  Lock lock(mutex_);
+  Entry* entry = at(id, printer);
+  if (!entry) return ERROR_INVALID_PARAMETER;
+  JobState state = entry->job.state;
+  bool isPrinting = state == JobState::kPrinting, isMarked = isPrinting || state == JobState::kSent;
+  switch (command) {
+    case JOB_CONTROL_SENT_TO_PRINTER:
+      if (isPrinting && !entry->isLost && entry->wish == Wish::kNone) settle(*entry, JobState::kSent);
+      return ERROR_SUCCESS;
+    case JOB_CONTROL_LAST_PAGE_EJECTED:
+      if (isMarked && !entry->isLost && entry->wish == Wish::kNone) settle(*entry, JobState::kPrinted);
+      return ERROR_SUCCESS;
+    case JOB_CONTROL_PAUSE:
+    case JOB_CONTROL_RESUME:
+      if (isDone(*entry)) return ERROR_INVALID_PARAMETER;
+      entry->job.isHeld = command == JOB_CONTROL_PAUSE;
+      settle(*entry, state);
+      return ERROR_SUCCESS;
+    case JOB_CONTROL_CANCEL:
+    case JOB_CONTROL_DELETE:
+      if (isDone(*entry)) return ERROR_INVALID_PARAMETER;
+      if (state != JobState::kDeleting)
+        settle(*entry, isPrinting ? JobState::kDeleting : JobState::kCancelled);
+      entry->wish = Wish::kCancel;
+      return ERROR_SUCCESS;
+    case JOB_CONTROL_RESTART:
+      if (state == JobState::kDeleting) return ERROR_INVALID_PARAMETER;
+      if (isPrinting) {
+        entry->wish = Wish::kRestart;
+        changed(*entry);
+      } else if (access(path(entry->job.number, "data").c_str(), F_OK) != 0) {
+        return ERROR_FILE_NOT_FOUND;
+      } else {
+        settle(*entry, JobState::kQueued);
+      }
+      return ERROR_SUCCESS;
+    default:
+      return ERROR_INVALID_PARAMETER;
+  }
+}
+
+// What counts from here on is on the disk before anybody hears of it.
+void JobList::settle(Entry& entry, JobState state) {
+  JobRecord& job = entry.job;
+  job.state = state;
+  if (state == JobState::kQueued) {
+    job.sent = 0;
+    entry.isOld = entry.isLost = false;
+    entry.wish = Wish::kNone;
+  }
+  if (state != JobState::kPrinting) job.trouble = 0;
+  save(job);
+  if (state == JobState::kPrinted || state == JobState::kCancelled) unlink(path(job.number, "data").c_str());
+  changed(entry);
+  forgetOldest();
+}
+
+void JobList::save(const JobRecord& job) const {
+  JobRecord kept = job;
+  if (job.state == JobState::kPrinting) kept.state = JobState::kQueued;
+  if (job.state == JobState::kDeleting) kept.state = JobState::kCancelled;
+  if (kept.state == JobState::kQueued) kept.sent = kept.trouble = 0;
+  Message message;
+  kept.addTo(message);
+  std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");
+  Descriptor file(::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnersOnly));
+  auto size = static_cast<ssize_t>(message.bytes().size());
+  // A document whose state cannot be kept is better printed than lost: it goes on in memory.
+  if (!file || ::write(file, message.bytes().data(), message.bytes().size()) != size ||
+      rename(fresh.c_str(), path.c_str()) != 0)
+    fprintf(stderr, "spoolsv: %s: %s\n", path.c_str(), std::generic_category().message(errno).c_str());
+}
+
+void JobList::changed(Entry& entry) {
+  ++entry.version;
+  changed_.notify_all();
+}
+
+void JobList::forgetOldest() {
+  auto mayGo = [this](const Entry& entry) { return isDone(entry) && !entry.isAtWork; };
+  auto done = std::ranges::count_if(jobs_, [&](auto& entry) { return mayGo(entry.second); });
+  for (auto entry = jobs_.begin(); done > static_cast<ptrdiff_t>(kListed);) {
+    if (!mayGo(entry->second)) {
+      ++entry;
+      continue;
+    }
+    // The record goes first: without it nobody takes the document for a new one.
+    for (const char* kind : {"job", "data"}) unlink(path(entry->first, kind).c_str());
+    entry = jobs_.erase(entry);
+    --done;
+  }
+}
+
+std::optional<JobRecord> JobList::follow(DWORD id, uint64_t& version) {
+  constexpr std::chrono::seconds kSignOfLife(5);
+  Lock lock(mutex_);
+  Entry* entry = nullptr;
+  changed_.wait_for(lock, kSignOfLife, [&] { return !(entry = at(id, "")) || entry->version != version; });
+  if (!entry) return std::nullopt;
+  version = entry->version;
+  return entry->job;
+}
+
+void JobList::lookAgain() {
+  Lock lock(mutex_);
+  ++looks_;
+  changed_.notify_all();
+}
+
+// ---- the ports' side ----
+
+std::optional<JobRecord> JobList::next(const std::function<bool(const std::string&)>& belongs,
+                                       uint64_t& looks) {
+  Lock lock(mutex_);
+  for (;; changed_.wait(lock)) {
+    if (looks != looks_) {
+      looks = looks_;
+      return std::nullopt;
+    }
+    for (auto& [number, entry] : jobs_) {
+      if (entry.job.state != JobState::kQueued || entry.job.isHeld || !belongs(entry.job.printer)) continue;
+      entry.job.state = JobState::kPrinting;
+      entry.isAtWork = true;
+      changed(entry);
+      return entry.job;
+    }
+  }
+}
+
+Descriptor JobList::open(uint64_t number) {
+  return Descriptor(::open(path(number, "data").c_str(), O_RDONLY | O_CLOEXEC));
+}
+
+bool JobList::mayGoOn(uint64_t number) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  changed_.wait(lock, [&] { return !entry.job.isHeld || entry.wish != Wish::kNone; });
+  return entry.wish == Wish::kNone;
+}
+
+void JobList::progress(uint64_t number, uint64_t sent, DWORD trouble) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  entry.job.sent = sent;
+  entry.job.trouble = trouble;
+  changed(entry);
+}
+
+void JobList::rest(uint64_t number, DWORD milliseconds) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  uint64_t looks = looks_;
+  bool wasHeld = entry.job.isHeld;
+  auto isWoken = [&] { return entry.wish != Wish::kNone || entry.job.isHeld != wasHeld || looks != looks_; };
+  for (Deadline deadline(milliseconds); !deadline.passed() && !isWoken();)
+    changed_.wait_for(lock, deadline.nextLook(), isWoken);
+}
+
+void JobList::lose(uint64_t number) {
+  Lock lock(mutex_);
+  jobs_.at(number).isLost = true;
+}
+
+void JobList::endTurn(uint64_t number, bool hasBegun) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  entry.isAtWork = false;
+  if (entry.wish == Wish::kCancel)
+    settle(entry, JobState::kCancelled);
+  else if (entry.wish == Wish::kRestart || entry.isLost || !hasBegun)
+    settle(entry, JobState::kQueued);
+  else if (entry.job.state == JobState::kPrinting)
+    settle(entry, JobState::kError);
+}
+
+}  // namespace platform

@@ -1,0 +1,137 @@
+#include "platform/programs/spoolsv/PortPrinter.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "platform/text/CodePage.h"
+
+namespace platform {
+namespace {
+
+constexpr DWORD kAfterTrouble = 10'000;
+constexpr DWORD kAfterNothing = 1'000;  // the monitor took no byte, and no offence either
+
+/// The host behind the monitor has gone, and with it what it had taken.
+bool meansLost(DWORD code) {
+  return code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED;
+}
+
+/// Calls a monitor and answers a code, never 0 for a FALSE.
+template <class Function, class... Arguments>
+DWORD codeOf(Function function, Arguments... arguments) {
+  SetLastError(ERROR_SUCCESS);
+  if (function(arguments...)) return ERROR_SUCCESS;
+  DWORD code = GetLastError();
+  return code ? code : ERROR_GEN_FAILURE;
+}
+
+}  // namespace
+
+void PortPrinter::run() {
+  auto belongs = [this](const std::string& printer) { return foldCase(findPrinter(printer).port) == port_; };
+  for (uint64_t looks = 0;;) {
+    if (auto job = jobs_.next(belongs, looks))
+      takeTurn(*job);
+    else
+      closeIfRemoved();
+  }
+}
+
+void PortPrinter::takeTurn(const JobRecord& job) {
+  DWORD trouble = open(findPrinter(job.printer));
+  if (!trouble) trouble = startDocument(job);
+  if (trouble) {
+    close();
+    jobs_.progress(job.number, 0, trouble);
+    jobs_.rest(job.number, kAfterTrouble);
+    return jobs_.endTurn(job.number, false);
+  }
+  bool isLost = !writeDocument(job);
+  endDocument(job, isLost);
+}
+
+DWORD PortPrinter::open(const PrinterSettings& printer) {
+  if (!printer) return ERROR_INVALID_PRINTER_NAME;
+  closeIfRemoved();
+  if (handle_ && openedWith_ == printer.monitor) return ERROR_SUCCESS;
+  close();
+  std::u16string port = toUtf16(printer.port), name = toUtf16(printer.name);
+  DWORD code;
+  if (printer.monitor.empty()) {
+    monitor_ = monitors_.ownerOf(printer.port);
+    if (!monitor_) monitor_ = monitors_.localPort();  // it may know ports that it does not list just now
+    auto function = monitor_->table().pfnOpenPort;
+    code = function ? codeOf(function, monitor_->handle(), port.data(), &handle_) : ERROR_NOT_SUPPORTED;
+  } else {
+    auto found = monitors_.find(printer.monitor);
+    if (!found.monitor) return found.code;
+    monitor_ = found.monitor;
+    portMonitor_ = monitors_.localPort();
+    auto function = monitor_->table().pfnOpenPortEx;
+    code = function ? codeOf(function, monitor_->handle(), portMonitor_->handle(), port.data(), name.data(),
+                             &handle_, portMonitor_->tableForOthers())
+                    : ERROR_NOT_SUPPORTED;
+  }
+  if (code) handle_ = nullptr;
+  openedWith_ = printer.monitor;
+  return code;
+}
+
+DWORD PortPrinter::startDocument(const JobRecord& job) {
+  std::u16string printer = toUtf16(job.printer), document = toUtf16(job.document), type = u"RAW";
+  DOC_INFO_1W information{document.data(), nullptr, type.data()};
+  return codeOf(monitor_->table().pfnStartDocPort, handle_, printer.data(), job.id(), 1,
+                reinterpret_cast<LPBYTE>(&information));
+}
+
+bool PortPrinter::writeDocument(const JobRecord& job) {
+  Descriptor data = jobs_.open(job.number);
+  std::vector<BYTE> piece(65536);
+  for (uint64_t at = 0; at < job.size && jobs_.mayGoOn(job.number);) {
+    ssize_t size =
+        pread(data, piece.data(), std::min<uint64_t>(piece.size(), job.size - at), static_cast<off_t>(at));
+    if (size <= 0) {  // the disk gives the document no more
+      jobs_.progress(job.number, at, ERROR_READ_FAULT);
+      return false;
+    }
+    DWORD done = 0;
+    DWORD trouble =
+        codeOf(monitor_->table().pfnWritePort, handle_, piece.data(), static_cast<DWORD>(size), &done);
+    done = std::min(done, static_cast<DWORD>(size));
+    at += done;
+    jobs_.progress(job.number, at, trouble);
+    if (meansLost(trouble)) return false;
+    // With the whole piece taken there is nothing to wait for, whatever the answer was.
+    if (done < size && (trouble || done == 0))
+      jobs_.rest(job.number, trouble ? kAfterTrouble : kAfterNothing);
+  }
+  return true;
+}
+
+void PortPrinter::endDocument(const JobRecord& job, bool isLost) {
+  if (isLost) jobs_.lose(job.number);
+  SetLastError(ERROR_SUCCESS);
+  monitor_->table().pfnEndDocPort(handle_);
+  // A host that was killed behind the last byte shows only here.
+  if (!isLost && meansLost(GetLastError())) {
+    isLost = true;
+    jobs_.lose(job.number);
+  }
+  if (isLost) jobs_.rest(job.number, kAfterTrouble);
+  jobs_.endTurn(job.number, true);
+}
+
+void PortPrinter::close() {
+  if (HANDLE handle = std::exchange(handle_, nullptr)) monitor_->table().pfnClosePort(handle);
+  monitor_.reset();
+  portMonitor_.reset();
+}
+
+void PortPrinter::closeIfRemoved() {
+  auto monitors = monitors_.all();
+  if (monitor_ && std::ranges::find(monitors, monitor_, &MonitorList::Entry::monitor) == monitors.end())
+    close();
+}
+
+}  // namespace platform

@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+
+#include "platform/programs/spoolsv/JobList.h"
+#include "platform/programs/spoolsv/MonitorList.h"
+#include "platform/spooler/PrintKey.h"
+
+namespace platform {
+
+/// Prints what is for one port, one document at a time. It has a thread of its own and runs as long as the spooler.
+///
+///   turn = open the port unless it is, StartDocPort, WritePort..., EndDocPort
+///
+/// A turn that does not work out ends with the document in the queue again, after a rest; the monitor's marks alone say
+/// that it is through.
+class PortPrinter {
+public:
+  PortPrinter(std::string port, JobList& jobs, MonitorList& monitors)
+      : port_(std::move(port)), jobs_(jobs), monitors_(monitors) {}
+
+  void run();
+
+private:
+  void takeTurn(const JobRecord& job);
+  /// Answers a code.
+  DWORD open(const PrinterSettings& printer);
+  DWORD startDocument(const JobRecord& job);
+  /// False when the printer has lost what it had of the document.
+  bool writeDocument(const JobRecord& job);
+  void endDocument(const JobRecord& job, bool isLost);
+  void close();
+  void closeIfRemoved();
+
+  const std::string port_;
+  JobList& jobs_;
+  MonitorList& monitors_;
+
+  // The port stays open between documents, until another monitor is to print on it or its own is removed.
+  MonitorList::Monitor monitor_;      // whose functions are called
+  MonitorList::Monitor portMonitor_;  // behind it, when that is a language monitor
+  std::string openedWith_;            // the name of the language monitor
+  HANDLE handle_ = nullptr;
+};
+
+}  // namespace platform

@@ -1,0 +1,227 @@
+#include "platform/programs/spoolsv/SpoolService.h"
+
+#include <pwd.h>
+
+#include <algorithm>
+#include <cstring>
+#include <thread>
+
+#include "platform/laws/LastError.h"
+#include "platform/laws/Root.h"
+#include "platform/programs/spoolsv/LocalPort.h"
+#include "platform/programs/spoolsv/PortPrinter.h"
+#include "platform/text/CodePage.h"
+
+namespace platform {
+namespace {
+
+std::string nameOf(uid_t user) {
+  char texts[4096];
+  passwd entry, *found = nullptr;
+  getpwuid_r(user, &entry, texts, sizeof texts, &found);
+  return found ? fromUtf8(found->pw_name) : std::to_string(user);
+}
+
+std::string machine() {
+  char name[MAX_COMPUTERNAME_LENGTH + 1];
+  DWORD size = sizeof name;
+  return GetComputerNameA(name, &size) ? std::string("\\\\") + name : "";
+}
+
+bool isSame(std::string_view one, std::string_view other) {
+  return foldCase(one) == foldCase(other);
+}
+
+}  // namespace
+
+SpoolService::SpoolService(std::string folder)
+    : jobs_(std::move(folder)), monitors_([this] { jobs_.lookAgain(); }) {}
+
+void SpoolService::start() {
+  monitors_.loadAll();
+  lookAfterPorts();
+}
+
+void SpoolService::lookAfterPorts() {
+  for (auto& job : jobs_.find("", 0)) {
+    std::string port = foldCase(findPrinter(job.printer).port);
+    std::lock_guard lock(mutex_);
+    if (job.state != JobState::kQueued || port.empty() || !ports_.insert(port).second) continue;
+    std::thread([=, this] { PortPrinter(port, jobs_, monitors_).run(); }).detach();
+  }
+}
+
+void SpoolService::serve(Conversation conversation) {
+  auto request = conversation.receive();
+  if (!request) return;
+  Caller caller{nameOf(conversation.user()), conversation.isTrusted()};
+  MessageReader reader(*request);
+  switch (static_cast<SpoolerRequest>(reader.number())) {
+    case SpoolerRequest::kPrint:
+      return print(reader, conversation, caller);
+    case SpoolerRequest::kFollow:
+      return follow(reader.number(), conversation);
+    case SpoolerRequest::kXcv:
+      return runCommands(reader, conversation, caller);
+    default:
+      conversation.send(answer(*request, caller).bytes());
+  }
+}
+
+Message SpoolService::answer(std::string_view bytes, const Caller& caller) {
+  MessageReader request(bytes);
+  Message found(uint32_t{ERROR_SUCCESS});
+  auto code = [](DWORD code) { return Message(code); };
+  auto what = static_cast<SpoolerRequest>(request.number());
+  bool isForAdministrators = what == SpoolerRequest::kAddMonitor || what == SpoolerRequest::kDeleteMonitor ||
+                             what == SpoolerRequest::kAddPort;
+  if (isForAdministrators && !caller.isAdministrator) return code(ERROR_ACCESS_DENIED);
+  switch (what) {
+    case SpoolerRequest::kJobs: {
+      std::string printer = request.text();
+      for (auto& job : jobs_.find(printer, request.number())) job.addTo(found);
+      break;
+    }
+    case SpoolerRequest::kSetJob:
+      return code(control(request, caller));
+    case SpoolerRequest::kPorts:
+      for (auto& port : monitors_.ports())
+        found.add(std::string_view(port.name))
+            .add(std::string_view(port.monitor))
+            .add(std::string_view(port.description))
+            .add(port.type);
+      break;
+    case SpoolerRequest::kMonitors:
+      for (auto& monitor : monitors_.all())
+        found.add(std::string_view(monitor.name)).add(std::string_view(monitor.library)).add(monitor.code);
+      break;
+    case SpoolerRequest::kAddMonitor: {
+      std::string name = request.text(), library = request.text();
+      return code(request.isWhole() ? monitors_.add(name, library) : ERROR_INVALID_PARAMETER);
+    }
+    case SpoolerRequest::kDeleteMonitor:
+      return code(monitors_.remove(request.text()));
+    case SpoolerRequest::kAddPort: {
+      std::string name = request.text();
+      auto found = monitors_.find(name);
+      if (!found.monitor) return code(found.code);
+      auto function = found.monitor->table().pfnAddPort;
+      if (!function) return code(ERROR_NOT_SUPPORTED);
+      bool isAdded = function(found.monitor->handle(), nullptr, nullptr, toUtf16(name).data());
+      return code(isAdded ? ERROR_SUCCESS : GetLastError());
+    }
+    case SpoolerRequest::kLookAgain:
+      jobs_.lookAgain();
+      lookAfterPorts();
+      break;
+    default:
+      return code(ERROR_INVALID_PARAMETER);
+  }
+  return request.isWhole() ? found : code(ERROR_INVALID_PARAMETER);
+}
+
+// A document belongs to who prints it; only monitors, which run with the spooler's rights, know how far it is.
+DWORD SpoolService::control(MessageReader& request, const Caller& caller) {
+  std::string printer = request.text();
+  DWORD id = request.number(), command = request.number();
+  if (!request.isWhole() || id == 0) return ERROR_INVALID_PARAMETER;
+  bool isMark = command == JOB_CONTROL_SENT_TO_PRINTER || command == JOB_CONTROL_LAST_PAGE_EJECTED;
+  auto jobs = jobs_.find(printer, id);
+  if (jobs.empty()) return ERROR_INVALID_PARAMETER;
+  if (!caller.isAdministrator && (isMark || jobs[0].user != caller.user)) return ERROR_ACCESS_DENIED;
+  DWORD code = jobs_.control(printer, id, command);
+  lookAfterPorts();
+  return code;
+}
+
+void SpoolService::print(MessageReader& request, Conversation& conversation, const Caller& caller) {
+  std::string name = request.text(), document = request.text(), type = request.text();
+  PrinterSettings printer = findPrinter(name);
+  DWORD code = !request.isWhole()                      ? ERROR_INVALID_PARAMETER
+               : !printer                              ? ERROR_INVALID_PRINTER_NAME
+               : !type.empty() && !isSame(type, "RAW") ? ERROR_INVALID_DATATYPE
+                                                       : ERROR_SUCCESS;
+  std::unique_ptr<JobList::Draft> draft;
+  if (!code && !(draft = jobs_.begin(printer.name, document, caller.user, machine()))) code = GetLastError();
+  conversation.send(Message(code).bytes());
+  if (code) return;
+  for (;;) {
+    auto bytes = conversation.receive();
+    if (!bytes) return;  // who began it has gone in the middle: half a document is none
+    if (bytes->empty()) break;
+    if (!code) code = draft->write(*bytes);
+  }
+  DWORD id = code ? 0 : draft->queue();
+  conversation.send(Message(code, id).bytes());
+  lookAfterPorts();
+}
+
+void SpoolService::follow(DWORD id, Conversation& conversation) {
+  for (uint64_t version = 0;;) {
+    auto job = jobs_.follow(id, version);
+    Message message(uint32_t{job ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER});
+    if (job) job->addTo(message);
+    if (!conversation.send(message.bytes()) || !job) return;
+    if (job->state == JobState::kPrinted || job->state == JobState::kCancelled ||
+        job->state == JobState::kError)
+      return;
+  }
+}
+
+bool SpoolService::isInUse(const std::string& port) {
+  return std::ranges::any_of(allPrinters(), [&](auto& printer) { return isSame(printer.port, port); });
+}
+
+void SpoolService::runCommands(MessageReader& request, Conversation& conversation, const Caller& caller) {
+  std::string object = request.text();
+  DWORD access = request.number(), code = ERROR_SUCCESS;
+  size_t blank = object.find(' ');
+  std::string kind = object.substr(0, blank), name = blank == object.npos ? "" : object.substr(blank + 1);
+  MonitorList::Monitor monitor;
+  if (kind == "XcvMonitor") {
+    auto found = monitors_.find(name);
+    monitor = found.monitor;
+    code = found.code;
+  } else if (kind == "XcvPort") {
+    monitor = monitors_.ownerOf(name);
+    code = monitor ? ERROR_SUCCESS : ERROR_UNKNOWN_PORT;
+  } else {
+    code = ERROR_INVALID_PRINTER_NAME;
+  }
+  if (!code && (access & SERVER_ACCESS_ADMINISTER) && !caller.isAdministrator) code = ERROR_ACCESS_DENIED;
+  const MONITOR2* table = monitor ? &monitor->table() : nullptr;
+  if (!code && (!table->pfnXcvOpenPort || !table->pfnXcvDataPort || !table->pfnXcvClosePort))
+    code = ERROR_NOT_SUPPORTED;
+  HANDLE handle = nullptr;
+  if (!code && !table->pfnXcvOpenPort(monitor->handle(), toUtf16(name).c_str(), access, &handle))
+    code = GetLastError() ? GetLastError() : ERROR_GEN_FAILURE;
+  conversation.send(Message(code).bytes());
+  if (code) return;
+
+  while (auto bytes = conversation.receive()) {
+    MessageReader command(*bytes);
+    std::string_view commandBytes = command.bytes();
+    std::string input = command.text();
+    DWORD size = command.number(), needed = 0, status;
+    if (!command.isWhole() || size > Conversation::kLongestFrame / 2) {
+      conversation.send(Message(uint32_t{ERROR_INVALID_PARAMETER}).bytes());
+      continue;
+    }
+    std::u16string what(commandBytes.size() / sizeof(WCHAR), u'\0');
+    std::memcpy(what.data(), commandBytes.data(), what.size() * sizeof(WCHAR));
+    std::u16string port(input.size() / sizeof(WCHAR), u'\0');
+    std::memcpy(port.data(), input.data(), port.size() * sizeof(WCHAR));
+    std::string output(size, '\0');
+    if (what == u"DeletePort" && isInUse(fromUtf16(port.c_str())))
+      status = ERROR_BUSY;
+    else
+      status = table->pfnXcvDataPort(handle, what.c_str(), reinterpret_cast<LPBYTE>(input.data()),
+                                     static_cast<DWORD>(input.size()),
+                                     reinterpret_cast<LPBYTE>(output.data()), size, &needed);
+    output.resize(std::min(size, needed));
+    conversation.send(Message(uint32_t{ERROR_SUCCESS}, status, needed, std::string_view(output)).bytes());
+  }
+  table->pfnXcvClosePort(handle);
+}
+
+}  // namespace platform

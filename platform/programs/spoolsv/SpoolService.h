@@ -1,0 +1,44 @@
+#pragma once
+#include <memory>
+#include <mutex>
+#include <set>
+#include <string>
+
+#include "platform/programs/spoolsv/JobList.h"
+#include "platform/programs/spoolsv/MonitorList.h"
+
+namespace platform {
+
+/// What callers are answered; Spooler.h has the requests. Each is served on a thread of its own.
+class SpoolService {
+public:
+  struct Caller {
+    std::string user;
+    bool isAdministrator;
+  };
+
+  explicit SpoolService(std::string folder);
+
+  /// The monitors, and what waits to be printed.
+  void start();
+  void serve(Conversation caller);
+
+  /// The answer to a request that has one: its code and what was asked for.
+  Message answer(std::string_view request, const Caller& caller);
+
+private:
+  void print(MessageReader& request, Conversation& conversation, const Caller& caller);
+  void follow(DWORD id, Conversation& conversation);
+  void runCommands(MessageReader& request, Conversation& conversation, const Caller& caller);
+  DWORD control(MessageReader& request, const Caller& caller);
+  bool isInUse(const std::string& port);
+  /// Each port that a waiting document is for has a thread.
+  void lookAfterPorts();
+
+  JobList jobs_;
+  MonitorList monitors_;
+  std::mutex mutex_;             // guards ports_
+  std::set<std::string> ports_;  // with a thread, folded
+};
+
+}  // namespace platform

@@ -1,0 +1,42 @@
+// spoolsv     prints this computer's documents; run by an administrator, in the foreground
+//
+// Documents lie in spool/ of the computer, so it may end at any moment: what was not printed is printed when it runs
+// again.
+
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <exception>
+#include <thread>
+
+#include "platform/laws/Root.h"
+#include "platform/programs/spoolsv/SpoolService.h"
+
+using namespace platform;
+
+static int complain(const char* what) {
+  fprintf(stderr, "spoolsv: %s\n", what);
+  return 1;
+}
+
+int main(int count, char**) try {
+  if (count > 1)
+    return puts("spoolsv: prints this computer's documents. It takes no options; see spool --help."), 0;
+  if (!isAdministrator()) return complain("only an administrator of this computer can run it");
+  if (auto other = Conversation::with(kSpooler); other.isOpen() && isAdministrator(other.user()))
+    return complain("it runs already");
+  SpoolService service(root() + "/spool");
+  Descriptor calls = listenAs(kSpooler);
+  if (!calls) return complain(strerror(errno));
+  // Callers are answered before the first monitor starts, for monitors are among them.
+  std::thread([&] { service.start(); }).detach();
+  puts("ready");
+  fflush(stdout);
+  for (;;) {
+    Conversation caller = acceptFrom(calls);
+    if (caller.isOpen())
+      std::thread([&, caller = std::move(caller)]() mutable { service.serve(std::move(caller)); }).detach();
+  }
+} catch (const std::exception& error) {
+  return complain(error.what());
+}

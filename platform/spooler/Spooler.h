@@ -1,0 +1,95 @@
+#pragma once
+// The road from everybody to the program `spoolsv`: each call is a conversation of its own, also when a monitor makes
+// it from inside a call of the spooler.
+//
+//   request   number text...      answer   code, and behind a 0 what was asked for
+//
+//   kPrint      printer document type      0; then the document in frames, an empty one at its end; then code, job
+//   kJobs       printer job                a job record for each that fits; "" and 0 fit all
+//   kFollow     job                        a job record, another at each change, until nothing will change it any more
+//   kSetJob     printer job command
+//   kPorts                                 name, monitor, description, type for each
+//   kMonitors                              name, library, code of what went wrong for each
+//   kAddMonitor name library
+//   kDeleteMonitor name
+//   kAddPort    monitor
+//   kXcv        object access              0; then commands: command (UTF-16), input, size of the output; each answered
+//                                          with code, status, size needed, output
+//   kLookAgain                             printers have changed in the registry
+
+#include <optional>
+
+#include "platform/include/winspool.h"
+#include "platform/laws/Inner.h"
+#include "platform/sockets/Conversation.h"
+#include "platform/spooler/Message.h"
+
+namespace platform {
+
+inline constexpr char kSpooler[] = "spooler";
+
+enum class SpoolerRequest : uint32_t {
+  kPrint = 1,
+  kJobs,
+  kFollow,
+  kSetJob,
+  kPorts,
+  kMonitors,
+  kAddMonitor,
+  kDeleteMonitor,
+  kAddPort,
+  kXcv,
+  kLookAgain
+};
+
+/// A conversation with the spooler.
+class PLATFORM_INNER SpoolerCall {
+public:
+  template <class... Parts>
+  explicit SpoolerCall(SpoolerRequest request, const Parts&... parts) : SpoolerCall() {
+    if (conversation_.isOpen()) say(Message(static_cast<uint32_t>(request), parts...));
+  }
+
+  /// What the spooler has answered last; 1722 when it does not run, 1726 when it has gone meanwhile.
+  DWORD code() const { return code_; }
+  /// Behind the code.
+  MessageReader answer() const { return MessageReader(std::string_view(answer_).substr(sizeof(DWORD))); }
+
+  /// Says something and waits for the answer; answers its code.
+  DWORD say(const Message& message);
+  /// Without an answer. False when the spooler has gone.
+  bool send(std::string_view frame) { return conversation_.send(frame); }
+  /// The next answer to what was said before; answers its code.
+  DWORD receive();
+
+private:
+  SpoolerCall();
+
+  Conversation conversation_;
+  DWORD code_ = RPC_S_SERVER_UNAVAILABLE;
+  std::string answer_;
+};
+
+/// How far a document is.
+///
+///   queued --> printing --> sent --> printed         error: EndDocPort has come back, but no mark from the monitor
+///     ^           |   \                              deleting: cancelled, but a call of the monitor still runs
+///     +- restart -+    +--> error, deleting --> cancelled
+enum class JobState : uint32_t { kQueued, kPrinting, kSent, kPrinted, kError, kDeleting, kCancelled };
+
+struct PLATFORM_INNER JobRecord {
+  uint64_t number = 0;  // counts on for ever; the job's id is made of it
+  JobState state = JobState::kQueued;
+  bool isHeld = false;
+  DWORD trouble = 0;  // the code that keeps the document from going on
+  std::string printer, document, user, machine;
+  uint64_t size = 0, sent = 0;
+  SYSTEMTIME submitted{};
+
+  DWORD id() const { return static_cast<DWORD>((number - 1) % 65535 + 1); }
+
+  void addTo(Message& message) const;
+  static JobRecord read(MessageReader& message);
+};
+
+}  // namespace platform
