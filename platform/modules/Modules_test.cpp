@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <windows.h>
+#include <winver.h>
 
 #include <csignal>
 #include <filesystem>
@@ -55,6 +56,22 @@ TEST(Modules, BrandCopiesShareNothing) {
     }
   }
   for (HMODULE module : modules) EXPECT_TRUE(FreeLibrary(module));
+}
+
+TEST(Modules, TellTheVersionInTheirFile) {
+  Computer::own().install("probe.dll", "versed.dll");
+  Computer::own().install("pattern.dll", "plain.dll");
+  BYTE data[100];
+  VS_FIXEDFILEINFO* version = nullptr;
+  UINT size;
+  ASSERT_EQ(GetFileVersionInfoSizeA("versed", nullptr), sizeof *version);
+  ASSERT_TRUE(GetFileVersionInfoA("C:\\WINDOWS\\system32\\versed.dll", 0, sizeof data, data));
+  ASSERT_TRUE(VerQueryValueA(data, "\\", reinterpret_cast<LPVOID*>(&version), &size));
+  EXPECT_EQ(version->dwProductVersionMS, 0x50006u);
+  EXPECT_EQ(GetFileVersionInfoSizeA("plain", nullptr), 0u);
+  EXPECT_EQ(GetLastError(), ERROR_RESOURCE_TYPE_NOT_FOUND);
+  EXPECT_FALSE(GetFileVersionInfoA("missing", 0, sizeof data, data));
+  EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
 }
 
 // The test program itself, in a folder with a module, on a computer that is reached by a link.
