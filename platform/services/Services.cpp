@@ -24,11 +24,11 @@ static DWORD begin(const std::string& name) {
   if (readServiceState(name).dwCurrentState != SERVICE_STOPPED) return ERROR_SERVICE_ALREADY_RUNNING;
   Command command = findProgram(serviceCommand(name), root());
   if (command.file.empty()) return ERROR_FILE_NOT_FOUND;
-  // Both are there before the process is: whoever calls from now on is answered when the service has started, or
-  // learns that it has ended.
-  Descriptor state = newServiceState(name), controls = listenAs(servicePath("control", name));
-  if (!state || !controls) return codeOfErrno(errno);
   try {
+    // Both are there before the process is: whoever calls from now on is answered when the service has started, or
+    // learns that it has ended.
+    Descriptor state = newServiceState(name), controls = listenAs(servicePath("control", name));
+    if (!state || !controls) return codeOfErrno(errno);
     letRun(startInBackground(command, {ServiceProcess::variable(name, state, controls)}, {state, controls}));
   } catch (const std::system_error& failure) {
     return codeOfErrno(failure.code().value());

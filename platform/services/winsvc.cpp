@@ -13,7 +13,7 @@ using namespace platform;
 
 namespace {
 
-constexpr DWORD kLongestName = 256;
+constexpr DWORD kLongestName = 80;  // sockets cannot have longer ones
 
 struct ServiceManager : Object {};
 

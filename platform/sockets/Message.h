@@ -1,6 +1,6 @@
 #pragma once
-// What the spooler and its callers say to each other, and how it keeps its jobs: numbers of 32 or 64 bits as the
-// machine has them, and texts as their size, 32 bits, and their bytes.
+// What stands in the frames of a conversation: numbers of 32 or 64 bits as the machine has them, and texts as their
+// size, 32 bits, and their bytes.
 
 #include <cstdint>
 #include <cstring>

@@ -22,7 +22,7 @@
 #include "platform/include/winspool.h"
 #include "platform/laws/Inner.h"
 #include "platform/sockets/Conversation.h"
-#include "platform/spooler/Message.h"
+#include "platform/sockets/Message.h"
 
 namespace platform {
 

@@ -1,12 +1,15 @@
 #include <pthread.h>
 #include <unistd.h>
 
+#include "platform/laws/ThreadEnd.h"
 #include "platform/laws/Waitable.h"
 
 namespace {
 
-void atThreadEnd(void* id) {
-  platform::abandonMutexes(static_cast<DWORD>(reinterpret_cast<uintptr_t>(id)));
+void atThreadEnd(void* given) {
+  auto id = static_cast<DWORD>(reinterpret_cast<uintptr_t>(given));
+  platform::threadEnds(id);
+  platform::abandonMutexes(id);
 }
 
 pthread_key_t makeKey() {

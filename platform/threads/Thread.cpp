@@ -7,6 +7,7 @@
 #include <cstdlib>
 
 #include "platform/laws/Entry.h"
+#include "platform/laws/ThreadEnd.h"
 
 namespace platform {
 namespace {
@@ -29,6 +30,7 @@ void* run(void* given) {
   DWORD id = GetCurrentThreadId();
   own->thread->setId(id);
   if (setjmp(own->wayOut) == 0) own->code = enter(own->start, own->parameter);
+  threadEnds(id);
   if (own->lastStep) own->lastStep();
   abandonMutexes(id);
   own->thread->end(own->code);

@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <exception>
 #include <memory>
 #include <string>
 
@@ -38,7 +39,7 @@ int complain(const char* what) {
 
 }  // namespace
 
-int main(int count, char**) {
+int main(int count, char**) try {
   if (count > 1)
     return puts("services: starts this computer's services for all its users. It takes no options."), 0;
   if (!isAdministrator()) return complain("only an administrator of this computer can run it");
@@ -56,4 +57,6 @@ int main(int count, char**) {
       CloseHandle(thread);
     }
   }
+} catch (const std::exception& error) {
+  return complain(error.what());
 }

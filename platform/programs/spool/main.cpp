@@ -11,8 +11,10 @@
 #include <stdexcept>
 #include <string>
 #include <system_error>
+#include <utility>
 #include <vector>
 
+#include "platform/include/winuser.h"
 #include "platform/laws/Descriptor.h"
 #include "platform/laws/Root.h"
 #include "platform/spooler/PrintKey.h"
@@ -207,6 +209,16 @@ int addPrinter(const Words& words) {
   return 0;
 }
 
+/// What the computer's power says to all windows. A monitor may switch its printers off then.
+int tellPower(const Words& words) {
+  constexpr std::pair<const char*, WPARAM> kEvents[] = {
+      {"suspend", PBT_APMSUSPEND}, {"standby", PBT_APMSTANDBY}, {"low", PBT_APMBATTERYLOW}};
+  auto event = std::ranges::find_if(kEvents, [&](auto& known) { return words[0] == known.first; });
+  if (event == std::end(kEvents)) throw std::runtime_error("the power events are suspend, standby and low");
+  SendMessageA(HWND_BROADCAST, WM_POWERBROADCAST, event->second, 0);
+  return 0;
+}
+
 // ---- the commands ----
 
 struct Command {
@@ -231,6 +243,8 @@ constexpr Command kCommands[] = {
     {"monitors", "", 0, listMonitors, "the print monitors, and whether they work"},
     {"xcv", "OBJECT COMMAND [TEXT]", 2, xcv,
      "a monitor's own command: xcv \"XcvMonitor Local Port\" DeletePort NAME"},
+    {"power", "suspend|standby|low", 1, tellPower,
+     "tells programs and monitors that the computer is about to sleep"},
 };
 
 int help(int code) {

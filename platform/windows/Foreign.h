@@ -1,0 +1,22 @@
+#pragma once
+// Windows of other processes. Each process that has windows listens in run/windows/NUMBER, and is asked by the others:
+//
+//   kind window message wParam lParam class title      an answer of 64 bits
+//
+// One that does not answer within a moment, or has ended, has no windows.
+
+#include "platform/include/winuser.h"
+
+namespace platform {
+
+/// From the first call on others find this process. Answers its number, 0 when the computer has no more.
+DWORD joinProcesses();
+bool isForeign(HWND window);
+
+HWND findForeignWindow(const char* className, const char* title);
+void broadcastToOthers(UINT message, WPARAM wParam, LPARAM lParam);
+/// Serves messages to the calling thread's own windows meanwhile.
+LRESULT sendToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+bool postToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+
+}  // namespace platform
