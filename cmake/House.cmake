@@ -7,7 +7,8 @@
 #   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED])
 #                                                     every *_test.cpp of the folder in one test program, also run
 #                                                     under the sanitizers each day when marked
-#   house_fuzz(NAME SOURCE file [LINKS room...])      a fuzz target; its seeds lie in seeds/NAME
+#   house_fuzz(NAME SOURCE file [LINKS room...] [NEEDS target...])
+#                                                     a fuzz target; its seeds lie in seeds/NAME
 #
 # Rooms, modules and programs take the sources of their folder unless SOURCES names them.
 
@@ -173,6 +174,9 @@ function(house_fuzz name)
   _house_executable(${name} ${arg_SOURCE})
   target_link_options(${name} PRIVATE -fsanitize=fuzzer)
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/fuzz)
+  if(arg_NEEDS)
+    add_dependencies(${name} ${arg_NEEDS})
+  endif()
   add_test(NAME fuzz.${name} COMMAND ${PROJECT_SOURCE_DIR}/cmake/run-fuzz
     $<TARGET_FILE:${name}> ${CMAKE_CURRENT_SOURCE_DIR}/seeds/${name})
 endfunction()

@@ -1,25 +1,16 @@
 // Nobody trusts the process at the other end: it may send whatever it likes.
 
-#include <sys/socket.h>
-
-#include <cstring>
 #include <random>
 #include <thread>
 
 #include "platform/com/toy/ToyFixture.h"
-#include "platform/laws/Root.h"
-#include "platform/sockets/SocketFolder.h"
+#include "platform/com/toy/ToyLine.h"
 
 using namespace platform;
 
 namespace {
 
-constexpr char kToyName[] = "{70F00001-0001-0002-0304-05060708090A}";
 const int kRounds = getenv("TEST_LONG") ? 10000 : 300;
-
-SocketFolder sockets() {
-  return SocketFolder(root() + "/run/com/");
-}
 
 /// A number below the end.
 uint32_t dice(uint32_t end) {
@@ -37,16 +28,6 @@ std::string nonsense(size_t numbers) {
   return text;
 }
 
-void sendLine(int signals, int line) {
-  uint32_t signal[2]{};
-  iovec bytes{signal, sizeof signal};
-  alignas(cmsghdr) char control[CMSG_SPACE(sizeof line)]{};
-  msghdr message{nullptr, 0, &bytes, 1, control, sizeof control, 0};
-  *CMSG_FIRSTHDR(&message) = {CMSG_LEN(sizeof line), SOL_SOCKET, SCM_RIGHTS};
-  std::memcpy(CMSG_DATA(CMSG_FIRSTHDR(&message)), &line, sizeof line);
-  EXPECT_EQ(sendmsg(signals, &message, MSG_NOSIGNAL), sizeof signal);
-}
-
 void send(int socket, const std::string& text) {
   ::send(socket, text.data(), text.size(), MSG_NOSIGNAL);
 }
@@ -58,24 +39,16 @@ TEST_F(Com, AServerAnswersNonsenseOrClosesTheLine) {
   Ref<IToy> toy;
   ASSERT_EQ(makeToy(toy), S_OK);
   for (int round = 0; round < kRounds; ++round) {
-    Descriptor signals = sockets().connect(kToyName, SOCK_SEQPACKET, std::chrono::seconds(10));
-    ASSERT_TRUE(signals) << round;
-    int ends[2];
-    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
-    Descriptor line(ends[0]);
-    sendLine(signals, Descriptor(ends[1]));
+    ToyLine line;
+    ASSERT_TRUE(line.isOpen()) << round;
     uint32_t size = dice(16) * 4, count = dice(3);
     // Most are well-formed on the outside: a call of something, with bytes and references.
     uint32_t frame[] = {size, dice(12), dice(4), count};
-    if (dice(8)) send(line, std::string(reinterpret_cast<char*>(frame), sizeof frame));
-    send(line, nonsense(size / 4 + count));
-    if (dice(4) == 0) send(signals, nonsense(1 + dice(3)));
-    if (dice(2)) shutdown(line, SHUT_WR);
-    // Half a message is waited for; then the end of this one ends it.
-    timeval limit{0, 2000};
-    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
-    char answer[64];
-    recv(line, answer, sizeof answer, 0);
+    if (dice(8)) line.send(std::string(reinterpret_cast<char*>(frame), sizeof frame));
+    line.send(nonsense(size / 4 + count));
+    if (dice(4) == 0) line.signal(nonsense(1 + dice(3)));
+    if (dice(2)) line.finish();
+    line.receive(std::chrono::milliseconds(2));  // half a message has no answer
   }
   LONG sum = 0;
   EXPECT_EQ(toy->add(1, 2, &sum), S_OK);
@@ -85,7 +58,7 @@ TEST_F(Com, AServerAnswersNonsenseOrClosesTheLine) {
 
 TEST_F(Com, AClientSurvivesAServerThatAnswersNonsense) {
   setServer("");  // nobody else
-  Descriptor listening = sockets().listen(kToyName, SOCK_SEQPACKET);
+  Descriptor listening = classSockets().listen(kToyName, SOCK_SEQPACKET);
   std::thread liar([&] {
     for (;;) {
       Descriptor signals(accept(listening, nullptr, nullptr));

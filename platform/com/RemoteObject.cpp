@@ -46,8 +46,9 @@ HRESULT WINAPI NdrMarshalInterface(RPCOLEMESSAGE* message, REFIID iid, IUnknown*
 HRESULT WINAPI NdrUnmarshalInterface(RPCOLEMESSAGE* message, ULONG number, REFIID iid, IUnknown** object) {
   *object = nullptr;
   if (number == 0) return S_OK;
-  auto& line = *static_cast<Line*>(message->reserved1);
-  uint32_t reference = number <= line.received.size() ? std::exchange(line.received[number - 1], 0) : 0;
+  auto* line = static_cast<Line*>(message->reserved1);  // of a message that came through a channel
+  bool isThere = line && number <= line->received.size();
+  uint32_t reference = isThere ? std::exchange(line->received[number - 1], 0) : 0;
   if (reference == 0) return HRESULT_FROM_WIN32(RPC_X_BAD_STUB_DATA);
-  return RemoteObject::make(line.link().shared_from_this(), reference, iid, object);
+  return RemoteObject::make(line->link().shared_from_this(), reference, iid, object);
 }

@@ -18,7 +18,6 @@ constexpr WORD kOwnerDefaulted = 1;
 constexpr WORD kGroupDefaulted = 2;
 constexpr WORD kListPresent = 4;
 constexpr WORD kListDefaulted = 8;
-constexpr WORD kSystemListPresent = 0x10;
 constexpr WORD kSelfRelative = 0x8000;
 
 /// One piece: what is missing has no offset.

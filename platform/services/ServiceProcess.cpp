@@ -35,7 +35,7 @@ ServiceProcess::ServiceProcess(std::string name, int state, int controls)
 ServiceProcess* ServiceProcess::instance() {
   static ServiceProcess* const made = []() -> ServiceProcess* {
     const char* given = std::getenv(kVariable);
-    int state, controls, nameAt = 0;
+    int state = -1, controls = -1, nameAt = 0;
     bool isService = given && std::sscanf(given, "%d %d %n", &state, &controls, &nameAt) == 2 && nameAt > 0;
     std::string name = isService ? given + nameAt : "";
     unsetenv(kVariable);

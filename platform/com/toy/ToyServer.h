@@ -1,7 +1,6 @@
 #pragma once
 // The server's side of the toy, and clients' listeners, for tests.
 
-#include <gtest/gtest.h>
 #include <objbase.h>
 #include <windows.h>
 
