@@ -101,6 +101,7 @@ IRpcStubBuffer* makeStub() {
   if (FAILED(DllGetClassObject(server, IID_IPSFactoryBuffer, reinterpret_cast<void**>(&factory))) ||
       FAILED(factory->CreateStub(server, &host, &stub)))
     abort();
+  factory->Release();
   return stub;
 }
 

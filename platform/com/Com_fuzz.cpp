@@ -1,7 +1,9 @@
 // A client's calls of the toy, on one line after the other. The first byte chooses: bytes as they come, or
-// messages that hold together on the outside, each of which the server answers.
+// messages that hold together on the outside.
 //
 //   message = words method object references  number*words  number*references      the first four of a byte each
+
+#include <optional>
 
 #include "platform/com/toy/ToyLine.h"
 #include "platform/com/toy/ToyServer.h"
@@ -21,7 +23,14 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   if (size == 0) return 0;
-  ToyLine line;
+  static std::optional<ToyLine> connection;
+  static unsigned count = 0;
+  // What the server sends meanwhile is not read, so the connection does not last for ever.
+  if (count++ % 64 == 0)
+    connection.emplace();
+  else
+    connection->renew();
+  ToyLine& line = *connection;
   if (!line.isOpen()) abort();
   std::string rest(reinterpret_cast<const char*>(bytes + 1), size - 1);
   if (bytes[0] % 2) {
@@ -38,7 +47,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     rest.erase(0, 4 + body.size());
     body.resize(frame[0] + frame[3] * 4);
     line.send(std::string(reinterpret_cast<char*>(frame), sizeof frame) + body);
-    if (!line.receive()) abort();
+    // The server may wait for an answer itself, when it calls an object that it has got here.
+    if (!line.receive(std::chrono::milliseconds(20))) break;
   }
   return 0;
 }

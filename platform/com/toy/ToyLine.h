@@ -19,6 +19,11 @@ inline SocketFolder classSockets() {
 class ToyLine {
 public:
   ToyLine() : signals_(classSockets().connect(kToyName, SOCK_SEQPACKET, std::chrono::seconds(10))) {
+    renew();
+  }
+
+  /// Another line to the same server, which remembers what it has given.
+  void renew() {
     int ends[2] = {-1, -1};
     socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends);
     line_ = Descriptor(ends[0]);

@@ -4,7 +4,7 @@
 #include <objbase.h>
 #include <windows.h>
 
-#include <atomic>
+#include <mutex>
 #include <stdexcept>
 #include <string>
 
@@ -52,12 +52,14 @@ public:
     return S_OK;
   }
   HRESULT keep(ToyListener listener) override {
-    if (listener.sink) listener.sink->AddRef();
-    kept_ = Ref<IUnknown>(listener.sink);
+    Ref<IUnknown> next = share(listener.sink);
+    std::scoped_lock lock(mutex_);
+    std::swap(kept_, next);
     return S_OK;
   }
   HRESULT tellKept(LONG number, LONG* answer) override {
-    return kept_ ? static_cast<IToyListener*>(kept_.get())->hear(number, answer) : E_POINTER;
+    Ref<IUnknown> listener = (std::scoped_lock(mutex_), share(kept_.get()));
+    return listener ? static_cast<IToyListener*>(listener.get())->hear(number, answer) : E_POINTER;
   }
   HRESULT fail(LONG code, LONG* value) override {
     *value = 1;
@@ -70,6 +72,12 @@ public:
   }
 
 private:
+  static Ref<IUnknown> share(IUnknown* object) {
+    if (object) object->AddRef();
+    return Ref<IUnknown>(object);
+  }
+
+  std::mutex mutex_;  // guards the next
   Ref<IUnknown> kept_;
 };
 
