@@ -1,13 +1,14 @@
 #include "platform/com/Libraries.h"
 
 #include "platform/com/ClassNames.h"
+#include "platform/firewall/Firewall.h"
 #include "platform/include/winbase.h"
 
 namespace platform {
 
 HRESULT findClassObject(REFCLSID clsid, REFIID iid, void** object) {
   std::string file = classText("CLSID\\" + textOf(clsid) + "\\InProcServer32");
-  if (file.empty()) return REGDB_E_CLASSNOTREG;
+  if (file.empty()) return findFirewallClass(clsid, iid, object);  // the layer's own
   HMODULE library = LoadLibraryA(file.c_str());
   if (!library) return HRESULT_FROM_WIN32(GetLastError());
   using GetClassObject = HRESULT WINAPI(REFCLSID, REFIID, void**);
