@@ -24,7 +24,7 @@ int BpdScanEndJobTask::cancelJob() {
   int code = send(makeCallMethodMessage(scanner_.getJobObjectName(), "cancel"));
   if (cancel_) {
     scanner_.setTimerPhase(BpdScanJobTimer::CANCELING);
-    while (scanner_.isScanning() && !scanner_.hasTimedOut()) Sleep(250);
+    scanner_.waitForScan();
   }
   scanner_.setScanning(false);
   return code;

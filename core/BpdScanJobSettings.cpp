@@ -19,8 +19,10 @@ void BpdScanJobSettings::destroyInstance() {
 }
 
 std::string BpdScanJobSettings::get(LONG clientId) const {
-  auto all = settings_.get();
-  return all[clientId];
+  return settings_.change([=](const auto& all) {
+    auto found = all.find(clientId);
+    return found == all.end() ? std::string() : found->second;
+  });
 }
 
 void BpdScanJobSettings::erase(LONG clientId) {

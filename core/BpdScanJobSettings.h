@@ -22,7 +22,7 @@ public:
 private:
   BpdScanJobSettings() = default;
 
-  Guarded<std::map<LONG, std::string>> settings_;
+  mutable Guarded<std::map<LONG, std::string>> settings_;
 };
 
 }  // namespace kiv

@@ -1,18 +1,17 @@
 #include "core/BpdScanJobTimer.h"
 
-#include "core/BpdScanner.h"
+#include <utility>
 
 namespace kiv {
 
-void BpdScanJobTimer::start(LONG clientId) {
+void BpdScanJobTimer::start(Step expire) {
   std::unique_ptr<Thread> earlier;
   {
     CriticalSectionLock lock(lock_);
     if (watch_ && !watch_->isOver) return;
     auto watch = std::make_shared<Watch>();
-    // The thread holds the scanner, and may be the one that deletes it.
-    auto thread = std::make_unique<Thread>([this, watch, clientId, held = scanner_.hold()](ThreadRun&) {
-      run(*watch, clientId);
+    auto thread = std::make_unique<Thread>([this, watch, expire = std::move(expire)](ThreadRun&) {
+      run(*watch, expire);
       return DWORD{ERROR_SUCCESS};
     });
     thread->launch();
@@ -36,7 +35,7 @@ void BpdScanJobTimer::finish() {
     CriticalSectionLock lock(lock_);
     thread = std::move(thread_);
   }
-  if (thread) thread->stop(1000);
+  if (thread) thread->stop(100);
 }
 
 void BpdScanJobTimer::setPhase(DWORD phase) {
@@ -51,11 +50,11 @@ std::shared_ptr<BpdScanJobTimer::Watch> BpdScanJobTimer::getWatch() {
   return watch_;
 }
 
-void BpdScanJobTimer::run(Watch& watch, LONG clientId) {
+void BpdScanJobTimer::run(Watch& watch, const Step& expire) {
   bool isLaterBlock = false;
   DWORD time = 25000;
   while (watch.kick.wait(time * multiplier_) && !watch.isOver) time = takeTime(watch, isLaterBlock);
-  if (!watch.isOver.exchange(true)) scanner_.scanJobTimeout(clientId);
+  if (!watch.isOver.exchange(true)) expire();
 }
 
 DWORD BpdScanJobTimer::takeTime(Watch& watch, bool& isLaterBlock) {

@@ -5,20 +5,19 @@
 
 namespace kiv {
 
-class BpdScanner;
-
-/// The watchdog of a scan: calls BpdScanner::scanJobTimeout when the scanner gives no sign of life for too
-/// long. How long that is depends on the last sign. Any thread may use it; nobody waits in it, but in finish.
+/// The watchdog of a scan: takes a step when the scanner gives no sign of life for too long. How long that is
+/// depends on the last sign. Any thread may use it.
 class BpdScanJobTimer : public Task {
 public:
   enum Phase : DWORD { WARMING, SCAN_DATA, PAGE_START, PAGE_END, CANCELING, READ_ERROR };
 
-  explicit BpdScanJobTimer(BpdScanner& scanner) : scanner_(scanner) {}
+  using Step = std::function<void()>;
 
-  /// Does nothing while it runs.
-  void start(LONG clientId);
+  /// Does nothing while it runs. The step is taken on a thread of its own, once at most, and owns what it uses.
+  void start(Step expire);
+  /// A step that has begun goes on.
   void stop();
-  /// For the scanner's last close. A watchdog that sits in a client's callback is left to itself.
+  /// The same for the scanner's last close; a step that takes long is left to itself.
   void finish();
   void setPhase(DWORD phase);
   /// Scales all times. With 0 a scan ends at once.
@@ -33,11 +32,10 @@ private:
   };
 
   std::shared_ptr<Watch> getWatch();
-  void run(Watch& watch, LONG clientId);
+  void run(Watch& watch, const Step& expire);
   /// The next time to wait after a sign of life.
   static DWORD takeTime(Watch& watch, bool& isLaterBlock);
 
-  BpdScanner& scanner_;
   std::atomic<DWORD> multiplier_ = 1;
   CriticalSection lock_;  // guards what follows
   std::shared_ptr<Watch> watch_;

@@ -35,21 +35,28 @@ BpdScanner::BpdScanner() : states_(*this, BpdScannerState::closed()) {
 /// The threads hold the scanner, so none is left but perhaps this one.
 BpdScanner::~BpdScanner() = default;
 
+/// The tasks that wait for an answer get it first.
+void BpdScanner::doAccept(Data& data) {
+  notify(data);
+  asyncDataTask_.getClients().keepPace();
+}
+
 int BpdScanner::doOpen() {
   return states_.run(&BpdScannerState::doOpen);
 }
 
 int BpdScanner::doClose() {
-  int code = states_.run(&BpdScannerState::doClose);
-  if (states_.is(BpdScannerState::closed())) timer_.finish();
-  return code;
+  BpdScanClients::Call call(asyncDataTask_.getClients());
+  return states_.run(&BpdScannerState::doClose);
 }
 
 int BpdScanner::doStartJob(LONG clientId, const char* parameters) {
+  BpdScanClients::Call call(asyncDataTask_.getClients());
   return states_.run(&BpdScannerState::doStartJob, clientId, parameters);
 }
 
 int BpdScanner::doEndJob(LONG clientId) {
+  BpdScanClients::Call call(asyncDataTask_.getClients());
   return states_.run(&BpdScannerState::doEndJob, clientId);
 }
 
@@ -93,7 +100,7 @@ int BpdScanner::enterTransport() {
 
 void BpdScanner::leaveTransport() {
   giveUpStart();
-  timer_.stop();
+  timer_.finish();
   asyncDataTask_.forgetClients();
   auto requests = background_.change([](Background& background) {
     background.isOpen = false;
@@ -103,57 +110,60 @@ void BpdScanner::leaveTransport() {
   bidi_.reset();
 }
 
+std::shared_ptr<Event> BpdScanner::getEndSignal() {
+  CriticalSectionLock lock(jobLock_);
+  return endSignal_;
+}
+
 void BpdScanner::launchJob(LONG clientId) {
   giveUpStart();
   use_.jobActive = true;
   use_.jobOwner = clientId;
-  timedOut_ = false;
-  endSignal_.set(std::make_shared<Event>());
+  {
+    CriticalSectionLock lock(jobLock_);
+    endSignal_ = std::make_shared<Event>();
+    timedOut_ = false;
+  }
   tracking_ = getJobSettingLong(clientId, "Track") != 0;
   DWORD multiplier = getTimeoutMultiplier(clientId);
   timer_.setMultiplier(multiplier);
   injectEvent((StringBuilder("TimeoutX=") << multiplier).str());
-  // An earlier worker may still be telling a client, who waits for the state lock.
-  if (startWorker_) startWorker_->stop(0);
-  startWorker_ = std::make_unique<Thread>([this, clientId, held = hold()](ThreadRun&) {
+  auto worker = std::make_unique<Thread>([this, clientId](ThreadRun&) {
     runStart(clientId);
     return DWORD{ERROR_SUCCESS};
   });
-  startOver_.reset();
-  if (int code = guard([this] { startWorker_->launch(); })) {
-    startOver_.set();
-    throw Win32Exception("BpdScanner::launchJob()", code);
-  }
+  worker->launch();
+  startWorker_ = std::move(worker);
 }
 
 void BpdScanner::giveUpStart() {
   getEndSignal()->set();
-  if (GetCurrentThreadId() != startThreadId_) startOver_.wait(INFINITE);
+  startWorker_.reset();
 }
 
 void BpdScanner::runStart(LONG clientId) {
   TraceScope trace(category::kServer, [this] {
     return StringBuilder("BpdScannerOpen::runMethod(handle=") << getHandle() << ")";
   });
-  startThreadId_ = GetCurrentThreadId();
   scanning_ = true;
   asyncDataTask_.resetJob(clientId);
   int code = guard([&] {
     int started = BpdScanStartJobTask(*this, clientId).doExecute();
-    if (started == ERROR_SUCCESS) timer_.start(clientId);
+    if (started == ERROR_SUCCESS) startTimer(clientId);
     return started;
   });
   trace.setResult(code);
-  const bool hasFailed = code != ERROR_SUCCESS, isToldOf = hasFailed && !isEndingJob();
-  if (hasFailed) {
-    asyncDataTask_.markJobDone();
-    scanning_ = false;
-    use_.jobActive = false;
-  }
-  // Nobody waits for the worker any more: a client may end the job when he is told.
-  startThreadId_ = 0;
-  startOver_.set();
-  if (isToldOf) injectEvent("Scanner.CommError");
+  if (code == ERROR_SUCCESS) return;
+  asyncDataTask_.markJobDone();
+  if (!isEndingJob()) injectEvent("Scanner.CommError");
+  scanning_ = false;
+  use_.jobActive = false;
+}
+
+void BpdScanner::startTimer(LONG clientId) {
+  // It may be the last one to use the scanner.
+  timer_.start(
+      [this, clientId, endSignal = getEndSignal(), held = hold()] { scanJobTimeout(clientId, endSignal); });
 }
 
 bool BpdScanner::isScanning() {
@@ -161,14 +171,18 @@ bool BpdScanner::isScanning() {
   return scanning_;
 }
 
+void BpdScanner::waitForScan() {
+  while (isScanning() && !timedOut_) changed_.wait(INFINITE);
+}
+
 void BpdScanner::track(const ObjectStoreRequest& request) {
   if (!tracking_) return;
-  asyncDataTask_.inject("<?Sending>" + request.text);
+  Data copy("<?Sending>" + request.text);
+  asyncDataTask_.update(copy);
 }
 
 int BpdScanner::sendRequest(const ObjectStoreRequest& request, std::string* reply) {
   track(request);
-  if (!bidi_) return ERROR_INVALID_HANDLE;  // a client has closed the scanner when he was told
   Data message(request.text), answer;
   int code = ObjectStoreBidiTask(*this, *bidi_, exchangeLock_, request.id, message, answer).doExecute();
   if (reply) *reply = dataToString(answer);
@@ -177,9 +191,12 @@ int BpdScanner::sendRequest(const ObjectStoreRequest& request, std::string* repl
 
 void BpdScanner::sendRequestInBackground(const ObjectStoreRequest& request) {
   track(request);
+  TraceScope trace(category::kBidi, "ObjectStoreBidiTask::doExecuteBackground()");
   background_.change([&](Background& background) {
     if (!background.isOpen) return;
     std::erase_if(background.requests, [](const auto& earlier) { return earlier->join(0); });
+    // Nobody does: the earlier one ends by itself, and this one waits for it.
+    if (!background.requests.empty()) log(category::kBidi, kLogDetail, "Need to kill thread");
     background.requests.push_back(std::make_unique<Thread>([this, request](ThreadRun&) {
       Data message(request.text), answer;
       ObjectStoreBidiTask task(*this, *bidi_, exchangeLock_, request.id, message, answer);
@@ -190,24 +207,38 @@ void BpdScanner::sendRequestInBackground(const ObjectStoreRequest& request) {
 }
 
 void BpdScanner::injectEvent(const std::string& name) {
-  asyncDataTask_.inject("<" + name + ">");
+  Data event("<" + name + ">");
+  asyncDataTask_.update(event);
 }
 
-void BpdScanner::scanJobTimeout(LONG clientId) {
-  auto describe = [=, this] {
+void BpdScanner::scanJobTimeout(LONG clientId, const std::shared_ptr<Event>& endSignal) {
+  TraceScope trace(category::kServer, [=, this] {
     return StringBuilder("BpdScanner::scanJobTimeout(handle=")
-           << getHandle() << ", clientId=" << clientId << ")";
+           << getHandle() << "clientId=" << clientId << ")";
+  });
+  auto tell = [=, this](const char* what) {
+    log(category::kServer, kLogDetail, [=, this] {
+      return StringBuilder("BpdScanner::scanJobTimeout(handle=")
+             << getHandle() << ", clientId=" << clientId << ") " << what;
+    });
   };
-  TraceScope trace(category::kServer, describe);
-  const std::shared_ptr<Event> endSignal = getEndSignal();
-  if (!isScanning()) return trace.log(" not scanning");
-  asyncDataTask_.reportDataTimeout();
-  timedOut_ = true;
-  if (endSignal->wait(10000)) return trace.log(" end signal seen");
-  trace.log(" finish failed");
+  if (!reportTimeout(endSignal)) return tell("not scanning");
+  if (endSignal->wait(10000)) return tell("end signal seen");
+  tell("finish failed");
+  BpdScanClients::Call call(asyncDataTask_.getClients());
   CriticalSectionLock lock(states_.getLock());
   // The owner may have ended it at the last moment, and begun another one.
-  if (!endSignal->wait(0)) doEndJob(clientId);
+  if (!endSignal->wait(0)) currentState().doEndJob(*this, clientId);
+}
+
+/// The clients hear it before anything of the next job.
+bool BpdScanner::reportTimeout(const std::shared_ptr<Event>& endSignal) {
+  CriticalSectionLock lock(jobLock_);
+  if (endSignal != endSignal_ || !isScanning()) return false;
+  asyncDataTask_.reportDataTimeout();
+  timedOut_ = true;
+  noteChange();
+  return true;
 }
 
 }  // namespace kiv

@@ -18,8 +18,10 @@ namespace kiv {
 ///   a request's worker      for the request before it, and the scanner's answer. Takes no state lock
 ///   the watchdog            for signs of life and the end signal; then it ends the job like a client. Nobody
 ///                           waits for it under the state lock
-///   the transport's thread  delivers to clients and tasks, and waits for nobody but other deliveries. What it
-///                           has to ask of the scanner goes out in the background
+///   the transport's thread  for the clients, to whom it brings data, but not while one of them waits here.
+///                           What it has to ask of the scanner goes out in the background
+///   the clients' thread     calls them, and so waits for whatever they do: see BpdScanClients. Nobody else
+///                           calls a client
 class BpdScanner : public Scanner {
 public:
   static constexpr char kName[] = "BpdScanner";
@@ -28,7 +30,7 @@ public:
   ~BpdScanner() override;
 
   using Scanner::doAccept;
-  void doAccept(Data& data) override { notify(data); }
+  void doAccept(Data& data) override;
 
   int doOpen() override;
   int doClose() override;
@@ -40,7 +42,6 @@ public:
   struct Use {
     DWORD openCount = 0;
     std::atomic<bool> jobActive = false;  // a job was started and not ended; the worker clears it on failure
-    bool isEnding = false;
     LONG jobOwner = 0;
   };
   Use& getUse() { return use_; }
@@ -54,18 +55,22 @@ public:
   void leaveTransport();
   /// Starts the job on a worker. What comes of it the clients hear by their callbacks.
   void launchJob(LONG clientId);
-  /// Sets the end signal and waits for the worker, unless this is it.
+  /// Sets the end signal and waits for the worker.
   void giveUpStart();
 
   // For the tasks, on any thread.
 
   /// Each job has its own: who waits for the end of one wakes even when the next begins at once.
-  std::shared_ptr<Event> getEndSignal() const { return endSignal_.get(); }
-  bool isEndingJob() const { return getEndSignal()->wait(0); }
+  std::shared_ptr<Event> getEndSignal();
+  bool isEndingJob() { return getEndSignal()->wait(0); }
   /// Whether the scan runs on the device.
   bool isScanning();
   void setScanning(bool scanning) { scanning_ = scanning; }
   bool hasTimedOut() const { return timedOut_; }
+  /// Returns when the scan does not run any more, or has timed out.
+  void waitForScan();
+  /// Something that this wait may be about.
+  void noteChange() { changed_.set(); }
   /// Whether the clients get copies of all messages.
   bool isTracking() const { return tracking_; }
   void setTimerPhase(DWORD phase) { timer_.setPhase(phase); }
@@ -80,8 +85,6 @@ public:
   void sendRequestInBackground(const ObjectStoreRequest& request);
   /// Tells the clients something as if the scanner had sent it.
   void injectEvent(const std::string& name);
-  /// The watchdog's: the job is ended, unless its owner does so within 10 s.
-  void scanJobTimeout(LONG clientId);
 
 protected:
   int doStartJob(LONG clientId, const char* parameters) override;
@@ -100,21 +103,25 @@ private:
   };
 
   void runStart(LONG clientId);
+  void startTimer(LONG clientId);
+  /// The watchdog's: the job with that end signal is ended, unless its owner does so within 10 s.
+  void scanJobTimeout(LONG clientId, const std::shared_ptr<Event>& endSignal);
+  bool reportTimeout(const std::shared_ptr<Event>& endSignal);
   void track(const ObjectStoreRequest& request);
 
   Use use_;
   Connection bidi_;  // changes only while no worker runs
   CriticalSection exchangeLock_;
-  Guarded<std::shared_ptr<Event>> endSignal_{std::make_shared<Event>()};
+  CriticalSection jobLock_;  // guards which job it is: the watchdog of an earlier one may be late
+  std::shared_ptr<Event> endSignal_ = std::make_shared<Event>();
   std::atomic<bool> scanning_ = false, timedOut_ = false, tracking_ = false;
+  Event changed_{false};
   std::atomic<DWORD> dataBlockCount_ = 0;
   Guarded<std::string> jobObjectName_;
   BpdScanAsyncDataTask asyncDataTask_{*this};
-  BpdScanJobTimer timer_{*this};
+  BpdScanJobTimer timer_;
   Guarded<Background> background_;
   std::unique_ptr<Thread> startWorker_;
-  Event startOver_{true, true};  // the worker only has to tell the clients that it failed
-  std::atomic<DWORD> startThreadId_ = 0;
   StateMachine<BpdScanner, BpdScannerState> states_;
 };
 

@@ -3,6 +3,7 @@
 #include "core/BpdScanEndJobTask.h"
 #include "core/BpdScanJobSettings.h"
 #include "core/BpdScanner.h"
+#include "core/DeviceCall.h"
 #include "protocols/TagMap.h"
 
 namespace kiv {
@@ -143,19 +144,22 @@ int BpdScannerOpen::doExchangeData(BpdScanner& scanner, LONG clientId, Data& req
   return trace.result(ERROR_SUCCESS);
 }
 
+/// Answers 87: only its owner may end a job.
+int refuseOthers(const char* operation, BpdScanner& scanner, const char* reason) {
+  return TraceScope(category::kServer,
+                    [&] {
+                      return describeStateCall(operation, scanner)()
+                             << reason << "expected: " << scanner.getUse().jobOwner;
+                    })
+      .result(ERROR_INVALID_PARAMETER);
+}
+
 /// A start that failed has left no job on the scanner: then it may refuse all it is asked here.
 int BpdScannerScanning::doEndJob(BpdScanner& scanner, LONG clientId) const {
   TraceScope trace(category::kServer, [&] { return describe("doEndJob", scanner, clientId); });
   BpdScanner::Use& use = scanner.getUse();
-  if (clientId != use.jobOwner) {
-    trace.log([&] { return StringBuilder(" invalid client Id, expected: ") << use.jobOwner; });
-    return trace.result(ERROR_INVALID_PARAMETER);
-  }
-  if (use.isEnding) {  // a client ends the job again when he is told of its end
-    trace.log(" end job already executing");
-    return trace.result(ERROR_ACCESS_DENIED);
-  }
-  use.isEnding = true;
+  if (clientId != use.jobOwner)
+    return trace.result(refuseOthers("BpdScannerScanning::doEndJob", scanner, " invalid client Id, "));
   scanner.giveUpStart();
   BpdScanJobSettings::getInstance().erase(clientId);
   bool cancel = scanner.isScanning() && !scanner.hasTimedOut();
@@ -163,17 +167,17 @@ int BpdScannerScanning::doEndJob(BpdScanner& scanner, LONG clientId) const {
   int code = guard([&] { return BpdScanEndJobTask(scanner, cancel).doExecute(); });
   scanner.getTimer().stop();
   scanner.setScanning(false);
-  use.isEnding = false;
   if (code != ERROR_SUCCESS) scanner.injectEvent("Scanner.CommError");
   if (code != ERROR_SUCCESS && use.jobActive) return trace.result(code);
   use.jobActive = false;
-  if (scanner.currentState().isInJob()) scanner.setCurrentState(kOpen);
+  scanner.setCurrentState(kOpen);
   return trace.result(code);
 }
 
 int BpdScannerScanCanceled::doEndJob(BpdScanner& scanner, LONG clientId) const {
   TraceScope trace(category::kServer, [&] { return describe("doEndJob", scanner, clientId); });
-  if (clientId != scanner.getUse().jobOwner) return trace.result(ERROR_INVALID_PARAMETER);
+  if (clientId != scanner.getUse().jobOwner)
+    return trace.result(refuseOthers("BpdScannerScanCanceled::doEndJob", scanner, ", "));
   scanner.setCurrentState(kOpen);
   return trace.result(ERROR_SUCCESS);
 }

@@ -7,6 +7,7 @@
 namespace kiv {
 namespace {
 
+using testing::AnyOf;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -75,6 +76,7 @@ protected:
     std::string what = between(request, "<arg name=\"method\">", "<");
     if (what.empty()) what = between(request, "<method name=\"", "\"");
     const bool isRefused = what == "removeObserver" && between(request, "\"objName\">", "<").empty();
+    if (what == "enterHostUSBSendMode") entered_.set(request);
     requests_.change([&](auto& all) {
       if (firstId_ == 0) firstId_ = std::stoi(id);
       all.push_back(std::to_string(std::stoi(id) - firstId_) + " " + what + " " +
@@ -83,10 +85,7 @@ protected:
     std::string result = "<IntegerElem>0</IntegerElem>";
     if (what == "enterHostUSBSendMode" && isBusy_) result = "<IntegerElem>-1</IntegerElem>";
     if (what == "create") result = "<StringElem>job1</StringElem>";
-    if (what == "cancel") {
-      isCanceled_.set();
-      sayEnd();
-    }
+    if (what == "cancel") sayEnd();
     const std::string kind = isRefused ? "exception" : "response";
     say("<?xml version=\"1.0\"?><" + kind + " requestID=\"" + id + "\">" + result + "</" + kind + ">");
     if (what == "enterHostUSBSendMode" && !isBusy_ && !isSilent_)
@@ -108,10 +107,7 @@ protected:
                          .str());
     });
     if (text == "Complete" || text == "Scanner.CommError") current->isOver_.set();
-    if (text == "Page.Start" && current->takesHisTime_) {
-      current->isTold_.set();
-      EXPECT_TRUE(current->isCanceled_.wait(20000));
-    }
+    current->onTold_(text);
     return 0;
   }
   Lines told() {
@@ -122,29 +118,38 @@ protected:
   }
 
   static inline BpdScannerTest* current;
+  std::function<void(const std::string& text)> onTold_ = [](auto&) {};
   Guarded<Lines> told_, requests_;
+  Guarded<std::string> entered_;
   int firstId_ = 0;
-  std::atomic<bool> isBusy_ = false, isSilent_ = false, scans_ = true, takesHisTime_ = false;
-  Event isOver_{false}, isStarted_{false}, isEntering_{false}, isCanceled_{false}, isTold_{false};
+  std::atomic<bool> isBusy_ = false, isSilent_ = false, scans_ = true;
+  Event isOver_{false}, isStarted_{false}, isEntering_{false}, isTold_{false};
 };
 
 TEST_F(BpdScannerTest, Scans) {
-  EXPECT_EQ(open(7), 0);
-  EXPECT_EQ(listen(7), 0);
-  EXPECT_EQ(listen(7), 87);
-  EXPECT_EQ(set(7, "Scan.Param.Resolution", "300"), 0);
-  EXPECT_EQ(start(7), 0);
-  EXPECT_TRUE(isOver_.wait(60000));
-  EXPECT_THAT(told(), ElementsAre("7 0 2000 TimeoutX=1", "7 7 4000 Enter HostSend OK", "7 7 2000 Job.Start",
-                                  "7 7 2000 Page.Start", "7 7 1000 11223344", "7 7 2000 Page.End",
-                                  "7 7 2000 Job.End", "7 7 4000 Complete"));
-  EXPECT_EQ(end(7), 0);
-  EXPECT_THAT(told(), ElementsAre("7 7 4000 HostSend Exited"));
-  EXPECT_THAT(requests(), ElementsAre("0 addObserver 203", "1 enterHostUSBSendMode 640", "2 create 672",
-                                      "3 addObserver 199", "4 addObserver 198", "5 start 208",
-                                      "6 exitHostUSBSendMode 224", "7 removeObserver 202",
-                                      "8 removeObserver 201", "9 removeObserver 206"));
-  EXPECT_EQ(close(7), 0);
+  for (int rounds = getenv("TEST_LONG") ? 1000 : 30; rounds > 0; --rounds) {
+    firstId_ = 0;
+    EXPECT_EQ(open(7), 0);
+    EXPECT_EQ(listen(7), 0);
+    EXPECT_EQ(listen(7), 87);
+    EXPECT_EQ(set(7, "Scan.Param.Resolution", "300"), 0);
+    EXPECT_EQ(start(7), 0);
+    EXPECT_TRUE(isOver_.wait(60000));
+    EXPECT_THAT(told(), ElementsAre("7 0 2000 TimeoutX=1", "7 7 4000 Enter HostSend OK", "7 7 2000 Job.Start",
+                                    "7 7 2000 Page.Start", "7 7 1000 11223344", "7 7 2000 Page.End",
+                                    "7 7 2000 Job.End", "7 7 4000 Complete"));
+    EXPECT_EQ(end(7), 0);
+    EXPECT_THAT(told(), ElementsAre("7 7 4000 HostSend Exited"));
+    EXPECT_THAT(requests(), ElementsAre("0 addObserver 203", "1 enterHostUSBSendMode 640", "2 create 672",
+                                        "3 addObserver 199", "4 addObserver 198", "5 start 208",
+                                        "6 exitHostUSBSendMode 224", "7 removeObserver 202",
+                                        "8 removeObserver 201", "9 removeObserver 206"));
+    EXPECT_EQ(close(7), 0);
+  }
+  ObjectStoreRequest expected =
+      makeEnterHostModeMessage("<Scan.Param.Resolution>300</Scan.Param.Resolution>");
+  std::string text = expected.text, id = std::to_string(expected.id);
+  EXPECT_EQ(entered_.get(), text.replace(text.find(id), id.size(), std::to_string(firstId_ + 1)));
 }
 
 TEST_F(BpdScannerTest, IsFreeAgainAfterAStartThatFailed) {
@@ -183,21 +188,70 @@ TEST_F(BpdScannerTest, CancelsARunningScanAtItsEnd) {
   EXPECT_EQ(close(9), 0);
 }
 
+/// What that needs of the scanner comes by the thread that brings the news.
+TEST_F(BpdScannerTest, LetsAClientEndHisScanWhenHeIsToldOfIt) {
+  for (const char* moment : {"TimeoutX=1", "Enter HostSend OK", "Page.Start", "11223344", "Complete"}) {
+    for (bool alsoCloses : {false, true}) {
+      Event isEnded;
+      onTold_ = [&](const std::string& text) {
+        if (text != moment || isEnded.wait(0)) return;
+        // 87: the start was given up before there was a job.
+        EXPECT_THAT(alsoCloses ? close(7) : end(7), AnyOf(0, 87)) << moment;
+        isEnded.set();
+      };
+      DWORD before = GetTickCount();
+      EXPECT_EQ(open(7), 0);
+      EXPECT_EQ(listen(7), 0);
+      EXPECT_EQ(start(7), 0);
+      EXPECT_TRUE(isEnded.wait(60000)) << moment;
+      EXPECT_LT(GetTickCount() - before, 6000u) << moment;
+      if (!alsoCloses) {
+        EXPECT_EQ(close(7), 0);
+      }
+    }
+  }
+}
+
+/// The copies of its requests come from the thread that starts the scan, and the end waits for that one.
+TEST_F(BpdScannerTest, EndsAScanWhileAClientWaitsForTheScanner) {
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(listen(7), 0);
+  EXPECT_EQ(set(7, "Track", "1"), 0);
+  auto* device = static_cast<BpdScanner*>(scanner(kHandle)->getDevice());
+  Event isOpen;
+  onTold_ = [&](const std::string& text) {
+    if (!text.starts_with("<?Sending>") || isOpen.wait(0)) return;
+    isTold_.set();
+    while (!device->isEndingJob()) Sleep(1);
+    EXPECT_EQ(open(9), 0);
+    isOpen.set();
+  };
+  EXPECT_EQ(start(7), 0);
+  EXPECT_TRUE(isTold_.wait(60000));
+  end(7);
+  EXPECT_TRUE(isOpen.wait(60000));
+  EXPECT_EQ(close(7), 0);
+  EXPECT_EQ(close(9), 0);
+}
+
 /// He may wait for the very thread that ends the scan.
 TEST_F(BpdScannerTest, EndsAScanWhileAClientIsBeingToldOfIt) {
   scans_ = false;
-  takesHisTime_ = true;
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(start(7), 0);
   EXPECT_TRUE(isStarted_.wait(60000));
   EXPECT_EQ(listen(7, 0x2000), 0);
-  // Comes after the exchange that starts the job, which would wait for the page, too.
-  auto* device = static_cast<BpdScanner*>(scanner(kHandle)->getDevice());
-  EXPECT_EQ(device->sendRequest(makeCallMethodMessage("job1", "getState")), 0);
+  Event isEnded;
+  onTold_ = [&](const std::string& text) {
+    if (text != "Page.Start") return;
+    isTold_.set();
+    EXPECT_TRUE(isEnded.wait(60000));
+  };
   say("<Page.Start>");
   EXPECT_TRUE(isTold_.wait(60000));
   EXPECT_EQ(end(7), 0);
-  EXPECT_THAT(told(), ElementsAre("7 7 2000 Page.Start", "7 7 2000 Job.Cancelling", "7 7 2000 Job.End"));
+  isEnded.set();
+  EXPECT_EQ(scanner(kHandle)->unregisterForAsyncData(7), 0);
   EXPECT_EQ(close(7), 0);
 }
 

@@ -25,6 +25,7 @@
 //
 // Locks, in the order in which they may be taken:
 //
+//   0  one for the clients of all Bpd scanners (BpdScanClients). They are called under it
 //   1  one for the changes of a printer's alert registrations, with the exchanges that they need
 //   2  one for the property writes of a printer, and one for the end of its queue
 //   3  a device's state lock (StateMachine). Tasks wait for the device under it, for minutes at worst, and
@@ -40,6 +41,6 @@
 //   a client's thread      for any lock; for the device, as long as the transport's limits allow; and for
 //                          threads that it started, such as the worker of an exchange or the writer of a job
 //   such a worker          for the device. It never takes a state lock that is held while it is waited for
-//   a transport's thread   for nobody, but a panel's for the clients of that panel. It takes locks of the
-//                          last two kinds only, sends nothing itself, and changes a state by
-//                          StateMachine::replace
+//   a transport's thread   for nobody, but a panel's for the clients of that panel, and a Bpd scanner's for
+//                          its clients as BpdScanClients says. It takes locks of the last two kinds only,
+//                          sends nothing itself, and changes a state by StateMachine::replace

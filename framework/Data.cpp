@@ -1,6 +1,7 @@
 #include "framework/Data.h"
 
 #include <cstring>
+#include <utility>
 
 namespace kiv {
 
@@ -22,6 +23,14 @@ Data& Data::operator=(const Data& other) {
   assign(other.data(), other.size());
   status_ = other.getStatus();
   attribute_ = other.getAttribute();
+  return *this;
+}
+
+Data& Data::operator=(Data&& other) noexcept {
+  storage_ = std::exchange(other.storage_, {});
+  position_ = std::exchange(other.position_, 0);
+  status_ = other.status_;
+  attribute_ = other.attribute_;
   return *this;
 }
 

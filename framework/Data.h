@@ -22,6 +22,9 @@ public:
   /// A copy has the unread bytes, the status and the attribute.
   Data(const Data& other);
   Data& operator=(const Data& other);
+  /// Takes the bytes themselves. Nothing is left of them in the other buffer.
+  Data(Data&& other) noexcept { *this = std::move(other); }
+  Data& operator=(Data&& other) noexcept;
   virtual ~Data() = default;
 
   virtual size_t size() const { return storage_.size() - position_; }
