@@ -12,9 +12,9 @@ struct Usb1ConnectionKind {
   const char* name;     // which connection of which devices; see Usb1ConnectionFactoryManager
   const char* factory;  // the factory's name in the log
   std::shared_ptr<ConnectionStack> (*makeStack)(const std::string& transportString);
-  const TransportStringRules* rules;  // null: every text will do
-  bool isForceable;                   // also for a device that is not known yet
-  bool isSession;                     // the device on top knows it as its side A
+  const TransportStringRules* rules = nullptr;  // null: every text will do
+  bool isForceable = false;                     // also for a device that is not known yet
+  bool isSession = false;                       // the device on top knows it as its side A
 };
 
 /// Makes the connections of one kind. It is registered with the Usb1ConnectionFactoryManager as long as it

@@ -1,0 +1,87 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "api/Calls.h"
+#include "framework/Guarded.h"
+#include "framework/RegistryKey.h"
+#include "framework/StringBuilder.h"
+#include "platform/computer/Computer.h"
+
+namespace kiv {
+
+/// The product is installed with its transport for USB, and this process has loaded the system library. It is
+/// the client 7:
+///
+///   EXPECT_EQ(call<api::KivOpenPrinter>(7, 8193), 0);
+class KivFixture : public testing::Test {
+protected:
+  using Lines = std::vector<std::string>;
+  inline static const std::string kRoot = "Software\\VornInkJet\\Kiv\\";
+
+  explicit KivFixture(const Lines& supported = {"USB1CpdPrinter", "USB1CpdScanner", "USB1CpdHid"}) {
+    for (const char* module : {"VR__dude.dll", "VR__usb1.dll"})
+      platform::Computer::own().install(module, module);
+    set("Transports\\Local", "USB1", std::string("VR__usb1.dll"));
+    for (const std::string& device : supported) set("Runtime\\SupportedDevices", device, DWORD{1});
+    set("Settings", "CpdPrinterMwo", DWORD{0});
+  }
+  ~KivFixture() override { RegistryKey::recurseDeleteKey("Software\\VornInkJet"); }
+
+  /// A value of the product's own.
+  template <class Value>
+  static void set(const std::string& key, const std::string& name, const Value& value) {
+    RegistryKey(kRoot + "Local\\vr__\\" + key, true).setValue(name, value);
+  }
+  /// What the system remembers of a device.
+  static std::string record(const std::string& store, DWORD handle) {
+    std::string text;
+    RegistryKey(kRoot + "Shared\\" + store, true).getValue(std::to_string(handle), text);
+    return text;
+  }
+  static std::string log() {
+    std::ifstream file(platform::Computer::own().file("C:\\vr__.log"), std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+  }
+
+  /// The system library, between its load and its unload.
+  class Library {
+  public:
+    Library() : module_(LoadLibraryA("VR__dude.dll")) { EXPECT_EQ(call<api::KivInitialize>(), 0); }
+    ~Library() {
+      EXPECT_EQ(call<api::KivUninitialize>(), 0);
+      FreeLibrary(module_);
+    }
+    Library(const Library&) = delete;
+
+    template <class Call, class... Arguments>
+    int call(Arguments... arguments) {
+      auto function = reinterpret_cast<void*>(GetProcAddress(module_, Call::kName));
+      return reinterpret_cast<typename Call::Function*>(function)(arguments...);
+    }
+
+  private:
+    const HMODULE module_;
+  };
+};
+
+/// Bytes as the tests write them: "A5 00 0C 'ReadBreak'".
+inline std::string parse(std::string_view text) {
+  std::string bytes;
+  for (size_t at = 0; at < text.size();) {
+    if (text[at] == ' ') {
+      ++at;
+    } else if (text[at] == '\'') {
+      size_t end = text.find('\'', at + 1);
+      bytes += text.substr(at + 1, end - at - 1);
+      at = end + 1;
+    } else {
+      bytes += static_cast<char>(std::stoi(std::string(text.substr(at, 2)), nullptr, 16));
+      at += 2;
+    }
+  }
+  return bytes;
+}
+
+}  // namespace kiv

@@ -1,0 +1,9 @@
+#pragma once
+#include "transports/usb/Usb1StackFactory.h"
+
+namespace kiv {
+
+extern const Usb1ConnectionKind kPrinterPrint, kPrinterBidi, kPrinterAlert, kPrinterNpaWrapPrint,
+    kPrinterNpaBidi, kHidAlert;
+
+}  // namespace kiv
