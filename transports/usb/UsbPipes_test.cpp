@@ -126,7 +126,6 @@ TEST_F(UsbPipesTest, ReportsAreReadOneByOne) {
   platform::Computer::own().setClockSpeed(100);
   read(1460, "");
   printer_.device.unplug();
-  pipe.setContinueReadingOff();
   read(31, "");
   pipe.close();
   EXPECT_EQ(pipe.open(), 2);
