@@ -1,12 +1,11 @@
 #include "transports/common/SharedTimeout.h"
 
-#include "framework/LocalizedSettings.h"
+#include "framework/Setting.h"
 
 namespace kiv {
 
 void SharedTimeout::read(const char* subKey, const char* name) {
-  DWORD value = get();
-  if (LocalizedSettings().getLongDefault(subKey, name, value, value, kProductKey)) milliseconds_ = value;
+  milliseconds_ = readSetting(name, get(), subKey);
 }
 
 }  // namespace kiv

@@ -3,15 +3,10 @@
 #include <algorithm>
 
 #include "framework/Handle.h"
-#include "framework/LocalizedSettings.h"
+#include "framework/Setting.h"
 
 namespace kiv {
 namespace {
-
-bool isSwitchedOn(const char* setting) {
-  DWORD value = 0;
-  return LocalizedSettings().getLongDefault("Settings\\", setting, value, 0, kProductKey) && value != 0;
-}
 
 /// Every user can write the record that the port's name comes from: it must not lead to another file.
 bool isPortName(const std::string& name) {
@@ -24,7 +19,7 @@ bool isPortName(const std::string& name) {
 
 TraceFile::TraceFile(const char* setting, const std::string& portName, const char* ending)
     : path_("c:\\" + portName + ending),
-      isOn_(isSwitchedOn(setting) && isPortName(portName) && write(CREATE_ALWAYS, Data())) {}
+      isOn_(readSetting(setting, 0) != 0 && isPortName(portName) && write(CREATE_ALWAYS, Data())) {}
 
 void TraceFile::append(const Data& data) {
   if (isOn_ && !write(OPEN_ALWAYS, data)) isOn_ = false;

@@ -1,6 +1,8 @@
 #pragma once
 // For tests of what stands below a device.
 
+#include "framework/ConnectionOwner.h"
+#include "framework/Guarded.h"
 #include "protocols/Notification.h"
 #include "transports/common/ConnectionStack.h"
 #include "transports/usb/PlayedPrinter.h"
@@ -31,15 +33,21 @@ protected:
   }
   void unplug() { printer_.device.unplug(); }
 
-  class Client : public PrintAdapter, public std::enable_shared_from_this<Client> {
+  class Client : public ConnectionOwner, public std::enable_shared_from_this<Client> {
   public:
-    using PrintAdapter::doAccept;
+    using ConnectionOwner::doAccept;
     std::shared_ptr<void> hold() override { return weak_from_this().lock(); }
     void doAccept(Data& data) override { tell({reinterpret_cast<const char*>(data.data()), data.size()}); }
     int doHook(Notification& notice) override {
       tell("notice " + std::to_string(notice.category) + " " + std::to_string(notice.id));
       return ERROR_SUCCESS;
     }
+    int doOnConnectionLost() override {
+      tell("lost");
+      return ERROR_SUCCESS;
+    }
+    void doSetProperties(const std::string&) override {}
+    int doUpdate() override { return ERROR_SUCCESS; }
 
     /// All that it was told until now, once that ends so.
     std::vector<std::string> waitFor(const std::string& last) {

@@ -1,6 +1,6 @@
 #include "transports/usb/Usb1EscDataProtocol.h"
 
-#include "framework/LocalizedSettings.h"
+#include "framework/Setting.h"
 #include "protocols/Properties.h"
 #include "protocols/PropertyDescriptors.h"
 
@@ -15,10 +15,7 @@ constexpr DWORD kLastFlushPatience = 1000;
 Usb1EscDataProtocol::Usb1EscDataProtocol(const std::string& transportString) {
   if (DWORD size = 0; getLongProperty(transportString, property::kWritePacketSize, size) == 0 && size > 0)
     writePacketSize_ = size;
-  DWORD value = 0;
-  LocalizedSettings().getLongDefault("Usb1\\Settings\\", "EscDataProtocolDiscardScanData", value, 0,
-                                     kProductKey);
-  discardScanData_ = value != 0;
+  discardScanData_ = readSetting("EscDataProtocolDiscardScanData", 0, "Usb1\\Settings\\") != 0;
 }
 
 Usb1EscDataProtocol::~Usb1EscDataProtocol() {

@@ -1,22 +1,13 @@
 #include "transports/usb/Usb1NpaWrapPrintProtocol.h"
 
-#include "framework/LocalizedSettings.h"
+#include "framework/Setting.h"
 #include "framework/TransportNames.h"
 #include "transports/usb/VisitBelow.h"
 
 namespace kiv {
-namespace {
-
-bool isWrappingOn() {
-  DWORD value = 1;
-  LocalizedSettings().getLongDefault("Usb1\\Settings\\", "Usb1NpaWrapping", value, 1, kProductKey);
-  return value != 0;
-}
-
-}  // namespace
 
 Usb1NpaWrapPrintProtocol::Usb1NpaWrapPrintProtocol(size_t packetSize, bool isAcknowledged)
-    : Usb1Visited(packetSize, isAcknowledged, isWrappingOn()) {}
+    : Usb1Visited(packetSize, isAcknowledged, readSetting("Usb1NpaWrapping", 1, "Usb1\\Settings\\") != 0) {}
 
 void Usb1NpaWrapPrintProtocol::doWrite(Data& data) {
   log(category::kUsb1Transport, kLogDetail, "NpaWrapping");
