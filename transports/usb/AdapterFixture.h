@@ -51,11 +51,10 @@ protected:
 
     /// All that it was told until now, once that ends so.
     std::vector<std::string> waitFor(const std::string& last) {
-      std::unique_lock lock(lock_);
-      EXPECT_TRUE(changed_.wait_for(lock, platform::kSoon, [&] {
-        return !told_.empty() && told_.back() == last;
-      })) << last;
-      return std::exchange(told_, {});
+      auto told = told_.waitUntil([&](auto& told) { return !told.empty() && told.back() == last; },
+                                  [](auto& told) { return std::exchange(told, {}); });
+      EXPECT_TRUE(!told.empty() && told.back() == last) << last;
+      return told;
     }
 
     Guarded<std::function<void(const std::string& told)>> callback{[](const std::string&) {}};
@@ -63,14 +62,10 @@ protected:
   private:
     void tell(const std::string& what) {
       callback.get()(what);
-      std::scoped_lock lock(lock_);
-      told_.push_back(what);
-      changed_.notify_all();
+      told_.change([&](auto& told) { told.push_back(what); });
     }
 
-    std::mutex lock_;  // guards what follows
-    std::condition_variable changed_;
-    std::vector<std::string> told_;
+    Watched<std::vector<std::string>> told_;
   };
 
   PlayedPrinter printer_;

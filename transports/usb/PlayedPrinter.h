@@ -1,11 +1,10 @@
 #pragma once
 // For tests: a printer at the other end of the wire.
 
-#include <condition_variable>
-
 #include "framework/Thread.h"
 #include "platform/usb/TestDevice.h"
 #include "transports/usb/ReadBreak.h"
+#include "transports/usb/Watched.h"
 
 namespace kiv {
 
@@ -25,35 +24,32 @@ public:
 
   /// The writes until now, once there are so many.
   std::vector<Write> waitForWrites(size_t count) {
-    std::unique_lock lock(lock_);
-    taken_.wait_for(lock, platform::kSoon, [&] { return writes_.size() >= count; });
-    return writes_;
+    return writes_.waitUntil([&](auto& writes) { return writes.size() >= count; },
+                             [](auto& writes) { return writes; });
   }
   /// Answered to a write of that text.
   void answer(const std::string& request, const std::string& reply) {
-    std::scoped_lock lock(lock_);
-    answers_[request] = reply;
+    answers_.change([&](Answers& answers) { answers[request] = reply; });
   }
 
   platform::UsbDevice device;
 
 private:
+  using Answers = std::map<std::string, std::string>;
+
   void take(ThreadRun& run) {
     while (!run.isStopping()) {
       auto data = device.take(platform::kPrintData, std::chrono::milliseconds(20));
       if (!data) continue;
-      std::scoped_lock lock(lock_);
-      writes_.push_back({data->bytes, data->handle});
-      auto reply = answers_.find(data->bytes);
-      if (reply != answers_.end()) device.send(platform::kReplies, reply->second);
-      taken_.notify_all();
+      writes_.change([&](auto& writes) { writes.push_back({data->bytes, data->handle}); });
+      const Answers answers = answers_.get();
+      auto reply = answers.find(data->bytes);
+      if (reply != answers.end()) device.send(platform::kReplies, reply->second);
     }
   }
 
-  std::mutex lock_;  // guards what follows
-  std::condition_variable taken_;
-  std::vector<Write> writes_;
-  std::map<std::string, std::string> answers_{{std::string(kReadBreak), std::string(kReadBreak)}};
+  Watched<std::vector<Write>> writes_;
+  Guarded<Answers> answers_{Answers{{std::string(kReadBreak), std::string(kReadBreak)}}};
   Thread taker_{[this](ThreadRun& run) {
     take(run);
     return ERROR_SUCCESS;
