@@ -12,8 +12,8 @@
 //
 //   CALL(function, its method in IKiv, argument...)
 //
-// All functions answer 0 or a Win32 code, and none lets an exception out. A buffer that is too small stays
-// as it is: the call answers 122, and the length says what is needed.
+// All functions answer 0 or a Win32 code, and none lets an exception out. A buffer that is too small gets no
+// part of the value: the call answers 122, and the length says what is needed.
 
 #include <initializer_list>
 

@@ -226,6 +226,7 @@ LONG System::KivDiscovery(LONG, const char* selector, const char* parameters) {
 LONG System::KivGetDiscoveryDefaults(LONG, const char* transport, char* buffer, LONG size, LONG* length) {
   // Some transports have no defaults, and say nothing.
   *buffer = '\0';
+  *length = 0;
   DWORD needed = 0;
   int code = Transports::getInstance().getDiscoverer(transport).doGetDiscoveryDefaults(buffer, size, &needed);
   *length = static_cast<LONG>(needed);

@@ -29,6 +29,10 @@ Bindings& bindings() {
 
 }  // namespace
 
+BindingsOutlive::BindingsOutlive() {
+  bindings();
+}
+
 FARPROC BoundDll::getProcAddress(const char* name) const {
   FARPROC address = GetProcAddress(module_, name);
   if (!address) fail("getProcAddress() Unable to get proc address=", GetLastError());

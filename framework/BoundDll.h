@@ -5,6 +5,10 @@
 
 namespace kiv {
 
+/// Makes the book of bound libraries outlive all static objects of the files that include this: such an object
+/// may have a library to give back when the module goes.
+static const struct BindingsOutlive { BindingsOutlive(); } bindingsOutlive;
+
 /// What BasicDll is without its handler, and what a handler sees of it: a library's exports, looked up at
 /// every call.
 class BoundDll {

@@ -66,6 +66,11 @@ protected:
     return 0;
   }
 
+  static int onReport(LONG clientId, DWORD, const BYTE* report, DWORD size) {
+    tell(std::to_string(clientId) + " " + showBytes(report, size));
+    return 0;
+  }
+
   const SystemLibrary library_;
   StandIn net_{"STB1", "NETWORK_TRANSPORT"};
 
@@ -148,6 +153,27 @@ TEST_F(DevicesTest, AClientPrints) {
   EXPECT_EQ(call<KivStartJobPrinter>(7, 4097u, 44, "", "", "", ""), 0);
   EXPECT_EQ(write(), 0);
   EXPECT_EQ(call<KivClosePrinter>(7, 4097u), 0);
+}
+
+TEST_F(DevicesTest, PropertiesComeInTheClientsForm) {
+  addRecord("PrinterStore", 4097,
+            "<Handle>4097</Handle><MacAddress>00FF7F</MacAddress><Portname>B\xFCro</"
+            "Portname><Vid>4294967295</Vid>");
+  LONG length = 0, value = 0;
+  char16_t wide[5];
+  EXPECT_EQ(call<KivGetWideStringPrinter>(7, 4097u, property::kPortname, wide, 9, &length), 122);
+  EXPECT_EQ(length, 10);
+  EXPECT_EQ(call<KivGetWideStringPrinter>(7, 4097u, property::kPortname, wide, 10, &length), 0);
+  EXPECT_EQ(wide, std::u16string(u"B\u00FCro"));
+  BYTE address[3];
+  EXPECT_EQ(call<KivGetByteArrayPrinter>(7, 4097u, property::kMacAddress, address, 2, &length), 122);
+  EXPECT_EQ(call<KivGetByteArrayPrinter>(7, 4097u, property::kMacAddress, address, 3, &length), 0);
+  EXPECT_EQ(showBytes(address, length), "00 ff 7f");
+  EXPECT_EQ(call<KivGetLongPrinter>(7, 4097u, property::kVid, &value), 0);
+  EXPECT_EQ(value, -1);
+  EXPECT_EQ(call<KivGetLongPrinter>(7, 4097u, property::kPortname, &value), 1629);
+  EXPECT_EQ(call<KivGetLongPrinter>(7, 4097u, property::kPid, &value), 1168);
+  EXPECT_EQ(value, 0);
 }
 
 TEST_F(DevicesTest, ClientsChangeOnlyWhatTheyMay) {
@@ -269,6 +295,29 @@ TEST_F(EnumerationTest, ListsWindowsPrintersWhoseDeviceScans) {
   net_.findDevice(record("CpdScanner", 4497, "NET1", "STB1"));
   EXPECT_THAT(enumerate<KivEnumWindowsScanners>("STB1", onWindowsPrinter), ElementsAre("7 Network 1 NET1"));
   EXPECT_THAT(net_.searched(), ElementsAre("discover"));
+}
+
+TEST_F(DevicesTest, ButtonsGoToWhoeverRegisters) {
+  constexpr DWORD kHandle = 4897;
+  addRecord("HidStore", kHandle, "<Device>CpdHid</Device><Handle>4897</Handle><Transport>STB1</Transport>");
+  EXPECT_EQ(call<KivRegisterForReportsHid>(9, kHandle, onReport), 6);
+  net_.setResults("open", {52, 170, 31, 0});
+  EXPECT_EQ(call<KivOpenHid>(7, kHandle), 52);
+  EXPECT_EQ(call<KivOpenHid>(7, kHandle), 170);
+  EXPECT_THAT(net_.searched(), IsEmpty());
+  EXPECT_EQ(call<KivOpenHid>(7, kHandle), 0);
+  EXPECT_EQ(net_.searched().size(), 1u);
+
+  EXPECT_EQ(call<KivRegisterForReportsHid>(7, kHandle, onReport), 0);
+  EXPECT_TRUE(net_.say(kHandle, "02 01"));
+  EXPECT_THAT(told(), ElementsAre("7 02 01"));
+  EXPECT_EQ(call<KivUnregisterForReportsHid>(7, kHandle), 0);
+  EXPECT_TRUE(net_.say(kHandle, "02 01"));
+  EXPECT_THAT(told(), IsEmpty());
+  EXPECT_EQ(call<KivDeleteHid>(7, kHandle), 170);
+  EXPECT_EQ(call<KivCloseHid>(7, kHandle), 0);
+  EXPECT_EQ(call<KivDeleteHid>(7, kHandle), 0);
+  EXPECT_EQ(getRecord("HidStore", kHandle), "");
 }
 
 TEST_F(DevicesTest, SettingsGoToTheScanner) {

@@ -42,6 +42,26 @@ TEST_F(SetupTest, InstallsTheProduct) {
   EXPECT_FALSE(registryKeyExists("Software\\VornInkJet", HKEY_LOCAL_MACHINE));
 }
 
+TEST_F(SetupTest, EndsPlugInsThatCameWithoutAStart) {
+  StandIn sim("SIM1");
+  {
+    SystemLibrary library;
+    EXPECT_EQ(library.call<KivAddTransport>("vr__sim1.dll"), 0);
+    EXPECT_EQ(sim.searched().size(), 1u);
+  }
+  EXPECT_EQ(GetModuleHandleA("VR__dude.dll"), nullptr);
+}
+
+TEST_F(SetupTest, CountsClients) {
+  SystemLibrary library;
+  DWORD before = GetTickCount();
+  LONG first = 0, second = 0;
+  EXPECT_EQ(library.call<KivGetClientId>(&first, nullptr), 0);
+  EXPECT_EQ(library.call<KivGetClientId>(&second, "PC1"), 0);
+  EXPECT_GE(static_cast<DWORD>(first), before);
+  EXPECT_EQ(second, first + 1);
+}
+
 TEST_F(SetupTest, LeavesNothingBehindWhenItIsUnloaded) {
   Computer::own().install("standin.dll", "vr__sim1.dll");
   RegistryKey(kProduct + "Transports\\Local", true).setValue("SIM1", std::string("vr__sim1.dll"));
@@ -59,14 +79,19 @@ TEST_F(SetupTest, LeavesNothingBehindWhenItIsUnloaded) {
     EXPECT_EQ(GetModuleHandleA("VR__dude.dll"), nullptr);
     EXPECT_EQ(GetModuleHandleA("vr__sim1.dll"), nullptr);
   };
-  for (int round = 0; round < 10; ++round) loadUseAndUnload();
-  Usage before = Usage::now();
-  for (int round = 0; round < 100; ++round) loadUseAndUnload();
-  Usage after = Usage::now();
+  loadUseAndUnload();
+  // The heap settles only after some hundred rounds: the computer remembers some of what was asked.
+  Usage before, after = Usage::now();
+  int hundreds = 0;
+  do {
+    before = after;
+    for (int round = 0; round < 100; ++round) loadUseAndUnload();
+    after = Usage::now();
+  } while (after.heap > before.heap + 1000 && ++hundreds < 10);
+  EXPECT_LT(hundreds, 10) << after.heap - before.heap << " bytes in a hundred rounds";
   EXPECT_LE(after.threads, before.threads);
   EXPECT_LE(after.files, before.files);
   EXPECT_LT(after.mappings, before.mappings + 10);  // the heap or a sanitizer may take one now and then
-  EXPECT_LT(after.heap, before.heap + 10000);
 }
 
 }  // namespace
