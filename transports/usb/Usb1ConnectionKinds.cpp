@@ -1,11 +1,19 @@
 #include "transports/usb/Usb1ConnectionKinds.h"
 
 #include "transports/common/DataTraceProtocol.h"
+#include "transports/usb/Usb1BpdScanAdapter.h"
+#include "transports/usb/Usb1CpdScanAdapter.h"
+#include "transports/usb/Usb1EscDataProtocol.h"
+#include "transports/usb/Usb1EscProtocol.h"
 #include "transports/usb/Usb1HidAdapter.h"
+#include "transports/usb/Usb1LocalScanProtocol.h"
 #include "transports/usb/Usb1NpaPrintProtocol.h"
 #include "transports/usb/Usb1NpaWrapPrintProtocol.h"
+#include "transports/usb/Usb1ObjectStoreProtocol.h"
 #include "transports/usb/Usb1PrintAdapter.h"
 #include "transports/usb/Usb1PrintProtocol.h"
+#include "transports/usb/Usb1Session.h"
+#include "transports/usb/UsbDevices.h"
 
 namespace kiv {
 namespace {
@@ -30,6 +38,20 @@ Stack makeWrappedPrinter(const std::string& text) {
                      std::make_unique<Usb1NpaWrapPrintProtocol>(device.getWritePacketSize(), true));
 }
 
+Stack makeBpdScanner(const std::string& text) {
+  UsbDevices::Device device = UsbDevices::getInstance().get(UsbDevice(text).getHandle());
+  return ConnectionStack::make(std::make_unique<Usb1ObjectStoreProtocol>(),
+                               std::make_unique<Usb1LocalScanProtocol>(),
+                               std::make_unique<Usb1BpdScanAdapter>(*device));
+}
+
+Stack makeCpdScanner(const std::string& text) {
+  return ConnectionStack::make(std::make_unique<Usb1Session>(text), std::make_unique<Usb1EscProtocol>(),
+                               std::make_unique<DataTraceProtocol>(text),
+                               std::make_unique<Usb1EscDataProtocol>(text),
+                               std::make_unique<Usb1CpdScanAdapter>(text));
+}
+
 Stack makeHid(const std::string& text) {
   return ConnectionStack::make(std::make_unique<Usb1HidAdapter>(UsbDevice(text)));
 }
@@ -49,6 +71,9 @@ const Usb1ConnectionKind  //
     kPrinterNpaWrapPrint =
         printer("printernpaWrapPrint", "Usb1NpaPrintConnectionFactory", makeWrappedPrinter),
     kPrinterNpaBidi = printer("printernpaBidi", "Usb1NpaBidiPrintConnectionFactory", makeWrappedPrinter),
+    kBpdScannerBidi = {"scannerbidi", "Usb1BpdScanBidiConnectionFactory", makeBpdScanner,
+                       &TransportStringRules::kScanner},
+    kCpdScannerBidi = {"scannerbidi", "Usb1CpdScanConnectionFactory", makeCpdScanner, nullptr, false, true},
     kHidAlert = {"hidalert", "Usb1AlertHidConnectionFactory", makeHid};
 
 }  // namespace kiv

@@ -4,6 +4,6 @@
 namespace kiv {
 
 extern const Usb1ConnectionKind kPrinterPrint, kPrinterBidi, kPrinterAlert, kPrinterNpaWrapPrint,
-    kPrinterNpaBidi, kHidAlert;
+    kPrinterNpaBidi, kBpdScannerBidi, kCpdScannerBidi, kHidAlert;
 
 }  // namespace kiv
