@@ -1,14 +1,13 @@
 // The library is delivered, loaded and unloaded.
 
 #include "core/standin/SystemFixture.h"
-#include "platform/computer/Usage.h"
+#include "platform/computer/Growth.h"
 
 namespace kiv {
 namespace {
 
 using namespace api;
 using platform::Computer;
-using platform::Usage;
 
 class SetupTest : public SystemFixture {
 protected:
@@ -67,32 +66,18 @@ TEST_F(SetupTest, LeavesNothingBehindWhenItIsUnloaded) {
   RegistryKey(kProduct + "Transports\\Local", true).setValue("SIM1", std::string("vr__sim1.dll"));
   addRecord("PrinterStore", 8193,
             "<Device>CpdPrinter</Device><Handle>8193</Handle><Transport>SIM1</Transport>");
-  auto loadUseAndUnload = [] {
+  platform::expectNoGrowth([] {
     {
       SystemLibrary library;
       EXPECT_EQ(library.call<KivInitialize>(), 0);
-      EXPECT_EQ(library.call<KivOpenPrinter>(7, 8193u), 0);
+      EXPECT_EQ(library.call<KivOpenPrinter>(7, 8193), 0);
       EXPECT_NE(GetModuleHandleA("vr__sim1.dll"), nullptr);
-      EXPECT_EQ(library.call<KivClosePrinter>(7, 8193u), 0);
+      EXPECT_EQ(library.call<KivClosePrinter>(7, 8193), 0);
       EXPECT_EQ(library.call<KivUninitialize>(), 0);
     }
     EXPECT_EQ(GetModuleHandleA("VR__dude.dll"), nullptr);
     EXPECT_EQ(GetModuleHandleA("vr__sim1.dll"), nullptr);
-  };
-  loadUseAndUnload();
-  // The heap settles only after some hundred rounds: the computer remembers some of what was asked.
-  Usage before, after = Usage::now();
-  int hundreds = 0;
-  do {
-    before = after;
-    for (int round = 0; round < 100; ++round) loadUseAndUnload();
-    after = Usage::now();
-  } while (after.heap > before.heap + 1000 && ++hundreds < 10);
-  EXPECT_LT(hundreds, 10) << after.heap - before.heap << " bytes in a hundred rounds";
-  EXPECT_LE(after.threads, before.threads);
-  EXPECT_LE(after.files, before.files);
-  // A sanitizer keeps what was freed, and the heap may take one now and then.
-  EXPECT_TRUE(after.heap == 0 || after.mappings < before.mappings + 10) << after.mappings - before.mappings;
+  });
 }
 
 }  // namespace

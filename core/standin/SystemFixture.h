@@ -1,25 +1,9 @@
 #pragma once
-#include "api/Calls.h"
 #include "core/standin/StandIn.h"
-#include "framework/BasicDll.h"
+#include "core/standin/SystemLibrary.h"
 #include "framework/ProductFixture.h"
 
 namespace kiv {
-
-/// The system library as its users have it: loaded by its name, and called through its exports.
-///
-///   SystemLibrary library;
-///   EXPECT_EQ(library.call<api::KivOpenPrinter>(7, 8193), 0);
-class SystemLibrary {
-public:
-  template <class Call, class... Values>
-  LONG call(Values... values) const {
-    return dll_.getFunction<typename Call::Function>(Call::kName)(values...);
-  }
-
-private:
-  BasicDll<> dll_{"VR__dude.dll"};
-};
 
 /// The product "vr__" is installed with its system library; whoever needs devices makes a StandIn.
 ///

@@ -8,11 +8,10 @@
 #include <functional>
 
 #include "platform/computer/Computer.h"
+#include "platform/computer/Growth.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/computer/Usage.h"
 
 using platform::Computer;
-using platform::Usage;
 using testing::EndsWith;
 
 namespace {
@@ -182,19 +181,11 @@ TEST(Modules, FileNameThatDoesNotFitIsCut) {
 
 TEST(Modules, HundredLoadsLeaveNothingBehind) {
   Computer::own().install("pattern.dll", "VR__dude.dll");
-  auto loadUseAndFree = [] {
+  platform::expectNoGrowth([] {
     HMODULE module = LoadLibraryA("VR__dude");
     EXPECT_EQ(visit(module).count, 1);
     EXPECT_TRUE(FreeLibrary(module));
-  };
-  loadUseAndFree();
-  Usage before = Usage::now();
-  for (int i = 0; i < 100; ++i) loadUseAndFree();
-  Usage after = Usage::now();
-  // A sanitizer or the heap may take one or the other now and then.
-  EXPECT_LT(after.threads, before.threads + 10);
-  EXPECT_LT(after.files, before.files + 10);
-  EXPECT_LT(after.mappings, before.mappings + 10);
+  });
 }
 
 TEST(Modules, StaticObjectMayFreeAModule) {

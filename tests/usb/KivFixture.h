@@ -3,7 +3,7 @@
 
 #include <fstream>
 
-#include "api/Calls.h"
+#include "core/standin/SystemLibrary.h"
 #include "framework/Guarded.h"
 #include "framework/RegistryKey.h"
 #include "framework/StringBuilder.h"
@@ -46,23 +46,11 @@ protected:
   }
 
   /// The system library, between its load and its unload.
-  class Library {
+  class Library : public SystemLibrary {
   public:
-    Library() : module_(LoadLibraryA("VR__dude.dll")) { EXPECT_EQ(call<api::KivInitialize>(), 0); }
-    ~Library() {
-      EXPECT_EQ(call<api::KivUninitialize>(), 0);
-      FreeLibrary(module_);
-    }
+    Library() { EXPECT_EQ(call<api::KivInitialize>(), 0); }
+    ~Library() { EXPECT_EQ(call<api::KivUninitialize>(), 0); }
     Library(const Library&) = delete;
-
-    template <class Call, class... Arguments>
-    int call(Arguments... arguments) {
-      auto function = reinterpret_cast<void*>(GetProcAddress(module_, Call::kName));
-      return reinterpret_cast<typename Call::Function*>(function)(arguments...);
-    }
-
-  private:
-    const HMODULE module_;
   };
 };
 

@@ -1,5 +1,6 @@
 // From the calls of a program down to the wire of a printer, and back.
 
+#include "platform/computer/Growth.h"
 #include "tests/usb/KivFixture.h"
 #include "transports/usb/PlayedPrinter.h"
 
@@ -115,6 +116,34 @@ TEST_F(UsbStory, BearsThatThePlugInIsLoadedByOthers) {
   findDevices(system);
   EXPECT_NE(log().find("KivDiscovery", before), std::string::npos);
   print(system);
+}
+
+TEST_F(UsbStory, LeavesNothingBehindWhenTheSystemIsUnloaded) {
+  set("Logger", "startLog", DWORD{1});
+  set("Logger", "All", DWORD{0});
+  set("Logger", "Server", DWORD{2});
+  set("Logger", "Clocktime_In_Header", DWORD{0});
+  {
+    Library system;
+    findDevices(system);
+  }
+  constexpr long kWrite = 100;  // what the printer remembers of one
+  platform::expectNoGrowth(
+      [&] {
+        size_t before = log().size();
+        {
+          Library system;
+          EXPECT_EQ(system.call<api::KivSetClientInfo>(7, "a", "b"), 0);
+          EXPECT_EQ(system.call<api::KivOpenPrinter>(7, 8193), 0);
+          EXPECT_EQ(system.call<api::KivClosePrinter>(7, 8193), 0);
+        }
+        EXPECT_EQ(GetModuleHandleA("VR__dude.dll"), nullptr);
+        EXPECT_EQ(GetModuleHandleA("VR__usb1.dll"), nullptr);
+        EXPECT_EQ(taken(1), Lines({parse(kEndReading)}));
+        EXPECT_NE(log().find("-KivSetClientInfo() clientId=7 rc=0 key=a value=b\r\n", before),
+                  std::string::npos);
+      },
+      kWrite);
 }
 
 // The device is a program of its own, which also looks at what it gets.

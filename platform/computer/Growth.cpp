@@ -1,0 +1,49 @@
+#include "platform/computer/Growth.h"
+
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace platform {
+namespace {
+
+struct Usage {
+  long threads, files, mappings;
+  long heap;  // in bytes; 0 under a sanitizer
+};
+
+Usage measure() {
+  auto count = [](const char* folder) {
+    return static_cast<long>(std::distance(std::filesystem::directory_iterator(folder), {}));
+  };
+  std::ifstream maps("/proc/self/maps");
+  long mappings = std::count(std::istreambuf_iterator<char>(maps), {}, '\n');
+  return {count("/proc/self/task"), count("/proc/self/fd"), mappings,
+          static_cast<long>(mallinfo2().uordblks)};
+}
+
+}  // namespace
+
+void expectNoGrowth(const std::function<void()>& step, long ownBytes) {
+  constexpr int kHundreds = 10;
+  const long allowedBytes = 100 * ownBytes + 1000;
+  step();
+  // The heap settles only after a while: the computer remembers some of what it was asked.
+  Usage before, after = measure();
+  int hundreds = 0;
+  do {
+    before = after;
+    for (int round = 0; round < 100; ++round) step();
+    after = measure();
+  } while (after.heap > before.heap + allowedBytes && ++hundreds < kHundreds);
+  EXPECT_LT(hundreds, kHundreds) << after.heap - before.heap << " bytes in a hundred rounds";
+  EXPECT_LE(after.threads, before.threads);
+  EXPECT_LE(after.files, before.files);
+  // A sanitizer keeps what was freed, and the heap may take one now and then.
+  EXPECT_TRUE(after.heap == 0 || after.mappings < before.mappings + 10) << after.mappings - before.mappings;
+}
+
+}  // namespace platform

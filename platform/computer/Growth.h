@@ -1,0 +1,10 @@
+#pragma once
+#include <functional>
+
+namespace platform {
+
+/// Repeats a step some hundred times, and fails the test when this process has more and more threads, files,
+/// mappings or memory after it. `ownBytes` is what the test itself keeps of each step.
+void expectNoGrowth(const std::function<void()>& step, long ownBytes = 0);
+
+}  // namespace platform
