@@ -1,6 +1,7 @@
 #include "host/MonitorSetup.h"
 
 #include <winspool.h>
+#include <winuser.h>
 
 #include <algorithm>
 
@@ -28,6 +29,12 @@ void removeMonitorKey(const std::string& monitor) {
   });
 }
 
+/// The monitor's own window holds the spooler back while it is there.
+void closePowerWindow() {
+  std::string name = "Power Management Window " + Localize::getInstance().getLocalId();
+  if (HWND window = FindWindowA(name.c_str(), name.c_str())) SendMessageA(window, WM_CLOSE, 0, 0);
+}
+
 }  // namespace
 
 void deleteMonitorNT() {
@@ -41,6 +48,7 @@ void deleteMonitorNT() {
 void deleteMonitor9x() {
   guardStep("UninstallPrintMonitor9x() exception error=", [] {
     std::string monitor = getMonitorName();
+    closePowerWindow();
     Thread deleter([monitor](ThreadRun&) -> DWORD {
       guardStep("deleteMonitor9x() exception error=", [&] {
         std::string name = monitor;

@@ -19,7 +19,8 @@ protected:
   inline static const std::string kProduct = "Software\\VornInkJet\\Kiv\\Local\\vr__\\";
 
   SystemStory() {
-    for (const char* name : {"VR__duze.exe", "VR__dude.dll", "VR__vevo.dll", "vr__.loc"})
+    for (const char* name :
+         {"VR__duze.exe", "VR__dude.dll", "VR__vevo.dll", "VR__usb1.dll", "VR__zivo.dll", "vr__.loc"})
       computer().install(name, name);
     computer().install("QN__prox.dll", "vr__prox.dll");
     run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");

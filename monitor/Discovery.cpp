@@ -1,0 +1,222 @@
+#include "monitor/Discovery.h"
+
+#include <cstring>
+
+#include "framework/Logger.h"
+#include "framework/Lowercase.h"
+#include "framework/OsVersion.h"
+#include "monitor/Monitor.h"
+#include "monitor/Ports.h"
+#include "monitor/XcvCommands.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv {
+namespace {
+
+constexpr char kIpTransport[] = "IPv4";
+
+/// What the user interface has chosen last, from one command to the next.
+struct Selection {
+  DWORD device = 0;
+  std::map<DWORD, std::string> adapters;  // of the last print server, with their port types
+};
+Guarded<Selection> selection;
+
+int logged(const char* operation, int code) {
+  if (code == ERROR_MOD_NOT_FOUND)
+    log(category::kPrintMonitor, kLogDetail, [&] { return StringBuilder(operation) << "() error=" << code; });
+  return code;
+}
+
+/// A text that the device has; empty when it has none.
+std::string readText(KivClient& client, DWORD device, const char* property) {
+  char text[260] = "";
+  LONG length = 0;
+  int code = client.getStringPrinter(device, property, text, LONG{sizeof text}, &length);
+  return code == ERROR_SUCCESS ? std::string(text, strnlen(text, sizeof text)) : "";
+}
+
+/// The port's names at the network transports have "_" for blanks, like the model's.
+bool isOurModel(const std::string& portName) {
+  std::string name = replaceUnderscores(portName);
+  return !monitor().isInkjet() || name.find(getModelName()) != name.npos;
+}
+
+void recordPortOf(KivClient& client, DWORD device, bool isListed, const std::string& name) {
+  Ports::Port port = Ports::getInstance().record(device);
+  if (isListed) port->isListed = true;
+  if (!name.empty()) {
+    port->name.set(name);
+    return;
+  }
+  if (std::string own = readText(client, device, property::kPortname); !own.empty()) port->name.set(own);
+  if (std::string address = readText(client, device, property::kAddress); !address.empty())
+    port->address.set(address);
+  if (!isOurModel(port->name.get())) Ports::getInstance().remove(device);
+}
+
+int onSystemDevice(LONG, DWORD device) {
+  log(category::kPrintMonitor, kLogDetail,
+      [&] { return StringBuilder("EnumerationCallback() handle=") << device; });
+  return monitor().look(
+      [&](KivClient& client) { return guard([&] { recordPortOf(client, device, true, ""); }); });
+}
+
+/// The same through the host, which knows the network.
+int onHostDevice(LONG, DWORD device) {
+  log(category::kPrintMonitor, kLogDetail,
+      [&] { return StringBuilder("enumCallback called with handle=") << device; });
+  return monitor().print(
+      [&](KivClient& client) { return guard([&] { recordPortOf(client, device, true, ""); }); });
+}
+
+int listNetworkDevices(const std::string& filter) {
+  return monitor().print(
+      [&](KivClient& client) { return client.enumPrinters(kIpTransport, filter.c_str(), &onHostDevice); });
+}
+
+std::vector<std::pair<DWORD, Ports::Port>> findPortsAt(const std::string& address) {
+  std::vector<std::pair<DWORD, Ports::Port>> found;
+  for (const auto& [handle, port] : Ports::getInstance().getAll())
+    if (toLower(port->address.get()) == toLower(address)) found.emplace_back(handle, port);
+  return found;
+}
+
+void dropUnnamedPorts() {
+  for (const auto& [handle, port] : Ports::getInstance().getAll())
+    if (port->name.get().empty()) Ports::getInstance().remove(handle);
+}
+
+std::string getText(const std::string& properties, const char* property) {
+  std::string text;
+  getStringProperty(properties, property, text);
+  return text;
+}
+
+/// What a search for the address is told; the address alone comes out.
+std::string makeSearch(const std::string& properties, std::string& address) {
+  std::string search, silent = getText(properties, property::kSilentInstall);
+  std::string portType = getText(properties, property::kPortType);
+  address = silent.empty() ? getText(properties, property::kAddress) : silent.substr(0, silent.find(':'));
+  std::string unverified = !silent.empty() ? silent : portType.empty() ? "" : address + ":" + portType;
+  setLongProperty(search, property::kResolveAddresses, 0);
+  if (unverified.empty()) {
+    setStringProperty(search, property::kAddress, address);
+    setStringProperty(search, property::kDiscoveryMethod, "9200UnicastDiscoverer");
+  } else {
+    setStringProperty(search, property::kUnverifiedAddress, unverified);
+    setStringProperty(search, property::kDiscoveryMethod, "unverifiedDiscoverer");
+  }
+  return search;
+}
+
+}  // namespace
+
+int discoverDevices(const char* transport) {
+  return logged("Discovery",
+                monitor().look([&](KivClient& client) { return client.discovery(transport, ""); }));
+}
+
+int listDevices(const char* transports) {
+  return logged("EnumeratePrinters", monitor().look([&](KivClient& client) {
+    return client.enumPrinters(transports, "", &onSystemDevice);
+  }));
+}
+
+int searchThroughHost() {
+  return monitor().print([](KivClient& client) { return client.discovery("ALL_TRANSPORT", ""); });
+}
+
+int listThroughHost(const char* transports) {
+  return monitor().print(
+      [&](KivClient& client) { return client.enumPrinters(transports, "", &onHostDevice); });
+}
+
+int findDevice(const std::string& portName, DWORD& device) {
+  return logged("EnumerateSpecificPrinter", monitor().look([&](KivClient& client) {
+    return client.enumSpecificPrinter(portName.c_str(), &device);
+  }));
+}
+
+void recordPort(DWORD device, bool isListed, const std::string& name) {
+  monitor().look([&](KivClient& client) {
+    recordPortOf(client, device, isListed, name);
+    return ERROR_SUCCESS;
+  });
+}
+
+int addPortByAddress(const std::string& properties) {
+  std::string address, search = makeSearch(properties, address), filter;
+  // A text that would be read as markup could plant other properties.
+  if (address.find('<') != address.npos) return ERROR_INVALID_PARAMETER;
+  setStringProperty(filter, property::kAddress, address);
+  dropUnnamedPorts();
+  int code = listNetworkDevices(filter);
+  auto found = findPortsAt(address);
+  bool isNew = found.empty();
+  if (isNew) {
+    code = monitor().print([&](KivClient& client) { return client.discovery(kIpTransport, search.c_str()); });
+    if (code != ERROR_SUCCESS) return code;
+    code = listNetworkDevices(filter);
+    found = findPortsAt(address);
+    if (found.empty()) return ERROR_INCORRECT_ADDRESS;
+  }
+  if (found.size() > 1) return ERROR_NOT_FOUND;
+  const auto& [device, port] = found.front();
+  if (!isNew && !port->name.get().empty()) return ERROR_ALREADY_EXISTS;
+  selection.change([device = device](Selection& selected) { selected.device = device; });
+  if (!isNew || OsVersion::getInstance().isWin9x()) return code;
+  return monitor().print([device = device](KivClient& client) {
+    return client.setLongPrinter(device, static_cast<const char*>(property::kTrueEndOfJob), LONG{1});
+  });
+}
+
+int addNamedPort(const std::string& properties, const std::string& name) {
+  int code = validatePortName(name);
+  return code == ERROR_SUCCESS ? addPortByAddress(properties) : code;
+}
+
+DWORD getSelectedDevice() {
+  return selection.get().device;
+}
+
+int countAdapters(const std::string& properties, BYTE (&counts)[3]) {
+  static constexpr const char* kKinds[] = {"Lpt", "Com", "Usb"};
+  std::string address = getText(properties, property::kAddress);
+  selection.change([](Selection& selected) { selected.adapters.clear(); });
+  int code = listNetworkDevices(properties);
+  if (code != ERROR_SUCCESS) return code;
+  for (const auto& [device, port] : Ports::getInstance().getAll()) {
+    if (port->address.get() != address) continue;
+    std::string type;
+    code = monitor().print([&, device = device](KivClient& client) {
+      char text[260] = "";
+      LONG length = 0;
+      int answer = client.getStringPrinter(device, static_cast<const char*>(property::kPortType), text,
+                                           LONG{sizeof text}, &length);
+      type = text;
+      return answer;
+    });
+    for (size_t kind = 0; kind < 3; ++kind)
+      if (type.find(kKinds[kind]) != type.npos) {
+        ++counts[kind];
+        break;
+      }
+    selection.change([&, device = device](Selection& selected) { selected.adapters[device] = type; });
+  }
+  return code;
+}
+
+int selectAdapter(const std::string& portType) {
+  return selection.change([&](Selection& selected) -> int {
+    for (const auto& [device, type] : selected.adapters) {
+      if (type != portType) continue;
+      selected.device = device;
+      return ERROR_SUCCESS;
+    }
+    return ERROR_INVALID_HANDLE;
+  });
+}
+
+}  // namespace kiv

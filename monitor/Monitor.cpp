@@ -1,0 +1,65 @@
+#include "monitor/Monitor.h"
+
+#include <algorithm>
+
+#include "framework/BasicLogger.h"
+#include "framework/Brand.h"
+#include "framework/Localize.h"
+#include "framework/Logger.h"
+#include "framework/OsVersion.h"
+#include "monitor/Ports.h"
+#include "monitor/PowerManager.h"
+
+namespace kiv {
+
+Monitor& Monitor::getInstance() {
+  static Monitor monitor;
+  return monitor;
+}
+
+void Monitor::initialize() {
+  Localize::createInstance(module_);
+  BasicLogger::createInstance();
+  bool keepLoaded = !OsVersion::getInstance().isWin9x();
+  auto printing = std::make_shared<KivClient>(module_, "", keepLoaded);
+  printing_.set(printing);
+  system_.set(std::make_shared<KivClient>(Localize::getInstance().getLocalId() + "dude.dll", "", false));
+  printing->install();
+  searched_ = false;
+  monitorName_.set(getModelName() + " Port");
+  portDescription_.set(getModelName() + (isInkjet() ? " Printer Port" : " Port"));
+  if (isInkjet()) PowerManager::getInstance();
+}
+
+void Monitor::uninitialize() {
+  printing_.set(nullptr);
+  system_.set(nullptr);
+  for (const auto& [handle, port] : Ports::getInstance().getAll())
+    log(category::kPrintMonitor, kLogDetail, [port = port] {
+      return StringBuilder("PrintMonitor::Uninitialize deleted Port Information object, port = ")
+             << port->name.get();
+    });
+  Ports::getInstance().clear();
+  Localize::destroyInstance();
+  BasicLogger::destroyInstance();
+}
+
+int Monitor::note(int code) {
+  if (code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED) lostHost_ = true;
+  return code;
+}
+
+bool Monitor::isInkjet() const {
+  return !isNonInkjetProduct(module_);
+}
+
+std::string getModelName() {
+  return replaceUnderscores(Localize::getInstance().getDefaultPrinterModelId());
+}
+
+std::string replaceUnderscores(std::string text) {
+  std::replace(text.begin(), text.end(), '_', ' ');
+  return text;
+}
+
+}  // namespace kiv

@@ -1,0 +1,30 @@
+#include "monitor/PortList.h"
+
+#include "framework/Logger.h"
+#include "monitor/Discovery.h"
+#include "monitor/Monitor.h"
+#include "monitor/Ports.h"
+
+namespace kiv {
+
+std::vector<std::string> getListedPorts(const char* family, bool is9x) {
+  // The list is what is known, whatever goes wrong with the search.
+  int code = guard([&] {
+    if (monitor().isInkjet() && monitor().takeFirstSearch()) {
+      log(category::kPrintMonitor, kLogDetail,
+          [&] { return StringBuilder(family) << "::enumPorts() calling discovery"; });
+      is9x ? searchThroughHost() : discoverDevices("ALL_TRANSPORT");
+    }
+    is9x ? listThroughHost("NETWORK_TRANSPORT") : listDevices("NETWORK_TRANSPORT");
+  });
+  if (code != ERROR_SUCCESS)
+    log(category::kPrintMonitor, kLogDetail,
+        [&] { return StringBuilder(family) << "::enumPorts() caught exception"; });
+
+  std::vector<std::string> names;
+  for (const auto& [handle, port] : Ports::getInstance().getAll())
+    if (std::string name = port->name.get(); port->isListed && !name.empty()) names.push_back(name);
+  return names;
+}
+
+}  // namespace kiv

@@ -1,0 +1,226 @@
+#include "monitor/TrueEndOfJob.h"
+
+#include <winspool.h>
+
+#include "framework/LocalizedSettings.h"
+#include "framework/Logger.h"
+#include "framework/OsVersion.h"
+#include "monitor/Monitor.h"
+#include "monitor/SpoolerQueue.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv {
+namespace {
+
+constexpr LONG kCategory = 1;
+constexpr DWORD kLastPageOut = 8;
+constexpr DWORD kPause = 10000;
+constexpr DWORD kNoLimit = 0xFFFFFFFF;
+constexpr DWORD kMinute = 60000;
+
+void logDetail(std::invocable auto text) {
+  log(category::kPrintMonitor, kLogDetail, text);
+}
+
+}  // namespace
+
+struct TrueEndOfJob::Waiting {
+  DWORD portHandle;
+  Ports::Port port;
+  PortInformation::Job job;
+  DWORD deviceHandle;
+  DWORD since;
+  Report report = Report::kNone;
+  bool hasEnded = false;    // the spooler's call is through
+  bool isReleased = false;  // the device is closed, but the spooler could not be told yet
+
+  bool isDue(DWORD limit) const {
+    return hasEnded && (report != Report::kNone || (limit != kNoLimit && GetTickCount() - since > limit));
+  }
+};
+
+TrueEndOfJob& TrueEndOfJob::getInstance() {
+  static TrueEndOfJob instance;
+  return instance;
+}
+
+bool TrueEndOfJob::isEnabled(DWORD deviceHandle) {
+  if (OsVersion::getInstance().isWin9x()) return false;
+  LONG enabled = 0;
+  int code = monitor().print([&](KivClient& client) {
+    return client.getLongPrinter(deviceHandle, static_cast<const char*>(property::kTrueEndOfJob), &enabled);
+  });
+  return code == ERROR_SUCCESS && enabled != 0;
+}
+
+int TrueEndOfJob::registerFor(DWORD deviceHandle) {
+  CriticalSectionLock lock(registrationLock_);
+  int code = monitor().print([&](KivClient& client) {
+    return client.registerForNotificationsPrinter(deviceHandle, kCategory, &onNotification);
+  });
+  if (code == ERROR_SUCCESS) ++registrations_[deviceHandle];
+  return code;
+}
+
+void TrueEndOfJob::queue(DWORD portHandle, const Ports::Port& port, const PortInformation::Job& job) {
+  auto waiting =
+      std::make_shared<Waiting>(Waiting{portHandle, port, job, port->deviceHandle, GetTickCount()});
+  CriticalSectionLock lock(lock_);
+  queue_[job->getSpoolerJobId()] = waiting;
+  logDetail([&] {
+    return StringBuilder("Just added entry to teojQueue_, spoolerJobId = ") << job->getSpoolerJobId();
+  });
+  if (isRunning_) return;
+  // One that has run before has let go of the lock with its last step.
+  thread_ = std::make_unique<Thread>([this](ThreadRun& run) { return this->run(run); });
+  isRunning_ = guard([this] { thread_->start(); }) == ERROR_SUCCESS;
+  logDetail([] { return "PrintMonitor::endDocPort, just started controlTeojTimeouts thread"; });
+}
+
+template <class Change>
+bool TrueEndOfJob::change(DWORD spoolerJobId, Change change) {
+  CriticalSectionLock lock(lock_);
+  auto waiting = queue_.find(spoolerJobId);
+  if (waiting == queue_.end()) return false;
+  change(*waiting->second);
+  return true;
+}
+
+void TrueEndOfJob::noteFailure(DWORD spoolerJobId) {
+  change(spoolerJobId, [](Waiting& job) { job.report = Report::kFailed; });
+}
+
+void TrueEndOfJob::noteEnded(DWORD spoolerJobId) {
+  change(spoolerJobId, [](Waiting& job) { job.hasEnded = true; });
+  markWhenDue(spoolerJobId);
+}
+
+void TrueEndOfJob::forget(DWORD spoolerJobId) {
+  std::shared_ptr<Waiting> job;
+  {
+    CriticalSectionLock lock(lock_);
+    auto entry = queue_.find(spoolerJobId);
+    if (entry == queue_.end()) return;
+    job = std::move(entry->second);
+    queue_.erase(entry);
+  }
+  release(*job);
+}
+
+int TrueEndOfJob::onNotification(DWORD handle, DWORD category, DWORD id, const BYTE* data, DWORD size, LONG) {
+  if (category != kCategory || id != kLastPageOut || size < sizeof(WORD)) return ERROR_SUCCESS;
+  return getInstance().noteReport(handle, static_cast<WORD>(data[0] | data[1] << 8));
+}
+
+/// The printer knows only the lower half of the spooler's number.
+int TrueEndOfJob::noteReport(DWORD deviceHandle, WORD spoolerJobId) {
+  logDetail([&] { return StringBuilder("::teojNotificationCallback() jobId = ") << spoolerJobId; });
+  CriticalSectionLock lock(lock_);
+  for (auto& [id, job] : queue_) {
+    if (job->deviceHandle != deviceHandle || static_cast<WORD>(id) != spoolerJobId) continue;
+    job->report = Report::kReported;
+    wake_.set();
+    return ERROR_SUCCESS;
+  }
+  log(category::kPrintMonitor, kLogError,
+      [&] { return StringBuilder("teojCallback JobInfo was not found.  SpoolerId = ") << spoolerJobId; });
+  return ERROR_NOT_FOUND;
+}
+
+std::shared_ptr<TrueEndOfJob::Waiting> TrueEndOfJob::takeDue(DWORD spoolerJobId) {
+  DWORD limit = getTimeLimit();
+  CriticalSectionLock lock(lock_);
+  auto entry = queue_.find(spoolerJobId);
+  if (entry == queue_.end() || !entry->second->isDue(limit)) return nullptr;
+  std::shared_ptr<Waiting> job = std::move(entry->second);
+  queue_.erase(entry);
+  return job;
+}
+
+void TrueEndOfJob::markWhenDue(DWORD spoolerJobId) {
+  std::shared_ptr<Waiting> job = takeDue(spoolerJobId);
+  if (!job) return;
+  if (!job->isReleased) release(*job);
+  if (mark(*job)) {
+    Ports::getInstance().removeJob(job->portHandle, spoolerJobId);
+    return;
+  }
+  job->isReleased = true;
+  CriticalSectionLock lock(lock_);
+  queue_.try_emplace(spoolerJobId, job);
+}
+
+bool TrueEndOfJob::mark(const Waiting& job) {
+  DWORD id = job.job->getSpoolerJobId();
+  bool isReported = job.report == Report::kReported;
+  const char* who = isReported ? "::teojNotificationCallback()" : "PrintMonitor::controlTeojTimeouts()";
+  if (!isReported)
+    logDetail([&] {
+      const char* why = job.report == Report::kFailed
+                            ? " to recover from an endJob failure, removing spoolerJobId = "
+                            : " the timeout period has elapsed for spoolerJobId = ";
+      return StringBuilder(who) << why << id;
+    });
+  SpoolerQueue queue(job.job->getWideName());
+  if (!queue) {
+    logDetail([&] { return StringBuilder(who) << " ::OpenPrinter() error=" << GetLastError(); });
+    return false;
+  }
+  queue.mark(id, JOB_CONTROL_LAST_PAGE_EJECTED, who);
+  return true;
+}
+
+/// Gives back what the job's start took: its registration, and its open of the device.
+void TrueEndOfJob::release(Waiting& job) {
+  {
+    CriticalSectionLock lock(registrationLock_);
+    if (--registrations_[job.deviceHandle] <= 0) {
+      registrations_.erase(job.deviceHandle);
+      logDetail([] { return "No more teoj jobs pending, unregister for notifications."; });
+      monitor().print(
+          [&](KivClient& client) { return client.unregisterForNotificationsPrinter(job.deviceHandle); });
+    }
+  }
+  monitor().print([&](KivClient& client) { return client.closePrinter(DWORD{job.deviceHandle}); });
+}
+
+DWORD TrueEndOfJob::run(ThreadRun& run) {
+  logDetail([] { return "+PrintMonitor::controlTeojTimeouts() thread started"; });
+  HANDLE events[] = {run.getStopEvent(), wake_.getHandle()};
+  while (WaitForMultipleObjects(2, events, FALSE, kPause) != WAIT_OBJECT_0) {
+    // Reports of a host that has died never come.
+    bool hasLostHost = monitor().hasLostHost();
+    std::vector<DWORD> ids;
+    {
+      CriticalSectionLock lock(lock_);
+      for (auto& [id, job] : queue_) {
+        if (hasLostHost && job->report == Report::kNone) job->report = Report::kFailed;
+        ids.push_back(id);
+      }
+    }
+    for (DWORD id : ids) markWhenDue(id);
+    CriticalSectionLock lock(lock_);
+    if (!queue_.empty()) continue;
+    isRunning_ = false;
+    break;
+  }
+  logDetail([] { return "-PrintMonitor::controlTeojTimeouts() thread exited"; });
+  return 0;
+}
+
+DWORD TrueEndOfJob::getTimeLimit() {
+  DWORD minutes = kNoLimit;
+  LocalizedSettings().getLongDefault("Ip1\\Settings\\", "TeojTimeout", minutes, kNoLimit, kSharedKey);
+  return minutes == kNoLimit ? kNoLimit : minutes * kMinute;
+}
+
+void TrueEndOfJob::stop() {
+  std::unique_ptr<Thread> thread;
+  {
+    CriticalSectionLock lock(lock_);
+    thread = std::move(thread_);
+    isRunning_ = false;
+  }
+}
+
+}  // namespace kiv
