@@ -6,12 +6,14 @@
 #include <thread>
 
 #include "platform/com/ClassSocket.h"
+#include "platform/com/Launch.h"
 #include "platform/com/Link.h"
 #include "platform/com/Rights.h"
 #include "platform/include/objbase.h"
 #include "platform/include/rpcproxy.h"
 #include "platform/laws/Immortal.h"
 #include "platform/laws/LastError.h"
+#include "platform/sockets/Conversation.h"
 
 namespace platform {
 namespace {
@@ -60,7 +62,12 @@ public:
 
 private:
   void run() {
-    for (;;) {
+    for (Deadline firstClient = patienceWithClients();;) {
+      if (waitForInput({socket_}, firstClient) != 0) {
+        ClassTable::own().visit(clsid_);
+        firstClient = Deadline(INFINITE);
+        continue;
+      }
       Descriptor client(accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC));
       if (client) {
         auto offer = Export::make(Ref<IRpcStubBuffer>(new Offer(clsid_, userBehind(client))));
@@ -144,6 +151,17 @@ HRESULT ClassTable::create(REFCLSID clsid, REFIID iid, IUnknown** object) {
   if (!findResumed(clsid)) return CO_E_SERVER_STOPPING;
   *object = made.release();
   return S_OK;
+}
+
+void ClassTable::visit(REFCLSID clsid) {
+  std::shared_ptr<IClassFactory> factory;
+  {
+    std::scoped_lock lock(mutex_);
+    if (auto* found = findResumed(clsid)) factory = found->factory;
+  }
+  if (!factory) return;
+  factory->LockServer(TRUE);
+  factory->LockServer(FALSE);
 }
 
 bool ClassTable::isInside(REFCLSID clsid) {

@@ -22,6 +22,8 @@ public:
 
   /// A new object. 0x80080008 when the class is not there for others, or has just left.
   HRESULT create(REFCLSID clsid, REFIID iid, IUnknown** object);
+  /// Comes and goes like a client, so that a server without any ends.
+  void visit(REFCLSID clsid);
   /// Whether it is there for callers in this process, too.
   bool isInside(REFCLSID clsid);
 

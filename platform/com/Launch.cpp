@@ -3,32 +3,32 @@
 #include <poll.h>
 #include <sys/inotify.h>
 
+#include <atomic>
+#include <cstdlib>
+#include <memory>
+#include <system_error>
+
 #include "platform/com/ClassNames.h"
 #include "platform/com/ClassSocket.h"
 #include "platform/com/Rights.h"
 #include "platform/include/objbase.h"
-#include "platform/laws/Clock.h"
 #include "platform/laws/Descriptor.h"
 #include "platform/laws/Root.h"
 #include "platform/services/Services.h"
+#include "platform/threads/Background.h"
 
 namespace platform {
 namespace {
 
 constexpr DWORD kPatience = 30000;
+constexpr char kVariable[] = "COM_LAUNCHED";
 
-class Handle {
-public:
-  explicit Handle(HANDLE handle = nullptr) : handle_(handle) {}
-  Handle(Handle&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
-  ~Handle() {
-    if (handle_) CloseHandle(handle_);
-  }
-  operator HANDLE() const { return handle_; }
-
-private:
-  HANDLE handle_;
-};
+// Looked at when the library is loaded, and taken away from what this process may start.
+const bool isLaunched = [] {
+  bool isThere = std::getenv(kVariable);
+  unsetenv(kVariable);
+  return isThere;
+}();
 
 /// One launch of a class at a time, whoever does it.
 class Turn {
@@ -53,25 +53,28 @@ private:
   bool isMine_;
 };
 
-/// Starts what is registered. A service is running then; of another server its process, which may still fail.
-HRESULT start(REFCLSID clsid, HANDLE& process) {
+/// Starts what is registered. A service is running then; another server may still fail, and then it has ended.
+HRESULT start(REFCLSID clsid, std::shared_ptr<std::atomic<bool>> hasEnded) {
   std::string key = "CLSID\\" + textOf(clsid), line = classText(key + "\\LocalServer32");
   std::string service = classText("AppId\\" + classText(key, "AppId"), "LocalService");
   if (line.empty() && service.empty()) return REGDB_E_CLASSNOTREG;
   if (line.empty()) return startService(service) == ERROR_SUCCESS ? S_OK : CO_E_SERVER_EXEC_FAILURE;
-  line += " -Embedding";
-  STARTUPINFOA startup{};
-  startup.cb = sizeof startup;
-  PROCESS_INFORMATION started;
-  if (!CreateProcessA(nullptr, line.data(), nullptr, nullptr, FALSE, DETACHED_PROCESS, nullptr, nullptr,
-                      &startup, &started))
+  Command command = findProgram(line + " -Embedding", root());
+  if (command.file.empty()) return CO_E_SERVER_EXEC_FAILURE;
+  try {
+    letRun(startInBackground(command, {std::string(kVariable) + "=1"}),
+           [hasEnded](DWORD) { *hasEnded = true; });
+    return S_OK;
+  } catch (const std::system_error&) {
     return CO_E_SERVER_EXEC_FAILURE;
-  CloseHandle(started.hThread);
-  process = started.hProcess;
-  return S_OK;
+  }
 }
 
 }  // namespace
+
+Deadline patienceWithClients() {
+  return Deadline(isLaunched ? kPatience : INFINITE);
+}
 
 bool isNobody(HRESULT code) {
   return code == HRESULT_FROM_WIN32(RPC_S_SERVER_UNAVAILABLE) ||
@@ -87,13 +90,12 @@ HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask) {
   // Looked at from before the start, so that no new name is missed.
   Descriptor names(inotify_init1(IN_CLOEXEC | IN_NONBLOCK));
   inotify_add_watch(names, runPath("com/").c_str(), IN_MOVED_TO);
-  HANDLE started = nullptr;
-  if (HRESULT failure = start(clsid, started); FAILED(failure)) return failure;
-  Handle process(started);
+  auto hasEnded = std::make_shared<std::atomic<bool>>(false);
+  if (HRESULT failure = start(clsid, hasEnded); FAILED(failure)) return failure;
   for (Deadline deadline(kPatience); !deadline.passed();) {
-    bool hasEnded = process && WaitForSingleObject(process, 0) == WAIT_OBJECT_0;
+    bool isLast = *hasEnded;
     if (code = ask(); !isNobody(code)) return code;
-    if (hasEnded) break;
+    if (isLast) break;
     constexpr int kLookAtProcess = 20;
     pollfd change{names, POLLIN, 0};
     poll(&change, 1, kLookAtProcess);

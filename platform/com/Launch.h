@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "platform/include/unknwn.h"
+#include "platform/laws/Clock.h"
 #include "platform/laws/Inner.h"
 
 namespace platform {
@@ -13,6 +14,10 @@ namespace platform {
 HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask);
 /// The same until somebody listens, for callers on other computers.
 PLATFORM_INNER HRESULT launchServer(REFCLSID clsid);
+
+/// How long this process waits for the first client: one that launchServer has started was started for one, which
+/// may have been killed.
+Deadline patienceWithClients();
 
 /// Whether an answer means that nobody is there, or has just gone.
 bool isNobody(HRESULT code);

@@ -86,9 +86,16 @@ std::vector<std::shared_ptr<Link>> Link::list() {
 // ---- what the other side may use ------------------------------------------------------------------------
 
 uint32_t Link::give(std::shared_ptr<Export> object) {
-  std::scoped_lock lock(mutex_);
-  given_.emplace(++lastGiven_, std::move(object));
-  return lastGiven_;
+  std::unique_lock lock(mutex_);
+  uint32_t reference = ++lastGiven_;
+  if (!isOver_) {
+    given_.emplace(reference, std::move(object));
+    return reference;
+  }
+  // Nobody will give it back any more.
+  lock.unlock();
+  object->disconnect();
+  return reference;
 }
 
 std::shared_ptr<Export> Link::find(uint32_t reference) {

@@ -92,7 +92,13 @@ public:
   HRESULT CreateInstance(IUnknown*, REFIID iid, void** object) override {
     return Ref<Toy>(new Toy)->QueryInterface(iid, object);
   }
-  HRESULT LockServer(BOOL) override { return S_OK; }
+  HRESULT LockServer(BOOL lock) override {
+    if (lock)
+      CoAddRefServerProcess();
+    else
+      removeToyReason();
+    return S_OK;
+  }
 };
 
 }  // namespace platform
