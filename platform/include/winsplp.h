@@ -1,8 +1,8 @@
 #pragma once
 // What a print monitor offers to the spooler: a library with one of these exports, by the version of Windows:
 //
-//   InitializePrintMonitor2   2000 and later   its table and a handle that comes back with every call
-//   InitializePrintMonitor    NT 4.0           its table alone
+//   InitializePrintMonitor2   a table, and a handle that comes back with every call
+//   InitializePrintMonitor    a table alone; NT 4.0 prefers it when there are both
 //
 // The spooler calls from many threads at once, one for each port that prints, and holds no lock meanwhile: a monitor
 // may call the functions of winspool.h from inside any of its own. Each function answers FALSE with the last error.
@@ -24,6 +24,10 @@ struct DOC_INFO_1W {
 ///
 /// pfnWritePort finds its count at 0. The spooler goes on after what was written even when the answer is FALSE, 10 s
 /// later; but 1722 and 1726 mean that all of the document is lost, and it starts again.
+///
+/// pfnEndDocPort comes once for each document that was begun, also for a cancelled one. Whether it is printed, the
+/// monitor alone says, with SetJobA: one without any mark stays in the queue, in error. But when the call leaves 1722 or
+/// 1726 as last error, that document starts again too.
 using StartDocPortFunction = BOOL(WINAPI*)(HANDLE port, LPWSTR printer, DWORD job, DWORD level,
                                            LPBYTE document);
 using TransferPortFunction = BOOL(WINAPI*)(HANDLE port, LPBYTE buffer, DWORD size, LPDWORD done);

@@ -4,11 +4,13 @@
 //   computer.conf   name=OFFICE
 //                   version=5.1          4.0 (NT), 5.0, 5.1, 5.2; 95, 98, me
 //                   servicepack=2
+//                   accounts=Guest,Offer Remote Assistance Helpers      besides the users of Linux
+//                   network=none                                        when there is none
 //   hosts/NAME      -> the root of another computer
 //   drives/c/       C:\ with WINDOWS and WINDOWS\system32
 //   registry/       machine, open
 //   run/            what lives only as long as a process holds it: named objects, clock, sockets
-//   spool/
+//   spool/          documents to be printed
 
 #include <unistd.h>
 

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <optional>
 
 #include "platform/computer/TestProgram.h"
@@ -205,7 +206,41 @@ TEST_F(Spooler, PrintsToFilesAndThroughLanguageMonitors) {
   EXPECT_EQ(spool("ports").find(out), std::string::npos);
 }
 
+// Whatever moment it is: every document comes out whole, and none that was through comes again.
+TEST_F(Spooler, MayBeKilledAtAnyMoment) {
+  const int kills = getenv("TEST_LONG") ? 200 : 10;
+  const std::string content = pages(1'000'000);
+  auto beginning = [](int job) { return "[" + std::to_string(job) + " letter.prn|"; };
+  auto output = [&](int job) { return port("TOY" + std::to_string(job % 4 + 1)); };
+  auto timesBegun = [&](int job) {
+    std::string all = output(job);
+    int count = 0;
+    for (size_t at = 0; (at = all.find(beginning(job), at)) != all.npos; ++at) ++count;
+    return count;
+  };
+  for (int job = 1; job <= kills; ++job) {
+    print("P" + std::to_string(job % 4 + 1), content);
+    Sleep(static_cast<DWORD>(job * 7 % 30));
+    std::istringstream jobs(spool("jobs"));
+    kill();
+    std::map<int, int> through;
+    for (std::string line; std::getline(jobs, line);)
+      if (line.ends_with("sent") || line.ends_with("printed"))
+        through[std::stoi(line)] = timesBegun(std::stoi(line));
+    start();
+    for (auto [done, times] : through)
+      EXPECT_EQ(timesBegun(done), times) << "document " << done << " comes again";
+  }
+  for (int job = 1; job <= kills; ++job)
+    for (auto end = std::chrono::steady_clock::now() + 60s;
+         output(job).find(beginning(job) + content + "]") == std::string::npos;)
+      ASSERT_LT(std::chrono::steady_clock::now(), end) << "document " << job << " is not whole";
+}
+
 TEST_F(Spooler, KeepsItsMemoryFlat) {
+#ifdef __SANITIZE_ADDRESS__
+  GTEST_SKIP() << "the sanitizer keeps what the spooler gives back";
+#endif
   size_t megabytes = getenv("TEST_LONG") ? 1024 : 64;
   std::string path = file("big", ""), block = pages(1 << 20);
   std::ofstream big(path, std::ios::binary);

@@ -93,13 +93,14 @@ DWORD JobList::Draft::write(std::string_view bytes) {
   return ERROR_SUCCESS;
 }
 
-DWORD JobList::Draft::queue() {
+DWORD JobList::Draft::queue(DWORD& id) {
   Lock lock(list_.mutex_);
-  list_.save(job_);
+  if (!list_.save(job_)) return codeOfErrno(errno);
   isQueued_ = true;
+  id = job_.id();
   list_.jobs_[job_.number].job = job_;
   list_.changed_.notify_all();
-  return job_.id();
+  return ERROR_SUCCESS;
 }
 
 // ---- questions and commands ----
@@ -177,13 +178,14 @@ void JobList::settle(Entry& entry, JobState state) {
     entry.wish = Wish::kNone;
   }
   if (state != JobState::kPrinting) job.trouble = 0;
-  save(job);
+  // On a full disk it is true in memory at least: better than a document that cannot go on.
+  if (!save(job)) perror(("spoolsv: " + path(job.number, "job")).c_str());
   if (state == JobState::kPrinted || state == JobState::kCancelled) unlink(path(job.number, "data").c_str());
   changed(entry);
   forgetOldest();
 }
 
-void JobList::save(const JobRecord& job) const {
+bool JobList::save(const JobRecord& job) const {
   JobRecord kept = job;
   if (job.state == JobState::kPrinting) kept.state = JobState::kQueued;
   if (job.state == JobState::kDeleting) kept.state = JobState::kCancelled;
@@ -193,10 +195,8 @@ void JobList::save(const JobRecord& job) const {
   std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");
   Descriptor file(::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnersOnly));
   auto size = static_cast<ssize_t>(message.bytes().size());
-  // A document whose state cannot be kept is better printed than lost: it goes on in memory.
-  if (!file || ::write(file, message.bytes().data(), message.bytes().size()) != size ||
-      rename(fresh.c_str(), path.c_str()) != 0)
-    fprintf(stderr, "spoolsv: %s: %s\n", path.c_str(), std::generic_category().message(errno).c_str());
+  return file && ::write(file, message.bytes().data(), message.bytes().size()) == size &&
+         rename(fresh.c_str(), path.c_str()) == 0;
 }
 
 void JobList::changed(Entry& entry) {

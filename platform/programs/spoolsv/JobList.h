@@ -32,8 +32,8 @@ public:
     ~Draft();
     /// Answers a code.
     DWORD write(std::string_view bytes);
-    /// Answers the job's id.
-    DWORD queue();
+    /// Answers a code. From a 0 on the document is safe.
+    DWORD queue(DWORD& id);
 
   private:
     friend class JobList;
@@ -91,7 +91,7 @@ private:
   // All with the lock held:
   Entry* at(DWORD id, std::string_view printer);
   void settle(Entry& entry, JobState state);
-  void save(const JobRecord& job) const;
+  bool save(const JobRecord& job) const;
   void changed(Entry& entry);
   void forgetOldest();
   bool isDone(const Entry& entry) const;

@@ -43,6 +43,13 @@ MONITOR2 adapt(const MONITOR& old) {
   return table;
 }
 
+bool isNt4() {
+  OSVERSIONINFOA version{};
+  version.dwOSVersionInfoSize = sizeof version;
+  return GetVersionExA(&version) && version.dwPlatformId == VER_PLATFORM_WIN32_NT &&
+         version.dwMajorVersion == 4;
+}
+
 bool isWhole(const MONITOR2* table) {
   constexpr size_t kWithoutLast = offsetof(MONITOR2, pfnSendRecvBidiDataFromPort);
   return table && table->cbSize >= kWithoutLast && table->pfnStartDocPort && table->pfnWritePort &&
@@ -64,21 +71,20 @@ std::shared_ptr<PrintMonitor> PrintMonitor::load(const std::string& name, const 
   if (!module) return nullptr;
   Result monitor(new PrintMonitor);
   std::string key = printPath("Monitors\\" + name);
-  if (auto start = reinterpret_cast<InitializePrintMonitor2Function>(
-          GetProcAddress(module, "InitializePrintMonitor2"))) {
+  auto start =
+      reinterpret_cast<InitializePrintMonitor2Function>(GetProcAddress(module, "InitializePrintMonitor2"));
+  auto startOld =
+      reinterpret_cast<InitializePrintMonitorFunction>(GetProcAddress(module, "InitializePrintMonitor"));
+  if (!start && !startOld) return fail<Result>(ERROR_PROC_NOT_FOUND);
+  if (start && !(startOld && isNt4())) {
     RegOpenKeyExA(HKEY_LOCAL_MACHINE, key.c_str(), 0, KEY_READ, &monitor->key_);
     MONITORINIT init{sizeof init, nullptr, monitor->key_, nullptr, TRUE, nullptr};
     monitor->table_ = start(&init, &monitor->handle_);
-  } else if (auto startOld = reinterpret_cast<InitializePrintMonitorFunction>(
-                 GetProcAddress(module, "InitializePrintMonitor"))) {
-    MONITOREX* old = startOld(toUtf16(key).data());
-    if (old && old->dwMonitorSize >= sizeof old->Monitor) {
-      monitor->adapted_ = adapt(old->Monitor);
-      monitor->table_ = &monitor->adapted_;
-      monitor->handle_ = &old->Monitor;
-    }
-  } else {
-    return fail<Result>(ERROR_PROC_NOT_FOUND);
+  } else if (MONITOREX* old = startOld(toUtf16(key).data());
+             old && old->dwMonitorSize >= sizeof old->Monitor) {
+    monitor->adapted_ = adapt(old->Monitor);
+    monitor->table_ = &monitor->adapted_;
+    monitor->handle_ = &old->Monitor;
   }
   if (isWhole(monitor->table_)) return monitor;
   monitor->table_ = nullptr;

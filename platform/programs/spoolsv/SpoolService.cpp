@@ -151,7 +151,8 @@ void SpoolService::print(MessageReader& request, Conversation& conversation, con
     if (bytes->empty()) break;
     if (!code) code = draft->write(*bytes);
   }
-  DWORD id = code ? 0 : draft->queue();
+  DWORD id = 0;
+  if (!code) code = draft->queue(id);
   conversation.send(Message(code, id).bytes());
   lookAfterPorts();
 }
