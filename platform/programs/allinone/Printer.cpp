@@ -165,7 +165,7 @@ std::string Printer::endJob(const std::string& packet) {
   line += ": " + std::to_string(document_->size()) + " bytes in " + document_->file();
   bool isGivenUp = document_->zeros() >= kZerosOfAGivenUpJob;
   if (isGivenUp)
-    diary_.tell(line + ", given up");
+    diary_.tell(line + ", pushed out with zeros");
   else if (options_.isCpd && !document_->isComplete())
     diary_.fail(line + ", without the end that a document has");
   else

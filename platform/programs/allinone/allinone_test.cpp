@@ -176,7 +176,7 @@ TEST_F(PrinterOfIt, AcknowledgesAJobThatIsGivenUp) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(out.write(std::string(4096, '\0')), 0);
   EXPECT_EQ(in.read(), bytes("A5 00 09 40 F0 73 01 01 08 01 08 00"));
   ask("A5 00 06 50 05 01 00 00 01");
-  device.waitForOutput("given up");
+  device.waitForOutput("pushed out with zeros");
   EXPECT_EQ(contentOf("document-1.prn"), "half a page");
   EXPECT_EQ(quit(), 0);
 }
