@@ -10,8 +10,11 @@ class PrintStory : public SystemStory {
 protected:
   PrintStory() {
     run("VR__duze.exe -resume");
+    // The installation waits for 5 seconds here and there.
+    computer().setClockSpeed(100);
     run("VR__duze.exe -addmonitor");
     startSpooler();
+    computer().setClockSpeed(1);
     run("spool printer add Office --port USB001 --monitor \"" + std::string(kMonitor) + "\"");
   }
 
@@ -20,6 +23,7 @@ protected:
   void startSpooler() {
     spooler_.emplace(computer().start("spoolsv"));
     spooler_->waitForOutput("ready");
+    while (spool("monitors").find("vr__zivo.dll     works") == std::string::npos) Sleep(100);
   }
   void plugIn(const std::string& options = "") {
     device_.emplace(computer().start("allinone " + options));

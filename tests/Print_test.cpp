@@ -1,9 +1,17 @@
 // Documents go from the spooler to the device, and nothing of them is lost or comes twice.
 
+#include <winspool.h>
+
 #include "tests/PrintStory.h"
 
 namespace kiv {
 namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
 
 const std::string kLetter = "\x1B@Hello\f\x1B*\x82" + std::string(4, '\0') + "\xAC";
 
@@ -11,6 +19,89 @@ TEST_F(PrintStory, ADocumentReachesTheDevice) {
   plugIn();
   std::string said = spool("print Office " + write("letter.prn", kLetter) + " --wait");
   EXPECT_EQ(getDocument(1), kLetter) << said << spool("jobs") << device_->output();
+}
+
+/// All that the device was sent, as lines of hexadecimal bytes, without the packet that ends reading: one or two of
+/// them go with each close.
+std::vector<std::string> getSent() {
+  std::ifstream file(platform::Computer::own().file("C:\\allinone\\AB12\\bytes.txt"));
+  std::vector<std::string> sent;
+  for (std::string line; std::getline(file, line);)
+    if (size_t at = line.find(" printer 0 < "); at != line.npos)
+      if (std::string bytes = line.substr(at + 13); bytes != "A5 00 0C 50 03 04 52 65 61 64 42 72 65 61 6B")
+        sent.push_back(bytes);
+  return sent;
+}
+
+const std::string kLetterBytes = "1B 40 48 65 6C 6C 6F 0C 1B 2A 82 00 00 00 00 AC";
+
+TEST_F(PrintStory, EveryByteOnTheWireIsExpected) {
+  log("PrintMonitor", 2);
+  set("Settings", "CpdPrinterMwo", 0);
+  RegistryKey(kProduct + "Settings", true).setValue("Usb1DevelopmentCpdSerialNumber", std::string("S1"));
+  plugIn();
+  EXPECT_THAT(spool("print Office " + write("letter.prn", kLetter) + " --wait"), EndsWith("printed\n"));
+  EXPECT_THAT(getSent(), ElementsAre("A5 00 06 50 05 00 00 00 00", kLetterBytes, "A5 00 06 50 05 01 00 00 01",
+                                     "A5 00 08 50 05 02 00 00 00 00 01"));
+  EXPECT_THAT(readLog(), Contains("+writePort()  handle=8193  dataSize=16"));
+  EXPECT_THAT(readLog(),
+              Contains("-writePort()  handle=8193  dataSize=16 rc=TRUE, errorCode=0  bytesWritten=16"));
+}
+
+/// The printer's user interface library is asked for, and what is no text is refused.
+TEST_F(PrintStory, TheMonitorAnswersCommands) {
+  HANDLE monitor;
+  std::u16string object = u",XcvMonitor Vorn X100 Series Port";
+  PRINTER_DEFAULTSW administer = {nullptr, nullptr, SERVER_ACCESS_ADMINISTER};
+  ASSERT_TRUE(OpenPrinterW(object.data(), &monitor, &administer)) << GetLastError() << spool("monitors");
+  std::u16string answer(13, u'?');
+  DWORD needed = 0, status = 1;
+  auto ask = [&](const char16_t* command, std::string input, DWORD size) {
+    EXPECT_TRUE(XcvDataW(monitor, command, reinterpret_cast<LPBYTE>(input.data()),
+                         static_cast<DWORD>(input.size()), reinterpret_cast<LPBYTE>(answer.data()), size,
+                         &needed, &status));
+    return status;
+  };
+  EXPECT_EQ(ask(u"MonitorUI", "", 2), 122u);
+  EXPECT_EQ(needed, 26u);
+  EXPECT_EQ(ask(u"MonitorUI", "", 26), 0u);
+  EXPECT_EQ(answer, std::u16string(u"vr__ruzi.dll", 13));
+  EXPECT_EQ(ask(u"monitorui", "", 26), 87u);
+  EXPECT_EQ(ask(u"AddPort", std::string("a\0<\0b\0\0\0", 8), 0), 87u);
+  EXPECT_EQ(ask(u"AddPort", std::string(145, 'A'), 0), 87u);
+  EXPECT_EQ(ask(u"AddPort", std::string(400, 'A'), 0), 87u);
+  EXPECT_EQ(ask(u"ValidatePortName",
+                std::string("L\0P\0T\0"
+                            "9\0\0\0",
+                            10),
+                0),
+            0u);
+  ClosePrinter(monitor);
+}
+
+/// Documents are kept in the queue until the printer says that their last page is out.
+TEST_F(PrintStory, TheQueueWaitsForTheLastPage) {
+  plugIn();
+  EXPECT_THAT(spool("print Office " + write("first.prn", kLetter) + " --wait"), EndsWith("printed\n"));
+  RegistryKey devices("Software\\VornInkJet\\Kiv\\Shared\\PrinterStore");
+  std::string device;
+  ASSERT_TRUE(devices.getValue("8193", device));
+  devices.setValue("8193", device + "<TrueEndOfJob>1</TrueEndOfJob>");
+  for (const char* name : {"second.prn", "third.prn"}) spool("print Office " + write(name, kLetter));
+  EXPECT_THAT(spool("print Office " + write("fourth.prn", kLetter) + " --wait"), EndsWith("printed\n"));
+  for (int number = 1; number <= 4; ++number) EXPECT_EQ(getDocument(number), kLetter);
+  EXPECT_THAT(spool("jobs"), Not(HasSubstr("sent"))) << "all of them are done";
+}
+
+/// Before the computer sleeps, its printers are switched off; those of the network are others' as well.
+TEST_F(PrintStory, PrintersSleepWithTheComputer) {
+  spooler_->kill();
+  set("Settings", "EnablePowerManagement", 1);
+  startSpooler();
+  plugIn();
+  spool("print Office " + write("letter.prn", kLetter) + " --wait");
+  run("spool power suspend");
+  EXPECT_EQ(getSent().back(), "A5 00 05 40 E0 83 00 02");
 }
 
 }  // namespace
