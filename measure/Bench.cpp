@@ -8,13 +8,14 @@
 using Clock = std::chrono::steady_clock;
 
 Bench::Bench(std::string name, std::string what, std::function<void()> ours, std::string bareWhat,
-             std::function<void()> bare, std::function<void()> prepare)
+             std::function<void()> bare, std::function<void()> prepare, std::function<void()> cleanUp)
     : name(std::move(name)),
       what(std::move(what)),
       ours(std::move(ours)),
       bareWhat(std::move(bareWhat)),
       bare(std::move(bare)),
-      prepare(std::move(prepare)) {
+      prepare(std::move(prepare)),
+      cleanUp(std::move(cleanUp)) {
   all().push_back(this);
 }
 
@@ -62,6 +63,7 @@ void measure(const Bench& bench) {
     ours.push_back(nanosecondsEach(bench.ours, oursTimes));
     bare.push_back(nanosecondsEach(bench.bare, bareTimes));
   }
+  if (bench.cleanUp) bench.cleanUp();
   double a = median(ours), b = median(bare);
   printf("%-18s %-44s %10s   %-44s %10s %7.1f\n", bench.name.c_str(), bench.what.c_str(), duration(a).c_str(),
          bench.bareWhat.c_str(), duration(b).c_str(), a / b);

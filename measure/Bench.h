@@ -19,8 +19,10 @@ struct Bench {
   std::function<void()> bare;
   /// Runs before both, on the fresh computer that the measurements get.
   std::function<void()> prepare;
+  /// Runs after both: what was started ends here.
+  std::function<void()> cleanUp;
 
   Bench(std::string name, std::string what, std::function<void()> ours, std::string bareWhat,
-        std::function<void()> bare, std::function<void()> prepare = {});
+        std::function<void()> bare, std::function<void()> prepare = {}, std::function<void()> cleanUp = {});
   static std::vector<Bench*>& all();
 };

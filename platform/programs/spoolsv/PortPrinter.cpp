@@ -17,13 +17,14 @@ bool meansLost(DWORD code) {
   return code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED;
 }
 
-/// Calls a monitor and answers a code, never 0 for a FALSE.
+/// Calls a monitor and answers a code, never 0 for a FALSE. One that does not say why fails for the reason that it
+/// had before.
 template <class Function, class... Arguments>
-DWORD codeOf(Function function, Arguments... arguments) {
+DWORD codeOf(DWORD before, Function function, Arguments... arguments) {
   SetLastError(ERROR_SUCCESS);
   if (function(arguments...)) return ERROR_SUCCESS;
   DWORD code = GetLastError();
-  return code ? code : ERROR_GEN_FAILURE;
+  return code ? code : before ? before : ERROR_GEN_FAILURE;
 }
 
 }  // namespace
@@ -62,15 +63,15 @@ DWORD PortPrinter::open(const PrinterSettings& printer) {
     monitor_ = monitors_.ownerOf(printer.port);
     if (!monitor_) monitor_ = monitors_.localPort();  // it may know ports that it does not list just now
     auto function = monitor_->table().pfnOpenPort;
-    code = function ? codeOf(function, monitor_->handle(), port.data(), &handle_) : ERROR_NOT_SUPPORTED;
+    code = function ? codeOf(0, function, monitor_->handle(), port.data(), &handle_) : ERROR_NOT_SUPPORTED;
   } else {
     auto found = monitors_.find(printer.monitor);
     if (!found.monitor) return found.code;
     monitor_ = found.monitor;
     portMonitor_ = monitors_.localPort();
     auto function = monitor_->table().pfnOpenPortEx;
-    code = function ? codeOf(function, monitor_->handle(), portMonitor_->handle(), port.data(), name.data(),
-                             &handle_, portMonitor_->tableForOthers())
+    code = function ? codeOf(0, function, monitor_->handle(), portMonitor_->handle(), port.data(),
+                             name.data(), &handle_, portMonitor_->tableForOthers())
                     : ERROR_NOT_SUPPORTED;
   }
   if (code) handle_ = nullptr;
@@ -81,13 +82,14 @@ DWORD PortPrinter::open(const PrinterSettings& printer) {
 DWORD PortPrinter::startDocument(const JobRecord& job) {
   std::u16string printer = toUtf16(job.printer), document = toUtf16(job.document), type = u"RAW";
   DOC_INFO_1W information{document.data(), nullptr, type.data()};
-  return codeOf(monitor_->table().pfnStartDocPort, handle_, printer.data(), job.id(), 1,
+  return codeOf(0, monitor_->table().pfnStartDocPort, handle_, printer.data(), job.id(), 1,
                 reinterpret_cast<LPBYTE>(&information));
 }
 
 bool PortPrinter::writeDocument(const JobRecord& job) {
   Descriptor data = jobs_.open(job.number);
   std::vector<BYTE> piece(65536);
+  DWORD trouble = ERROR_SUCCESS;
   for (uint64_t at = 0; at < job.size && jobs_.mayGoOn(job.number);) {
     ssize_t size =
         pread(data, piece.data(), std::min<uint64_t>(piece.size(), job.size - at), static_cast<off_t>(at));
@@ -96,8 +98,8 @@ bool PortPrinter::writeDocument(const JobRecord& job) {
       return false;
     }
     DWORD done = 0;
-    DWORD trouble =
-        codeOf(monitor_->table().pfnWritePort, handle_, piece.data(), static_cast<DWORD>(size), &done);
+    trouble = codeOf(trouble, monitor_->table().pfnWritePort, handle_, piece.data(), static_cast<DWORD>(size),
+                     &done);
     done = std::min(done, static_cast<DWORD>(size));
     at += done;
     jobs_.progress(job.number, at, trouble);
