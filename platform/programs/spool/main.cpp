@@ -1,6 +1,7 @@
 // spool COMMAND...     prints and looks after the queue from a shell; spool --help lists the commands
 //
-// The exit code is 0 only when the command has done what it says; for a document that is waited for, when it is printed.
+// The exit code is 0 only when the command has done what it says; for a document that is waited for, when the printer has
+// taken it whole.
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -87,7 +88,9 @@ int follow(DWORD id) {
   bool isTerminal = isatty(STDOUT_FILENO);
   std::string before;
   JobRecord job;
-  for (SpoolerCall call(SpoolerRequest::kFollow, id); call.code() == ERROR_SUCCESS; call.receive()) {
+  bool isOver = false;
+  for (SpoolerCall call(SpoolerRequest::kFollow, id); !isOver && call.code() == ERROR_SUCCESS;
+       call.receive()) {
     MessageReader answer = call.answer();
     job = JobRecord::read(answer);
     std::string line = describe(job);
@@ -95,13 +98,14 @@ int follow(DWORD id) {
     if (!isTerminal && line != before) say(line);
     fflush(stdout);
     before = line;
-    if (job.state == JobState::kPrinted || job.state == JobState::kCancelled ||
-        job.state == JobState::kError) {
-      if (isTerminal) puts("");
-      return job.state == JobState::kPrinted ? 0 : 1;
-    }
+    isOver =
+        job.state == JobState::kPrinted || job.state == JobState::kCancelled || job.state == JobState::kError;
   }
-  throw std::runtime_error("the spooler has ended; it prints the document when it runs again");
+  if (isTerminal) puts("");
+  // The printer has it all when it was sent, whatever becomes of the spooler.
+  if (!isOver && job.state != JobState::kSent)
+    throw std::runtime_error("the spooler has ended; it prints the document when it runs again");
+  return job.state == JobState::kPrinted || job.state == JobState::kSent ? 0 : 1;
 }
 
 int print(const Words& words) {

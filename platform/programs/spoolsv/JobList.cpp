@@ -219,13 +219,14 @@ void JobList::forgetOldest() {
   }
 }
 
-std::optional<JobRecord> JobList::follow(DWORD id, uint64_t& version) {
+std::optional<JobRecord> JobList::follow(DWORD id, uint64_t& version, bool& isLast) {
   constexpr std::chrono::seconds kSignOfLife(5);
   Lock lock(mutex_);
   Entry* entry = nullptr;
   changed_.wait_for(lock, kSignOfLife, [&] { return !(entry = at(id, "")) || entry->version != version; });
   if (!entry) return std::nullopt;
   version = entry->version;
+  isLast = isDone(*entry) || entry->job.state == JobState::kError;
   return entry->job;
 }
 

@@ -53,8 +53,8 @@ public:
   /// What SetJob does; answers a code. 87 when the printer has no such job, or it is done.
   DWORD control(std::string_view printer, DWORD id, DWORD command);
   /// The record once it differs from the one before (the first call: at once), or after some seconds. None when
-  /// there is no such job.
-  std::optional<JobRecord> follow(DWORD id, uint64_t& version);
+  /// there is no such job. `isLast`: nothing will change it any more by itself.
+  std::optional<JobRecord> follow(DWORD id, uint64_t& version, bool& isLast);
   /// Printers, ports or monitors are not what they were: whoever waits for them looks again.
   void lookAgain();
 

@@ -158,14 +158,12 @@ void SpoolService::print(MessageReader& request, Conversation& conversation, con
 }
 
 void SpoolService::follow(DWORD id, Conversation& conversation) {
-  for (uint64_t version = 0;;) {
-    auto job = jobs_.follow(id, version);
+  uint64_t version = 0;
+  for (bool isLast = false; !isLast;) {
+    auto job = jobs_.follow(id, version, isLast);
     Message message(uint32_t{job ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER});
     if (job) job->addTo(message);
     if (!conversation.send(message.bytes()) || !job) return;
-    if (job->state == JobState::kPrinted || job->state == JobState::kCancelled ||
-        job->state == JobState::kError)
-      return;
   }
 }
 
