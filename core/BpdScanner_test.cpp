@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/standin/CoreFixture.h"
+#include "core/standin/ObjectStore.h"
 
 namespace kiv {
 namespace {
@@ -13,13 +14,6 @@ using testing::IsEmpty;
 
 constexpr DWORD kHandle = 8593;
 
-std::string between(const std::string& text, const std::string& before, const std::string& after) {
-  size_t begin = text.find(before);
-  if (begin == std::string::npos) return "";
-  begin += before.size();
-  return text.substr(begin, text.find(after, begin) - begin);
-}
-
 /// A scanner with its object store, and clients that remember what they are told.
 class BpdScannerTest : public CoreFixture {
 protected:
@@ -27,8 +21,7 @@ protected:
     current = this;
     addDevice(BpdScanner::kName, kHandle);
     sim_.onCall([this](StandInCall& call) {
-      if (call.what == std::string("objectStoreDataVisitor"))
-        serve(std::string(reinterpret_cast<const char*>(call.bytes), call.size));
+      if (call.what == std::string("objectStoreDataVisitor")) remember(store_.answer(call));
     });
   }
 
@@ -44,57 +37,17 @@ protected:
     return scanner(kHandle)->exchangeData(clientId, setting);
   }
 
-  // The device.
-
-  void say(const std::string& block) {
-    sim_.sayAndGoOn(kHandle, toHexString(block.data(), static_cast<int>(block.size())));
-  }
-  void sayEvent(const std::string& observer, const std::string& object, const std::string& event,
-                const std::string& data) {
-    say("<?xml version=\"1.0\"?><method name=\"event\"><arg name=\"observer\">" + observer +
-        "</arg><arg name=\"objName\">" + object + "</arg><arg name=\"event\">" + event +
-        "</arg><arg name=\"data\">" + data + "</arg></method>");
-  }
-  void sayState(const std::string& state) {
-    sayEvent("8593_Observer", "job1", "stateChanged",
-             "<MapElem><child name=\"state\"><StringElem>" + state +
-                 "</StringElem></child><child name=\"job type\"><StringElem>ScanJob</StringElem></child>"
-                 "</MapElem>");
-  }
-  void sayJob() {
-    for (const char* block : {"<Job.Start>", "<Page.Start>", "<Scan.Data>\x11\x22\x33\x44", "<Page.End>"})
-      say(block);
-    sayEnd();
-  }
-  void sayEnd() {
-    say("<Job.End>");
-    sayState("Complete");
-  }
-
-  void serve(const std::string& request) {
-    const std::string id = between(request, "requestID=\"", "\"");
-    std::string what = between(request, "<arg name=\"method\">", "<");
-    if (what.empty()) what = between(request, "<method name=\"", "\"");
-    const bool isRefused = what == "removeObserver" && between(request, "\"objName\">", "<").empty();
-    if (what == "enterHostUSBSendMode") entered_.set(request);
+  void remember(const ObjectStore::Request& request) {
+    const int id = std::stoi(request.id);
     requests_.change([&](auto& all) {
-      if (firstId_ == 0) firstId_ = std::stoi(id);
-      all.push_back(std::to_string(std::stoi(id) - firstId_) + " " + what + " " +
-                    std::to_string(request.size() - id.size() + 5));
+      if (firstId_ == 0) firstId_ = id;
+      all.push_back(std::to_string(id - firstId_) + " " + request.what + " " +
+                    std::to_string(request.text.size() - request.id.size() + 5));
     });
-    std::string result = "<IntegerElem>0</IntegerElem>";
-    if (what == "enterHostUSBSendMode" && isBusy_) result = "<IntegerElem>-1</IntegerElem>";
-    if (what == "create") result = "<StringElem>job1</StringElem>";
-    if (what == "cancel") sayEnd();
-    const std::string kind = isRefused ? "exception" : "response";
-    say("<?xml version=\"1.0\"?><" + kind + " requestID=\"" + id + "\">" + result + "</" + kind + ">");
-    if (what == "enterHostUSBSendMode" && !isBusy_ && !isSilent_)
-      sayEvent("Observer_System", "system", "systemUpdate", "Enter HostSend OK");
-    if (what == "start" && scans_) sayJob();
-    if (what == "start") isStarted_.set();
-    if (what == "exitHostUSBSendMode" && !isBusy_)
-      sayEvent("Observer_System", "system", "systemUpdate", "HostSend Exited");
-    if (what == "enterHostUSBSendMode") isEntering_.set();
+    if (request.what == "start") isStarted_.set();
+    if (request.what != "enterHostUSBSendMode") return;
+    entered_.set(request.text);
+    isEntering_.set();
   }
 
   static int onData(LONG clientId, LONG value, DWORD handle, DWORD kind, const BYTE* data, DWORD size) {
@@ -122,7 +75,7 @@ protected:
   Guarded<Lines> told_, requests_;
   Guarded<std::string> entered_;
   int firstId_ = 0;
-  std::atomic<bool> isBusy_ = false, isSilent_ = false, scans_ = true;
+  ObjectStore store_{sim_, kHandle};
   Event isOver_{false}, isStarted_{false}, isEntering_{false}, isTold_{false};
 };
 
@@ -153,7 +106,7 @@ TEST_F(BpdScannerTest, Scans) {
 }
 
 TEST_F(BpdScannerTest, IsFreeAgainAfterAStartThatFailed) {
-  isBusy_ = true;
+  store_.isBusy = true;
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(listen(7), 0);
   EXPECT_EQ(start(7), 0);
@@ -174,7 +127,7 @@ TEST_F(BpdScannerTest, IsFreeAgainAfterAStartThatFailed) {
 }
 
 TEST_F(BpdScannerTest, CancelsARunningScanAtItsEnd) {
-  scans_ = false;
+  store_.scans = false;
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(open(9), 0);
   EXPECT_EQ(listen(9, 0x2000), 0);
@@ -236,7 +189,7 @@ TEST_F(BpdScannerTest, EndsAScanWhileAClientWaitsForTheScanner) {
 
 /// He may wait for the very thread that ends the scan.
 TEST_F(BpdScannerTest, EndsAScanWhileAClientIsBeingToldOfIt) {
-  scans_ = false;
+  store_.scans = false;
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(start(7), 0);
   EXPECT_TRUE(isStarted_.wait(60000));
@@ -247,7 +200,7 @@ TEST_F(BpdScannerTest, EndsAScanWhileAClientIsBeingToldOfIt) {
     isTold_.set();
     EXPECT_TRUE(isEnded.wait(60000));
   };
-  say("<Page.Start>");
+  store_.say("<Page.Start>");
   EXPECT_TRUE(isTold_.wait(60000));
   EXPECT_EQ(end(7), 0);
   isEnded.set();
@@ -257,7 +210,7 @@ TEST_F(BpdScannerTest, EndsAScanWhileAClientIsBeingToldOfIt) {
 
 /// The host would wait 15 s for the scanner to enter host mode.
 TEST_F(BpdScannerTest, GivesUpAStartWhoseJobIsEnded) {
-  isSilent_ = true;
+  store_.isSilent = true;
   DWORD before = GetTickCount();
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(listen(7), 0);
@@ -270,7 +223,7 @@ TEST_F(BpdScannerTest, GivesUpAStartWhoseJobIsEnded) {
 }
 
 TEST_F(BpdScannerTest, EndsAScanThatDeliversNothing) {
-  scans_ = false;
+  store_.scans = false;
   RegistryKey(std::string(kProduct) + "Usb1\\Settings", true).setValue("Usb1BpdScanTimeoutMultiplier", 0);
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(listen(7, 0x2000), 0);
@@ -284,15 +237,15 @@ TEST_F(BpdScannerTest, EndsAScanThatDeliversNothing) {
 
 /// What the clients' thread asks for in the background goes out while the scan goes on.
 TEST_F(BpdScannerTest, AsksForTheNextOriginal) {
-  scans_ = false;
+  store_.scans = false;
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(listen(7), 0);
   EXPECT_EQ(start(7), 0);
   EXPECT_TRUE(isStarted_.wait(60000));
   requests();
-  for (int i = 0; i < 3; ++i) sayState("Wait Next Original");
-  sayState("Warming");
-  sayEnd();
+  for (int i = 0; i < 3; ++i) store_.sayState("Wait Next Original");
+  store_.sayState("Warming");
+  store_.sayEnd();
   EXPECT_TRUE(isOver_.wait(60000));
   EXPECT_EQ(end(7), 0);
   EXPECT_EQ(close(7), 0);
