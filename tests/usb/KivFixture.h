@@ -51,6 +51,18 @@ protected:
     Library() { EXPECT_EQ(call<api::KivInitialize>(), 0); }
     ~Library() { EXPECT_EQ(call<api::KivUninitialize>(), 0); }
     Library(const Library&) = delete;
+
+    /// A whole document, as one job; answers the first code that is not 0.
+    int print(DWORD printer, const std::string& document) {
+      LONG written = 0, size = static_cast<LONG>(document.size());
+      if (int code = call<api::KivStartJobPrinter>(7, printer, 12, "queue", "host", "document", "user"))
+        return code;
+      if (int code = call<api::KivWritePrinter>(7, printer, reinterpret_cast<const BYTE*>(document.data()),
+                                                size, &written))
+        return code;
+      EXPECT_EQ(written, size);
+      return call<api::KivEndJobPrinter>(7, printer);
+    }
   };
 };
 

@@ -1,36 +1,13 @@
 // From the calls of a program down to the wire of a printer, and back.
 
 #include "platform/computer/Growth.h"
-#include "tests/usb/KivFixture.h"
-#include "transports/usb/PlayedPrinter.h"
+#include "tests/usb/UsbStory.h"
 
 namespace kiv {
 namespace {
 
-constexpr char kRequestSerialNumber[] = "A5 00 07 50 E0 81 00 02 00 16";
-constexpr char kStartJob[] = "A5 00 06 50 05 00 00 00 00";
-constexpr char kEndJob[] = "A5 00 06 50 05 01 00 00 07";
-constexpr char kIsPrinted[] = "A5 00 08 50 05 02 00 00 00 00 01";
-constexpr char kEndReading[] = "A5 00 0C 50 03 04 'ReadBreak'";
-
-class UsbStory : public KivFixture {
+class PrintStory : public UsbStory {
 protected:
-  UsbStory() {
-    answer(kRequestSerialNumber, "A5 00 0E 50 E0 81 00 02 00 16 06 'AB12  '");
-    answer(kStartJob, "A5 00 06 40 05 00 00 00 07");
-    answer(kEndJob, "A5 00 03 40 05 01");
-    answer(kIsPrinted, "A5 00 17 40 05 02 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00");
-    told.set({});
-  }
-
-  static int onNotification(DWORD handle, DWORD category, DWORD id, const BYTE*, DWORD, LONG clientId) {
-    EXPECT_EQ(handle, 8193u);
-    EXPECT_EQ(category, 1u);
-    EXPECT_EQ(clientId, 7);
-    told.change([&](auto& ids) { ids.push_back(id); });
-    return 0;
-  }
-
   void findDevices(Library& system) {
     EXPECT_EQ(system.call<api::KivDiscovery>(7, "USB1", ""), 0);
     EXPECT_EQ(taken(2), (Lines{parse(kRequestSerialNumber), parse(kEndReading)}));
@@ -62,47 +39,40 @@ protected:
   void print(Library& system) {
     std::string document(9992, 'A');
     document += parse("1B 2A 82 00 00 00 00 AC");
-    LONG written = 0;
     EXPECT_EQ(system.call<api::KivOpenPrinter>(7, 8193), 0);
     EXPECT_EQ(system.call<api::KivRegisterForNotificationsPrinter>(7, 8193, 1, onNotification), 0);
-    EXPECT_EQ(system.call<api::KivStartJobPrinter>(7, 8193, 12, "queue", "host", "document", "user"), 0);
-    EXPECT_EQ(system.call<api::KivWritePrinter>(7, 8193, reinterpret_cast<const BYTE*>(document.data()),
-                                                10000, &written),
-              0);
-    EXPECT_EQ(written, 10000);
-    EXPECT_EQ(system.call<api::KivEndJobPrinter>(7, 8193), 0);
+    EXPECT_EQ(system.print(8193, document), 0);
     EXPECT_EQ(system.call<api::KivClosePrinter>(7, 8193), 0);
     EXPECT_TRUE(taken(7) ==
                 Lines({parse(kStartJob), document.substr(0, 4096), document.substr(4096, 4096),
                        document.substr(8192), parse(kEndJob), parse(kIsPrinted), parse(kEndReading)}));
-    EXPECT_EQ(told.get(), (std::vector<DWORD>{4, 1, 5, 6, 8, 3}));
+    Lines expected;
+    for (const char* id :
+         {"4 of 8193", "1 of 8193", "5 of 8193", "6 of 8193", "8 of 8193: 0c 00 ", "3 of 8193"})
+      expected.push_back(std::string("notification 1 ") + id);
+    EXPECT_EQ(take(), expected);
   }
 
-  void answer(const char* request, const char* reply) { printer_.answer(parse(request), parse(reply)); }
-  /// What the printer got since the last time, once there is so much; each write in an open of its own.
-  Lines taken(size_t count) {
-    Lines bytes;
-    auto writes = printer_.waitForWrites(seen_ + count);
-    for (; seen_ < writes.size(); ++seen_) {
-      EXPECT_TRUE(seen_ == 0 || writes[seen_].handle != writes[seen_ - 1].handle);
-      bytes.push_back(writes[seen_].bytes);
-    }
-    return bytes;
+  /// Asks the printer something, which must not take until the time is over.
+  static void exchange(Library& system) {
+    const std::string request = parse("A5 00 03 50 01 00");
+    BYTE reply[16];
+    LONG length = 0;
+    ASSERT_EQ(system.call<api::KivExchangeNpaPrinter>(7, 8193, reinterpret_cast<const BYTE*>(request.data()),
+                                                      6, reply, 16, &length),
+              0);
+    EXPECT_EQ(toHexString(reply, length), "a500044001002a");
   }
-
-  static inline Guarded<std::vector<DWORD>> told;
-  PlayedPrinter printer_;
-  size_t seen_ = 0;
 };
 
-TEST_F(UsbStory, FindsTheThreeFunctionsOfADeviceAndPrints) {
+TEST_F(PrintStory, FindsTheThreeFunctionsOfADeviceAndPrints) {
   Library system;
   findDevices(system);
   print(system);
 }
 
 // Other copies of the transport come and go in the process of the system library.
-TEST_F(UsbStory, BearsThatThePlugInIsLoadedByOthers) {
+TEST_F(PrintStory, BearsThatThePlugInIsLoadedByOthers) {
   set("Logger", "startLog", DWORD{1});
   Library system;
   for (int round = 0; round < 3; ++round) {
@@ -118,7 +88,7 @@ TEST_F(UsbStory, BearsThatThePlugInIsLoadedByOthers) {
   print(system);
 }
 
-TEST_F(UsbStory, LeavesNothingBehindWhenTheSystemIsUnloaded) {
+TEST_F(PrintStory, LeavesNothingBehindWhenTheSystemIsUnloaded) {
   set("Logger", "startLog", DWORD{1});
   set("Logger", "All", DWORD{0});
   set("Logger", "Server", DWORD{2});
@@ -146,6 +116,91 @@ TEST_F(UsbStory, LeavesNothingBehindWhenTheSystemIsUnloaded) {
       kWrite);
 }
 
+TEST_F(PrintStory, HearsANoticeTogetherWithTheAnswer) {
+  Library system;
+  EXPECT_EQ(system.call<api::KivDiscovery>(7, "USB1", ""), 0);
+  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, 8193), 0);
+  constexpr char kRequest[] = "A5 00 03 50 01 00", kWait[] = "A5 00 05 40 FF 80 00 00",
+                 kReply[] = "A5 00 04 40 01 00 2A";
+  const int rounds = getenv("TEST_LONG") ? 1000 : 100;
+  for (const Lines& replies : {Lines{std::string(kWait) + " " + kReply}, Lines{kWait, kReply}}) {
+    answer(kRequest, replies);
+    for (int round = 0; round < rounds; ++round) exchange(system);
+  }
+  EXPECT_EQ(system.call<api::KivClosePrinter>(7, 8193), 0);
+}
+
+TEST_F(PrintStory, PassesAlertsOnAlsoAfterACarelessClient) {
+  constexpr char kRegister[] = "A5 00 05 50 E0 E1 03 01";
+  answer(kRegister, {"A5 00 04 40 E0 E1 03"});
+  Library system;
+  EXPECT_EQ(system.call<api::KivDiscovery>(7, "USB1", ""), 0);
+  taken(2);
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(system.call<api::KivOpenPrinter>(7, 8193), 0);
+    EXPECT_EQ(system.call<api::KivRegisterForAlertsPrinter>(7, 8193, 0x80000, onAlert), 0);
+    EXPECT_EQ(taken(1), Lines{parse(kRegister)});
+    if (round > 0) break;
+    EXPECT_EQ(system.call<api::KivClosePrinter>(7, 8193), 0);
+    EXPECT_EQ(taken(1), Lines{parse(kEndReading)});
+  }
+  send(platform::kReplies, "01 02 A5 00 05 50 FF");
+  send(platform::kReplies, "E1 01 00");
+  EXPECT_EQ(take(1), Lines{"alert of 8193: a5 00 05 50 ff e1 01 00 "});
+  EXPECT_EQ(system.call<api::KivClosePrinter>(7, 8193), 0);
+  EXPECT_EQ(take(), Lines());
+}
+
+TEST_F(PrintStory, FindsAnUnpluggedPrinterAgain) {
+  platform::Computer::own().setClockSpeed(10);
+  set("Logger", "startLog", DWORD{1});
+  set("Logger", "Clocktime_In_Header", DWORD{0});
+  set("Logger", "Usb1Transport", DWORD{0xFFFFFFFF});
+  answer("A5 00 03 50 01 00", {"A5 00 04 40 01 00 2A"});
+  const std::string lost = std::string("Usb1Transport") + std::string(14, ' ') +
+                           "Usb1PrintAdapter::read:  Unable to find device on port USB001\r\n";
+  auto waitUntilLost = [&](size_t before) {
+    for (int i = 0; log().find(lost, before) == std::string::npos; ++i) {
+      ASSERT_LT(i, 1000) << log().substr(before);
+      Sleep(100);
+    }
+  };
+  Library system;
+  EXPECT_EQ(system.call<api::KivDiscovery>(7, "USB1", ""), 0);
+  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, 8193), 0);
+  printer_.device.unplug();
+  waitUntilLost(0);
+
+  auto moved = platform::kAllInOne;
+  moved.interfaces[0].path = "\\\\?\\prn1b";
+  printer_.device.plug(moved);
+  EXPECT_TRUE(printer_.device.waitForReader(platform::kReplies, platform::kSoon));
+  exchange(system);
+
+  size_t before = log().size();
+  printer_.device.unplug();
+  waitUntilLost(before);
+  DWORD begin = GetTickCount();
+  EXPECT_EQ(system.call<api::KivClosePrinter>(7, 8193), 0);
+  EXPECT_LT(GetTickCount() - begin, 3500u);
+  EXPECT_EQ(system.call<api::KivDiscovery>(7, "USB1", ""), 0);
+}
+
+TEST_F(PrintStory, ServesOnlyTheModelsOfTheProduct) {
+  set("USB1\\VidPidPairs", "1", std::string("<Vid>12AB</Vid><Pid>9999</Pid>"));
+  auto search = [] {
+    Library system;
+    EXPECT_EQ(system.call<api::KivDiscovery>(7, "USB1", ""), 0);
+  };
+  search();
+  for (auto [store, handle] : {std::pair("PrinterStore", 8193), {"ScannerStore", 8593}, {"HidStore", 8393}})
+    EXPECT_EQ(record(store, handle), "");
+  set("USB1\\VidPidPairs", "2", std::string("<Vid>0x12ab</Vid><Pid>0042</Pid>"));
+  search();
+  for (auto [store, handle] : {std::pair("PrinterStore", 8193), {"ScannerStore", 8593}, {"HidStore", 8393}})
+    EXPECT_NE(record(store, handle), "") << store;
+}
+
 // The device is a program of its own, which also looks at what it gets.
 TEST_F(KivFixture, PrintsOnTheSimulatedAllInOne) {
   platform::Program device = platform::Computer::own().start("allinone --family cpd --port 2");
@@ -155,14 +210,7 @@ TEST_F(KivFixture, PrintsOnTheSimulatedAllInOne) {
     EXPECT_EQ(system.call<api::KivDiscovery>(7, "USB1", ""), 0);
     for (const char* title : {"first", "second"}) {
       EXPECT_EQ(system.call<api::KivOpenPrinter>(7, 8194), 0);
-      EXPECT_EQ(system.call<api::KivStartJobPrinter>(7, 8194, 12, "queue", "host", title, "user"), 0);
-      std::string document = std::string(100000, 'A') + title + parse("1B 2A 82 00 00 00 00 AC");
-      LONG written = 0;
-      EXPECT_EQ(system.call<api::KivWritePrinter>(7, 8194, reinterpret_cast<const BYTE*>(document.data()),
-                                                  static_cast<LONG>(document.size()), &written),
-                0);
-      EXPECT_EQ(written, static_cast<LONG>(document.size()));
-      EXPECT_EQ(system.call<api::KivEndJobPrinter>(7, 8194), 0);
+      EXPECT_EQ(system.print(8194, std::string(100000, 'A') + title + parse("1B 2A 82 00 00 00 00 AC")), 0);
       EXPECT_EQ(system.call<api::KivClosePrinter>(7, 8194), 0);
     }
   }

@@ -28,28 +28,29 @@ public:
                              [](auto& writes) { return writes; });
   }
   /// Answered to a write of that text.
-  void answer(const std::string& request, const std::string& reply) {
-    answers_.change([&](Answers& answers) { answers[request] = reply; });
+  void answer(const std::string& request, const std::string& reply) { answer(request, std::vector{reply}); }
+  /// The same in several transfers.
+  void answer(const std::string& request, const std::vector<std::string>& replies) {
+    answers_.change([&](Answers& answers) { answers[request] = replies; });
   }
 
   platform::UsbDevice device;
 
 private:
-  using Answers = std::map<std::string, std::string>;
+  using Answers = std::map<std::string, std::vector<std::string>>;
 
   void take(ThreadRun& run) {
     while (!run.isStopping()) {
       auto data = device.take(platform::kPrintData, std::chrono::milliseconds(20));
       if (!data) continue;
       writes_.change([&](auto& writes) { writes.push_back({data->bytes, data->handle}); });
-      const Answers answers = answers_.get();
-      auto reply = answers.find(data->bytes);
-      if (reply != answers.end()) device.send(platform::kReplies, reply->second);
+      const auto replies = answers_.change([&](Answers& answers) { return answers[data->bytes]; });
+      for (const std::string& reply : replies) device.send(platform::kReplies, reply);
     }
   }
 
   Watched<std::vector<Write>> writes_;
-  Guarded<Answers> answers_{Answers{{std::string(kReadBreak), std::string(kReadBreak)}}};
+  Guarded<Answers> answers_{Answers{{std::string(kReadBreak), {std::string(kReadBreak)}}}};
   Thread taker_{[this](ThreadRun& run) {
     take(run);
     return ERROR_SUCCESS;
