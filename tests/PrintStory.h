@@ -36,9 +36,10 @@ protected:
     return path;
   }
   /// What the device has received as its n-th document.
-  static std::string getDocument(int number) {
-    std::ifstream file(computer().file("C:\\allinone\\AB12\\document-" + std::to_string(number) + ".prn"),
-                       std::ios::binary);
+  static std::string getDocument(int number, const std::string& serial = "AB12") {
+    std::ifstream file(
+        computer().file("C:\\allinone\\" + serial + "\\document-" + std::to_string(number) + ".prn"),
+        std::ios::binary);
     return std::string(std::istreambuf_iterator<char>(file), {});
   }
   static std::string spool(const std::string& command) {

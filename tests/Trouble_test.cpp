@@ -1,0 +1,181 @@
+// The ways in which printing fails people. A second printer goes on undisturbed each time.
+
+#include <winspool.h>
+#include <winsvc.h>
+
+#include <algorithm>
+
+#include "platform/computer/TestProgram.h"
+#include "tests/PrintStory.h"
+
+namespace kiv {
+namespace {
+
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+
+/// Pages that end as a document does.
+std::string makeDocument(size_t size) {
+  std::string text(size, '\0');
+  for (size_t i = 0; i < size; ++i) text[i] = static_cast<char>('a' + i * i / 7 % 26);
+  return text + "\x1B*\x82" + std::string(4, '\0') + "\xAC";
+}
+
+class TroubleStory : public PrintStory {
+protected:
+  TroubleStory() {
+    run("spool printer add Store --port USB002 --monitor \"" + std::string(kMonitor) + "\"");
+    plugIn();
+    store_.emplace(computer().start("allinone --port 2 --serial CD34"));
+    store_->waitForOutput("plugged into port");
+  }
+  /// The other printer has printed a document meanwhile, and only that.
+  void expectStorePrints() {
+    EXPECT_THAT(spool("print Store " + write("other.prn", kOther) + " --wait"), EndsWith("printed\n"));
+    EXPECT_EQ(getDocument(++others_, "CD34"), kOther);
+  }
+  /// Waits until `spool jobs` says so; time flies meanwhile.
+  void waitForJobs(const std::string& text) {
+    for (int look = 0; spool("jobs").find(text) == std::string::npos; ++look) {
+      ASSERT_LT(look, 600) << text << " does not appear in:\n" << spool("jobs") << device_->output();
+      computer().jumpClock(std::chrono::seconds(1));
+      Sleep(50);
+    }
+  }
+  /// The documents that the device has received, whole or not, by their sizes; -1 for one that is not what was sent.
+  std::vector<int> getReceived(const std::vector<std::string>& sent) {
+    std::vector<int> sizes;
+    for (std::string document; !(document = getDocument(static_cast<int>(sizes.size()) + 1)).empty();) {
+      bool isPart = false;
+      for (const std::string& whole : sent) isPart = isPart || whole.starts_with(document);
+      sizes.push_back(isPart ? static_cast<int>(document.size()) : -1);
+    }
+    return sizes;
+  }
+
+  const std::string document_ = makeDocument(3'000'000);
+  std::optional<platform::Program> store_;
+
+private:
+  inline static const std::string kOther = makeDocument(50'000);
+  int others_ = 0;
+};
+
+TEST_F(TroubleStory, TheCableIsPulledInTheMiddle) {
+  device_->tell("paper out");
+  spool("print Office " + write("long.prn", document_));
+  Sleep(300);
+  device_->tell("unplug");
+  expectStorePrints();
+  EXPECT_THAT(spool("jobs"), Not(HasSubstr("printed  ")));
+  device_->tell("paper in");
+  device_->tell("plug");
+  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
+}
+
+TEST_F(TroubleStory, ADocumentIsCancelledInTheMiddle) {
+  device_->tell("paper out");
+  spool("print Office " + write("wrong.prn", document_));
+  Sleep(300);
+  EXPECT_EQ(spool("cancel 1"), "");
+  expectStorePrints();
+  device_->tell("paper in");
+  spool("print Office " + write("right.prn", makeDocument(100'000)));
+  waitForJobs("right.prn                100008 of 100008         printed");
+  const std::string right = makeDocument(100'000);
+  EXPECT_EQ(getReceived({document_, right}).back(), 100008) << device_->output();
+}
+
+TEST_F(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
+  device_->tell("unplug");
+  for (const char* name : {"one.prn", "two.prn"}) spool("print Office " + write(name, makeDocument(1000)));
+  DWORD before = GetTickCount();
+  for (const char* command : {"jobs", "ports", "monitors", "hold 1", "release 1"}) spool(command);
+  EXPECT_LT(GetTickCount() - before, 5000u);
+  expectStorePrints();
+  device_->tell("plug");
+  waitForJobs("two.prn                  1008 of 1008             printed");
+  EXPECT_THAT(getReceived({makeDocument(1000)}), testing::ElementsAre(1008, 1008));
+}
+
+TEST_F(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
+  EXPECT_THAT(spool("print Office " + write("done.prn", makeDocument(1000)) + " --wait"),
+              EndsWith("printed\n"));
+  device_->tell("paper out");
+  spool("print Office " + write("long.prn", document_));
+  Sleep(300);
+  spooler_->kill();
+  device_->tell("paper in");
+  startSpooler();
+  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  expectStorePrints();
+  std::vector<int> received = getReceived({document_, makeDocument(1000)});
+  EXPECT_EQ(received.back(), 3000008) << device_->output();
+  EXPECT_EQ(std::count(received.begin(), received.end(), 1008), 1) << "what was done is not printed again";
+}
+
+DWORD getServiceState() {
+  SC_HANDLE manager = OpenSCManagerA(nullptr, "ServicesActive", SC_MANAGER_ALL_ACCESS);
+  SC_HANDLE service = OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS);
+  SERVICE_STATUS status = {};
+  EXPECT_TRUE(QueryServiceStatus(service, &status));
+  CloseServiceHandle(service);
+  CloseServiceHandle(manager);
+  return status.dwCurrentState;
+}
+
+/// The host program has the document's data when it dies.
+TEST_F(TroubleStory, TheHostIsKilledInTheMiddle) {
+  spooler_->kill();
+  // As a program of ours, in the place of the service.
+  run("VR__duze.exe -suspend");
+  run("VR__duze.exe -resume");
+  platform::Program host = computer().start("VR__duze.exe -embedding");
+  startSpooler();
+  device_->tell("paper out");
+  spool("print Office " + write("long.prn", document_));
+  Sleep(300);
+  ASSERT_TRUE(host.isRunning());
+  ASSERT_EQ(getServiceState(), SERVICE_STOPPED);
+  host.kill();
+  device_->tell("paper in");
+  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
+  expectStorePrints();
+}
+
+/// Opens the printer, begins a job and goes no further.
+TEST_PROGRAM(holder) {
+  HMODULE library = LoadLibraryA("VR__vevo.dll");
+  auto call = [&]<class Call>(Call, auto... values) {
+    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library, Call::kName))(values...);
+  };
+  LONG id = 0, written = 0;
+  std::string data(200000, 'x');
+  if (call(api::KivInitialize()) || call(api::KivGetClientId(), &id, nullptr) ||
+      call(api::KivOpenPrinter(), id, 8193) ||
+      call(api::KivStartJobPrinter(), id, 8193, 1, "Office", "PC", "held", "ann") ||
+      call(api::KivWritePrinter(), id, 8193, reinterpret_cast<const BYTE*>(data.data()), 200000, &written))
+    return 1;
+  puts("has it");
+  Sleep(INFINITE);
+  return 0;
+}
+
+TEST_F(TroubleStory, AProgramDiesWhileItHoldsThePrinter) {
+  spool("print Office " + write("first.prn", makeDocument(1000)) + " --wait");
+  platform::Program holder = computer().start("holder");
+  holder.waitForOutput("has it");
+  spool("print Office " + write("next.prn", makeDocument(100'000)));
+  expectStorePrints();
+  EXPECT_THAT(spool("jobs"), Not(HasSubstr("next.prn                 100008 of 100008")));
+  holder.kill();
+  waitForJobs("next.prn                 100008 of 100008         printed");
+  EXPECT_EQ(getReceived({makeDocument(100'000), std::string(200000, 'x')}).back(), 100008)
+      << device_->output();
+}
+
+}  // namespace
+}  // namespace kiv
