@@ -15,10 +15,11 @@ struct Usage {
   long heap;  // in bytes; 0 under a sanitizer
 };
 
+long count(const char* folder) {
+  return static_cast<long>(std::distance(std::filesystem::directory_iterator(folder), {}));
+}
+
 Usage measure() {
-  auto count = [](const char* folder) {
-    return static_cast<long>(std::distance(std::filesystem::directory_iterator(folder), {}));
-  };
   std::ifstream maps("/proc/self/maps");
   long mappings = std::count(std::istreambuf_iterator<char>(maps), {}, '\n');
   return {count("/proc/self/task"), count("/proc/self/fd"), mappings,
@@ -26,6 +27,10 @@ Usage measure() {
 }
 
 }  // namespace
+
+long countThreadsAndFiles() {
+  return count("/proc/self/task") + count("/proc/self/fd");
+}
 
 void expectNoGrowth(const std::function<void()>& step, long ownBytes) {
   constexpr int kHundreds = 10;

@@ -7,4 +7,7 @@ namespace platform {
 /// mappings or memory after it. `ownBytes` is what the test itself keeps of each step.
 void expectNoGrowth(const std::function<void()>& step, long ownBytes = 0);
 
+/// How many threads and open files this process has, for what is too slow to be repeated so often.
+long countThreadsAndFiles();
+
 }  // namespace platform
