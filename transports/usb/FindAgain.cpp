@@ -3,6 +3,19 @@
 #include "transports/usb/Usb1DiscovererManager.h"
 
 namespace kiv {
+namespace {
+
+/// Null when it is not plugged in, or where it was.
+UsbDevices::Device findMoved(const UsbDevice& device) {
+  UsbDevices& devices = UsbDevices::getInstance();
+  devices.remove(device.getHandle());
+  UsbDevices::Device found = devices.get(device.getHandle());
+  const bool hasMoved =
+      !found->isSameDevice(UsbNullDevice()) && found->getDevicePath() != device.getDevicePath();
+  return hasMoved ? found : nullptr;
+}
+
+}  // namespace
 
 UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::string& parameters) {
   UsbDevices::Device found;
@@ -17,13 +30,12 @@ UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::s
   return found;
 }
 
-UsbDevices::Device findMoved(const UsbDevice& device) {
-  UsbDevices& devices = UsbDevices::getInstance();
-  devices.remove(device.getHandle());
-  UsbDevices::Device found = devices.get(device.getHandle());
-  const bool hasMoved =
-      !found->isSameDevice(UsbNullDevice()) && found->getDevicePath() != device.getDevicePath();
-  return hasMoved ? found : nullptr;
+int openWhereItIs(Guarded<UsbDevices::Device>& device, const std::function<int()>& open) {
+  const int code = open();
+  UsbDevices::Device moved = code == ERROR_FILE_NOT_FOUND ? findMoved(*device.get()) : nullptr;
+  if (!moved) return code;
+  device.set(moved);
+  return open();
 }
 
 }  // namespace kiv

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/Guarded.h"
 #include "transports/common/Reader.h"
 #include "transports/usb/UsbDevices.h"
 
@@ -8,8 +9,8 @@ namespace kiv {
 /// meanwhile. The parameters say what to look for; all when empty.
 UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::string& parameters);
 
-/// For a device that cannot be opened: a connection may have been made long ago, before the device was plugged in
-/// somewhere else. Null when it is not plugged in, or where it was.
-UsbDevices::Device findMoved(const UsbDevice& device);
+/// Opens a connection that may be older than the last time its device was plugged in: when nothing is at the
+/// device's path, it looks where the device is now and tries again there. Answers 0 or a Win32 code.
+int openWhereItIs(Guarded<UsbDevices::Device>& device, const std::function<int()>& open);
 
 }  // namespace kiv

@@ -5,7 +5,7 @@
 #include "framework/Visitor.h"
 #include "transports/common/GuardOpen.h"
 #include "transports/common/StreamHeader.h"
-#include "transports/usb/OpenWhereItIs.h"
+#include "transports/usb/FindAgain.h"
 
 namespace kiv {
 namespace {

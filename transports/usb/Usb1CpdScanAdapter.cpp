@@ -4,7 +4,7 @@
 
 #include "framework/Setting.h"
 #include "transports/common/GuardOpen.h"
-#include "transports/usb/OpenWhereItIs.h"
+#include "transports/usb/FindAgain.h"
 #include "transports/usb/Usb1ConnectionLostVisitor.h"
 
 namespace kiv {

@@ -57,13 +57,10 @@ int Usb1HidAdapter::doOpen() {
 
 int Usb1HidAdapter::open() {
   auto endpoint = std::make_shared<Usb1HidReadEndPoint>(device_.get());
-  int code = endpoint->open();
-  if (code == ERROR_FILE_NOT_FOUND)
-    if (UsbDevices::Device moved = findMoved(*device_.get())) {
-      device_.set(moved);
-      endpoint->setDevice(moved);
-      code = endpoint->open();
-    }
+  const int code = openWhereItIs(device_, [&] {
+    endpoint->setDevice(device_.get());
+    return endpoint->open();
+  });
   if (code == ERROR_SUCCESS) {
     auto reader = std::make_unique<Reader>(*this, category::kUsb1TransportHid,
                                            [this, endpoint](ReaderRun& run) { read(run, endpoint); });

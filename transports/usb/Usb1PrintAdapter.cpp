@@ -157,13 +157,7 @@ int Usb1PrintAdapter::doOpen() {
     return ERROR_SUCCESS;
   }
   TraceScope trace(category::kUsb1Transport, "Usb1PrintAdapterClosed::doOpen: ");
-  return trace.result(guardOpen([&] {
-    int code = open();
-    UsbDevices::Device moved = code == ERROR_FILE_NOT_FOUND ? findMoved(*device_.get()) : nullptr;
-    if (!moved) return code;
-    device_.set(moved);
-    return open();
-  }));
+  return trace.result(guardOpen([this] { return openWhereItIs(device_, [this] { return open(); }); }));
 }
 
 int Usb1PrintAdapter::open() {

@@ -81,8 +81,8 @@ void Usb1Session::startRecovery() {
   if (isRecovering_) return;
   recovery_ = std::make_unique<Reader>(*this, category::kUsb1Transport,
                                        [this, device = device_](ReaderRun& run) { recover(run, device); });
-  recovery_->start();
-  isRecovering_ = true;
+  // Without a thread the client learns at least that the scanner is lost.
+  isRecovering_ = guard([this] { recovery_->start(); }) == ERROR_SUCCESS;
 }
 
 bool Usb1Session::takeLoss(ReaderRun& run) {

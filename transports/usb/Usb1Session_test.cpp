@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "transports/common/DataTraceProtocol.h"
 #include "transports/usb/AdapterFixture.h"
 #include "transports/usb/Usb1CpdScanAdapter.h"
@@ -97,6 +99,39 @@ TEST_F(Usb1SessionTest, ClosesDuringARecovery) {
   }
   // Nobody has opened it again meanwhile.
   EXPECT_FALSE(printer_.device.waitForReader(kImage, std::chrono::milliseconds(300)));
+}
+
+// A careless person at the cable and the program, during scans.
+TEST_F(Usb1SessionTest, SurvivesEverythingAtTheCable) {
+  const int rounds = getenv("TEST_LONG") ? 1000 : 30;
+  session().open();
+  std::minstd_rand random(1);
+  bool isPlugged = true;
+  for (int round = 0; round < rounds; ++round) {
+    const int event = random() % 5;
+    if (event < 2) {
+      if (isPlugged)
+        unplug();
+      else
+        plugAt(1, "\\\\?\\scan" + std::to_string(1 + random() % 3));
+      isPlugged = !isPlugged;
+    } else if (event == 2) {
+      const DWORD begin = GetTickCount();
+      session().release();
+      EXPECT_LE(GetTickCount() - begin, 10000u);  // 5 s for a search under way, 3 s for a client
+      session().open();
+    } else {
+      printer_.device.send(kImage, kScanData.substr(0, 5));
+      printer_.device.send(kImage, kScanData.substr(5));
+    }
+    Sleep(random() % 2000);
+  }
+  if (!isPlugged) plugAt(1, "\\\\?\\scan1");
+  session().release();
+  EXPECT_EQ(session().open(), 0);
+  printer_.device.send(kImage, kStatus);
+  client_->waitFor(kStatus);
+  expectExchange();
 }
 
 // The client takes his time when he learns of the loss, and closes the scanner then.
