@@ -6,6 +6,7 @@
 #include <array>
 
 #include "framework/Exception.h"
+#include "framework/Firewall.h"
 #include "framework/StringBuilder.h"
 #include "tests/SystemStory.h"
 
@@ -112,6 +113,23 @@ TEST_F(HostStory, RunsAsAService) {
   EXPECT_FALSE(OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS));
   EXPECT_EQ(read("AppId\\" + host, "LocalService"), "nothing");
   CloseServiceHandle(manager);
+}
+
+/// How many ports the firewall lists; a second start changes nothing.
+TEST_F(HostStory, OpensItsPortsWhenOthersMayPrintHere) {
+  set("Settings", "PeerToPeerFirewallExceptionsEnabled", 1);
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(computer().start("VR__duze.exe -service").wait(), 1063u);
+    for (auto [port, expected] :
+         {std::pair{135, true}, {136, false}, {4999, false}, {5000, true}, {5020, true}}) {
+      bool isOpen;
+      Firewall::isPortOpen(NET_FW_IP_PROTOCOL_TCP, port, isOpen);
+      EXPECT_EQ(isOpen, expected) << port;
+    }
+  }
+  std::string answer;
+  EXPECT_TRUE(RegistryKey("Software\\Microsoft\\RPC\\Internet").getValue("UseInternetPorts", answer));
+  EXPECT_EQ(answer, "Y");
 }
 
 TEST_F(HostStory, SaysThatAShellCannotStartTheService) {

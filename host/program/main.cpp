@@ -10,6 +10,7 @@
 #include "framework/Lowercase.h"
 #include "host/ServerProcess.h"
 #include "host/Service.h"
+#include "host/ServicePorts.h"
 #include "host/Setup.h"
 
 using namespace kiv;
@@ -37,7 +38,10 @@ std::string argumentOf(const std::string& line, const std::string& word) {
 int run(const std::string& line) {
   auto has = [&](const std::string& option) { return line.find(option) != line.npos; };
   if (has("-embedding")) return static_cast<int>(serverMain());
-  if (has("-service")) return runService();
+  if (has("-service")) {
+    guard(openServicePorts);
+    return runService();
+  }
   for (const auto& [name, run] : kActions) {
     if (!has(std::string("-") + name) && !has(std::string("/") + name)) continue;
     run ? run() : addTransport(argumentOf(line, name));
