@@ -2,7 +2,9 @@
 
 #include <fcntl.h>
 #include <poll.h>
+#include <sys/socket.h>
 #include <sys/syscall.h>
+#include <sys/un.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -59,6 +61,17 @@ void switchOff(const fs::path& root) {
   }
 }
 
+// A name that the machine forgets with the process that has it. Only one can, and every computer of the machine's
+// loopback network asks for it.
+std::shared_ptr<void> reserve(const std::string& network) {
+  Descriptor file(socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0));
+  sockaddr_un name{AF_UNIX, {}};
+  std::string text = "computer's network " + network;
+  text.copy(name.sun_path + 1, sizeof name.sun_path - 1);
+  bool isOurs = bind(file, reinterpret_cast<sockaddr*>(&name), sizeof name) == 0;
+  return isOurs ? std::make_shared<Descriptor>(std::move(file)) : nullptr;
+}
+
 }  // namespace
 
 // From the first constructor's end on, the destructor cleans up also when this one fails.
@@ -66,6 +79,11 @@ Computer::Computer() : Computer(makeTemporaryFolder()) {
   isTemporary_ = true;
   fs::permissions(root_, fs::perms(0755));  // other users work on it too
   makeComputer(root_);
+  for (int number = getpid(); !network_; number += 7919) {
+    std::string network =
+        "127." + std::to_string(1 + number / 256 % 250) + '.' + std::to_string(number % 256) + '.';
+    if ((network_ = reserve(network))) set("interface", network + "1/255.255.255.0 0200000000FE");
+  }
   setClockSpeed(1);  // a process never asks again for a clock that was not there at its start
 }
 
@@ -101,6 +119,21 @@ void Computer::set(const std::string& name, const std::string& value) {
       if (!line.starts_with(name + "=")) file << line << '\n';
     file << name << '=' << value << '\n';
   });
+}
+
+void Computer::add(const std::string& name, const std::string& value) {
+  std::string old = contentOf(root_ / "computer.conf");
+  replace(root_ / "computer.conf",
+          [&](const fs::path& fresh) { std::ofstream(fresh) << old << name << '=' << value << '\n'; });
+}
+
+std::string Computer::address(int last) const {
+  std::string settings = contentOf(root_ / "computer.conf");
+  constexpr std::string_view kName = "interface=";
+  size_t begin = settings.find(kName);
+  if (begin == settings.npos) throw std::runtime_error("the computer has no network of its own");
+  std::string own = settings.substr(begin + kName.size(), settings.find('/', begin) - begin - kName.size());
+  return own.substr(0, own.rfind('.') + 1) + std::to_string(last);
 }
 
 void Computer::importRegistry(const std::string& text) {

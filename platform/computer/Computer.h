@@ -6,6 +6,7 @@
 // tests there is also TestProgram.h.
 
 #include <filesystem>
+#include <memory>
 
 #include "platform/computer/Program.h"
 
@@ -30,6 +31,13 @@ public:
   void install(const std::string& built, const std::string& deliveredName);
   /// A line of computer.conf, for the programs that start from now on: set("version", "98").
   void set(const std::string& name, const std::string& value);
+  /// One more of those that may be there several times: add("alive", address(99)).
+  void add(const std::string& name, const std::string& value);
+
+  /// On the network that a fresh computer has to itself, "127.12.34.20" for 20: the computer is 1, and 255 reaches all.
+  /// Devices can be played on every other one. A neighbour joins it with set("interface", first.address(2) +
+  /// "/255.255.255.0").
+  std::string address(int last) const;
   /// REGEDIT4 text, through the program regedit like any installation. Throws when it is refused.
   void importRegistry(const std::string& text);
 
@@ -47,6 +55,7 @@ private:
 
   std::filesystem::path root_;
   bool isTemporary_ = false;
+  std::shared_ptr<void> network_;  // is this computer's as long as it is held
 };
 
 }  // namespace platform

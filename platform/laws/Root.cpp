@@ -42,21 +42,27 @@ struct RootFolder {
 };
 
 struct Settings {
-  std::map<std::string, std::string, std::less<>> values;
+  using Lines = std::multimap<std::string, std::string, std::less<>>;
+  Lines values;
 
   Settings() {
     std::ifstream file(root() + "/computer.conf");
-    add(std::string(std::istreambuf_iterator<char>(file), {}), '\n');
-    if (const char* over = std::getenv("WINCONF")) add(over, ';');
+    values = linesOf(std::string(std::istreambuf_iterator<char>(file), {}), '\n');
+    const char* given = std::getenv("WINCONF");
+    Lines over = given ? linesOf(given, ';') : Lines();
+    for (const auto& line : over) values.erase(line.first);
+    values.merge(over);
   }
 
-  void add(std::string_view text, char separator) {
+  static Lines linesOf(std::string_view text, char separator) {
+    Lines lines;
     while (!text.empty()) {
       auto line = text.substr(0, text.find(separator));
       text.remove_prefix(std::min(text.size(), line.size() + 1));
-      if (auto equals = line.find('='); equals != line.npos)
-        values.insert_or_assign(std::string(line.substr(0, equals)), std::string(line.substr(equals + 1)));
+      if (auto end = line.find_first_of("= "); end != line.npos)
+        lines.emplace(line.substr(0, end), line.substr(end + 1));
     }
+    return lines;
   }
 };
 
@@ -76,9 +82,15 @@ const std::string& root() {
 }
 
 std::string computerSetting(std::string_view name, std::string_view otherwise) {
-  const auto& values = immortal<Settings>().values;
-  auto found = values.find(name);
-  return found == values.end() ? std::string(otherwise) : found->second;
+  auto values = computerSettings(name);
+  return values.empty() ? std::string(otherwise) : values.back();
+}
+
+std::vector<std::string> computerSettings(std::string_view name) {
+  auto [begin, end] = immortal<Settings>().values.equal_range(name);
+  std::vector<std::string> values;
+  for (; begin != end; ++begin) values.push_back(begin->second);
+  return values;
 }
 
 void inheritOwner(const std::string& path) {

@@ -6,6 +6,7 @@
 //                   servicepack=2
 //                   accounts=Guest,Offer Remote Assistance Helpers      besides the users of Linux
 //                   network=none                                        when there is none
+//                   interface 127.7.0.1/255.255.255.0 0200000000FE      its network: platform/winsock/Network.h
 //   hosts/NAME      -> the root of another computer
 //   drives/c/       C:\ with WINDOWS and WINDOWS\system32
 //   registry/       machine, open
@@ -16,6 +17,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/laws/Inner.h"
 
@@ -32,6 +34,8 @@ PLATFORM_INNER void makeComputer(const std::string& path);
 /// WINCONF in the environment ("version=98;name=OLD") comes before the file: a test gives one process another
 /// system without touching the others.
 std::string computerSetting(std::string_view name, std::string_view otherwise);
+/// Of a setting that may have several lines, all of them in their order.
+std::vector<std::string> computerSettings(std::string_view name);
 
 /// Gives what root has made to the owner of its folder: on the computer of somebody else, that one is an
 /// administrator too.

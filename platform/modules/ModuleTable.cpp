@@ -7,20 +7,34 @@
 #include "platform/laws/LastError.h"
 #include "platform/modules/ModuleFiles.h"
 #include "platform/text/CodePage.h"
+#include "platform/winsock/Winsock.h"
 
 namespace platform {
 namespace {
 
-// Modules whose functions are the layer's own. There is no list of these: what the layer offers is found.
-constexpr const char* kBuiltIn[] = {"kernel32.dll", "advapi32.dll", "netapi32.dll", "mpr.dll",
-                                    "winspool.drv"};
+// Modules whose functions are the layer's own. There is no list of these: what the layer offers is found. Only those
+// that the machine has under the same names come from a table.
+constexpr struct {
+  const char* name;
+  FARPROC (*find)(std::string_view name) = nullptr;
+} kBuiltIn[] = {{"kernel32.dll"},
+                {"advapi32.dll"},
+                {"netapi32.dll"},
+                {"mpr.dll"},
+                {"winspool.drv"},
+                {"iphlpapi.dll"},
+                {"ws2_32.dll", findWinsockFunction}};
 
 constexpr unsigned kForEver = ~0u;
 
 }  // namespace
 
 ModuleTable::ModuleTable() : program_(add(programPath(), kForEver).handle) {
-  for (const char* name : kBuiltIn) add(systemPath(name), kForEver).image = Image::ofPlatform();
+  for (const auto& builtIn : kBuiltIn) {
+    Module& module = add(systemPath(builtIn.name), kForEver);
+    module.find = builtIn.find;
+    module.image = Image::ofPlatform();
+  }
 }
 
 HMODULE ModuleTable::load(const std::string& name) {
@@ -84,8 +98,9 @@ FARPROC ModuleTable::findExport(HMODULE handle, const char* name) {
   Module* module = at(handle);
   if (!module) return fail<FARPROC>(ERROR_MOD_NOT_FOUND);
   const Image* image = module->image.get();
+  auto find = module->find;
   lock.unlock();
-  FARPROC found = image ? image->find(name) : nullptr;
+  FARPROC found = find ? find(name) : image ? image->find(name) : nullptr;
   return found ? found : fail<FARPROC>(ERROR_PROC_NOT_FOUND);
 }
 

@@ -50,6 +50,8 @@ private:
     DWORD busy = 0;                          // the thread that has it attaching or leaving
     std::unique_ptr<Image> image = nullptr;  // none for the program; the busy thread sets and resets it
 
+    FARPROC (*find)(std::string_view name) = nullptr;  // in place of the image's exports
+
     bool isAttaching() const { return busy && references > 0; }
     BOOL callDllMain(DWORD reason) const;
   };

@@ -144,7 +144,8 @@ TEST(Modules, ExportsOfOthersAreNotFound) {
 }
 
 TEST(Modules, BuiltInModulesAreAlwaysThere) {
-  for (const char* name : {"kernel32", "ADVAPI32", "netapi32", "mpr.dll", "winspool.drv"}) {
+  for (const char* name :
+       {"kernel32", "ADVAPI32", "netapi32", "mpr.dll", "winspool.drv", "iphlpapi.dll", "WS2_32"}) {
     HMODULE module = GetModuleHandleA(name);
     EXPECT_TRUE(module) << name;
     EXPECT_EQ(LoadLibraryA(name), module);

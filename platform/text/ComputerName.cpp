@@ -1,3 +1,5 @@
+#include "platform/text/ComputerName.h"
+
 #include <unistd.h>
 
 #include <algorithm>
@@ -14,9 +16,13 @@ static std::string machineName() {
   return std::string(name, std::find(name, name + sizeof(name) - 1, '.')).c_str();
 }
 
+std::string platform::computerName() {
+  return fromUtf8(computerSetting("name", machineName()));
+}
+
 BOOL WINAPI GetComputerNameA(LPSTR buffer, LPDWORD size) {
   if (!buffer || !size) return fail(ERROR_INVALID_PARAMETER);
-  std::string name = fromUtf8(computerSetting("name", machineName())).substr(0, MAX_COMPUTERNAME_LENGTH);
+  std::string name = computerName().substr(0, MAX_COMPUTERNAME_LENGTH);
   auto length = static_cast<DWORD>(name.size());
   if (*size <= length) {
     *size = length + 1;

@@ -13,8 +13,8 @@ namespace {
 
 // What every Windows has, and the device that one plugs into it, lie with the layer, not on the computer's
 // drives.
-constexpr std::string_view kLayersOwn[] = {"regedit.exe",   "allinone.exe", "services.exe",
-                                           "comlaunch.exe", "spool.exe",    "spoolsv.exe"};
+constexpr std::string_view kLayersOwn[] = {"regedit.exe", "allinone.exe", "services.exe", "comlaunch.exe",
+                                           "spool.exe",   "spoolsv.exe",  "ping.exe"};
 
 std::string layersOwnFile(const std::string& name) {
   Dl_info library;
