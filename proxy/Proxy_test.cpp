@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <objbase.h>
 
+#include <atomic>
 #include <cstring>
 #include <tuple>
 
@@ -79,7 +80,7 @@ private:
   }
 };
 
-std::string called;
+std::atomic<const char*> called;
 
 template <class... Arguments>
 HRESULT arrive(const char* method, Arguments... arguments) {
@@ -95,7 +96,7 @@ void send(Interface* object, Method method, const char* name, First... first) {
   std::apply(
       [&](auto&... sample) {
         EXPECT_EQ((object->*method)(first..., sample.value()...), S_OK) << name;
-        EXPECT_EQ(called, name);
+        EXPECT_STREQ(called, name);
         (sample.expectBack(), ...);
       },
       samples);
@@ -210,7 +211,7 @@ TEST_F(Proxy, CarriesEveryMethodOfBothInterfaces) {
   LONG length = 0;
   EXPECT_EQ(host->getStringPrinter(&result, 1, 8193, "key", buffer, -1, &length),
             HRESULT_FROM_WIN32(RPC_X_BAD_STUB_DATA));
-  EXPECT_EQ(called, "nothing");
+  EXPECT_STREQ(called, "nothing");
   host->Release();
   EXPECT_EQ(CoRevokeClassObject(cookie), S_OK);
   EXPECT_EQ(CoDisconnectObject(&factory.host, 0), S_OK);

@@ -54,27 +54,38 @@ HRESULT Export::call(RPCOLEMESSAGE& message, IRpcChannelBuffer& channel) {
     code = stub_->Invoke(&message, &channel);
   } catch (...) {
   }
-  std::scoped_lock lock(mutex_);
+  std::unique_lock lock(mutex_);
   --calls_;
-  if (isOver_) changed_.notify_all();
+  if (isOver_) {
+    changed_.notify_all();
+    if (calls_ == 0) giveBack(lock);
+  }
   return code;
 }
 
+void Export::giveBack(std::unique_lock<std::mutex>& lock) {
+  if (givenBackBy_) return;
+  givenBackBy_ = GetCurrentThreadId();
+  lock.unlock();
+  stub_->Disconnect();
+  lock.lock();
+  isGivenBack_ = true;
+  changed_.notify_all();
+}
+
+void Export::retire() {
+  std::unique_lock lock(mutex_);
+  isOver_ = true;
+  if (calls_ == 0) giveBack(lock);
+}
+
 void Export::disconnect() {
-  DWORD self = GetCurrentThreadId();
   std::unique_lock lock(mutex_);
   isOver_ = true;
   changed_.wait(lock, [&] { return calls_ <= Inside::count(this); });
-  if (givenBackBy_ == 0) {
-    givenBackBy_ = self;
-    lock.unlock();
-    stub_->Disconnect();
-    lock.lock();
-    isGivenBack_ = true;
-    changed_.notify_all();
-  } else if (givenBackBy_ != self) {  // an object may disconnect itself when it goes
-    changed_.wait(lock, [&] { return isGivenBack_; });
-  }
+  giveBack(lock);
+  // An object may disconnect itself when it goes.
+  changed_.wait(lock, [&] { return isGivenBack_ || givenBackBy_ == GetCurrentThreadId(); });
 }
 
 std::vector<std::shared_ptr<Export>> Export::list(IUnknown* object) {

@@ -19,8 +19,10 @@ public:
   /// Serves a call; any exception answers 0x80010105.
   HRESULT call(RPCOLEMESSAGE& message, IRpcChannelBuffer& channel);
 
-  /// Ends it: later calls answer 0x80010108. Returns when those of other threads have left the object and it
-  /// has been given back, whoever does that.
+  // Both end it: later calls answer 0x80010108, and the object is given back as soon as none is inside.
+
+  void retire();
+  /// Returns when that has happened, whoever does it. Calls that this thread is in are not waited for.
   void disconnect();
 
   /// What is being offered: of one object, or for null of all.
@@ -28,6 +30,8 @@ public:
 
 private:
   Export(Ref<IRpcStubBuffer> stub, IUnknown* object) : stub_(std::move(stub)), object_(object) {}
+
+  void giveBack(std::unique_lock<std::mutex>& lock);
 
   const Ref<IRpcStubBuffer> stub_;
   IUnknown* const object_;

@@ -94,7 +94,7 @@ uint32_t Link::give(std::shared_ptr<Export> object) {
   }
   // Nobody will give it back any more.
   lock.unlock();
-  object->disconnect();
+  object->retire();
   return reference;
 }
 
@@ -110,7 +110,7 @@ void Link::takeBack(uint32_t reference) {
     std::scoped_lock lock(mutex_);
     if (auto found = given_.extract(reference)) object = std::move(found.mapped());
   }
-  if (object) object->disconnect();
+  if (object) object->retire();
   leaveIfUnused();
 }
 
@@ -235,7 +235,7 @@ void Link::run() {
     free.swap(free_);
     for (Line* line : served_) line->hangUp();
   }
-  for (auto& [reference, object] : given) object->disconnect();
+  for (auto& [reference, object] : given) object->retire();
 }
 
 // ---- the server's side of lines -------------------------------------------------------------------------
