@@ -34,6 +34,7 @@ PLATFORM_API BOOL WINAPI GetModuleHandleExA(DWORD flags, LPCSTR name, HMODULE* m
 /// An export of the module itself, never one of the libraries beneath it.
 PLATFORM_API FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name);
 PLATFORM_API DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size);
+PLATFORM_API DWORD WINAPI GetModuleFileNameW(HMODULE module, LPWSTR buffer, DWORD size);
 PLATFORM_API BOOL WINAPI DisableThreadLibraryCalls(HMODULE module);
 
 // ---- waits and locks ------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "platform/laws/LastError.h"
 #include "platform/modules/ModuleFiles.h"
 #include "platform/modules/ModuleTable.h"
+#include "platform/text/CodePage.h"
 #include "platform/threads/Thread.h"
 
 namespace platform {
@@ -20,6 +21,15 @@ auto keepLastError(Call call) {
   auto result = call();
   if (result) SetLastError(before);
   return result;
+}
+
+// Cut when it does not fit.
+template <class Text>
+DWORD tellPath(const Text& path, typename Text::value_type* buffer, DWORD size) {
+  if (path.empty() || size == 0) return 0;
+  size_t length = path.copy(buffer, size - 1);
+  buffer[length] = 0;
+  return length == path.size() ? static_cast<DWORD>(length) : fail(ERROR_INSUFFICIENT_BUFFER, size);
 }
 
 }  // namespace
@@ -50,11 +60,10 @@ FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name) {
 }
 
 DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size) {
-  std::string path = modules().path(module ? module : modules().program());
-  if (path.empty() || size == 0) return 0;
-  size_t length = path.copy(buffer, size - 1);
-  buffer[length] = '\0';
-  return length == path.size() ? static_cast<DWORD>(length) : fail(ERROR_INSUFFICIENT_BUFFER, size);
+  return tellPath(modules().path(module ? module : modules().program()), buffer, size);
+}
+DWORD WINAPI GetModuleFileNameW(HMODULE module, LPWSTR buffer, DWORD size) {
+  return tellPath(toUtf16(modules().path(module ? module : modules().program())), buffer, size);
 }
 
 LPSTR WINAPI GetCommandLineA() {
