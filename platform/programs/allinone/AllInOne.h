@@ -1,8 +1,7 @@
 #pragma once
-#include <memory>
-
-#include "platform/programs/allinone/Printer.h"
-#include "platform/programs/allinone/Scanner.h"
+#include "platform/programs/allinone/Options.h"
+#include "platform/programs/allinone/UsbLine.h"
+#include "platform/programs/device/Functions.h"
 
 namespace platform {
 
@@ -16,26 +15,22 @@ public:
   void obey(const std::string& line);
   static std::string help();
 
-  bool hasFailures() { return diary_.hasFailures(); }
+  bool hasFailures() { return functions_.diary().hasFailures(); }
 
 private:
-  struct Command;
-  static const Command kCommands[];
+  struct Commands;
 
   void plug();
   void unplug();
   void move(const std::string& where, const std::string& place);
   void restart();
-  void lay(const std::string& file);
   void press(const std::string& button);
   void send(const std::string& function, const std::string& bytes);
 
   Options options_;
-  Diary diary_;
   UsbDevice usb_;
-  Wire wire_{usb_, diary_};
-  Printer printer_{options_, wire_, diary_};
-  const std::unique_ptr<Scanner> scanner_;
+  UsbLine line_{usb_};
+  Functions functions_;
 };
 
 }  // namespace platform

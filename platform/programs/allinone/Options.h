@@ -2,16 +2,15 @@
 #include <string>
 #include <vector>
 
+#include "platform/programs/device/Printer.h"
 #include "platform/usb/device/UsbDescription.h"
 
 namespace platform {
 
 /// What the command line says about the device.
-struct Options {
-  bool isCpd = true;
+struct Options : Identity {
   uint16_t vendor = 0x12AB;
   uint16_t product = 0x0042;
-  std::string serialNumber = "AB12";
   DWORD port = 1;
   std::string path = {};  // behind prn, scan and hid; the port's number when empty
   std::string id = {};    // IEEE 1284; the family's usual one when empty

@@ -4,9 +4,9 @@
 // says. When that ends it goes on, until "quit" or a signal.
 
 #include <cstdio>
-#include <iostream>
 
 #include "platform/programs/allinone/AllInOne.h"
+#include "platform/programs/device/Commands.h"
 
 using platform::AllInOne;
 using platform::Options;
@@ -30,13 +30,7 @@ int main(int count, char** words) try {
   if (!given.empty() && (given[0] == "--help" || given[0] == "-h")) return help(), 0;
   // Its threads use it to the end of the process.
   static AllInOne device(Options::parse(given));
-  for (std::string line; std::getline(std::cin, line) && line != "quit";) try {
-      if (!line.empty()) device.obey(line);
-    } catch (const std::exception& error) {
-      printf("%s: %s\n", line.c_str(), error.what());
-      fflush(stdout);
-    }
-  if (!std::cin) Sleep(INFINITE);
+  platform::takeCommands([](const std::string& line) { device.obey(line); });
   device.obey("unplug");
   return device.hasFailures();
 } catch (const std::exception& error) {

@@ -1,8 +1,8 @@
-#include "platform/programs/allinone/Document.h"
+#include "platform/programs/device/Document.h"
 
 #include <stdexcept>
 
-#include "platform/programs/allinone/Bytes.h"
+#include "platform/programs/device/Bytes.h"
 
 namespace platform {
 

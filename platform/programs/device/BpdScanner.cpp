@@ -1,6 +1,6 @@
-#include "platform/programs/allinone/BpdScanner.h"
+#include "platform/programs/device/BpdScanner.h"
 
-#include "platform/programs/allinone/Bytes.h"
+#include "platform/programs/device/Bytes.h"
 
 namespace platform {
 namespace {

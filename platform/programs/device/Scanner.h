@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "platform/programs/allinone/Wire.h"
+#include "platform/programs/device/Wire.h"
 
 namespace platform {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <map>
 
-#include "platform/programs/allinone/Scanner.h"
-#include "platform/programs/allinone/StoreMessage.h"
+#include "platform/programs/device/Scanner.h"
+#include "platform/programs/device/StoreMessage.h"
 
 namespace platform {
 

@@ -1,6 +1,6 @@
-#include "platform/programs/allinone/Printer.h"
+#include "platform/programs/device/Printer.h"
 
-#include "platform/programs/allinone/Bytes.h"
+#include "platform/programs/device/Bytes.h"
 
 namespace platform {
 namespace {
@@ -97,8 +97,8 @@ std::string Printer::named(const std::string& name, const std::string& packet) c
   if (name == "request") return packet.substr(kHead + 1);
   if (name == "job") return bigEndian(job_, 2);
   if (name == "printed") return std::string(isBusy_ || hasJob_ ? 5 : 20, '\0');  // a host looks at the length
-  if (name == "number") return options_.serialNumber;
-  std::string serial = options_.serialNumber;  // padded, as printers with room for six have it
+  if (name == "number") return identity_.serialNumber;
+  std::string serial = identity_.serialNumber;  // padded, as printers with room for six have it
   serial.resize(std::max<size_t>(serial.size(), 6), ' ');
   return bigEndian(serial.size(), 1) + serial;
 }
@@ -115,6 +115,11 @@ void Printer::setBusy(bool busy) {
   std::scoped_lock lock(lock_);
   isBusy_ = busy;
   changed_.notify_all();
+}
+
+void Printer::setNextJob(size_t number) {
+  std::scoped_lock lock(lock_);
+  job_ = number - 1;
 }
 
 void Printer::waitUntilReady(std::unique_lock<std::mutex>& lock) {
@@ -166,7 +171,7 @@ std::string Printer::endJob(const std::string& packet) {
   bool isGivenUp = document_->zeros() >= kZerosOfAGivenUpJob;
   if (isGivenUp)
     diary_.tell(line + ", pushed out with zeros");
-  else if (options_.isCpd && !document_->isComplete())
+  else if (identity_.isCpd && !document_->isComplete())
     diary_.fail(line + ", without the end that a document has");
   else
     diary_.tell(line);

@@ -1,4 +1,4 @@
-#include "platform/programs/allinone/Bytes.h"
+#include "platform/programs/device/Bytes.h"
 
 #include <algorithm>
 #include <charconv>
@@ -70,6 +70,12 @@ std::string hex(std::string_view bytes) {
     text[3 * i + 1] = kDigits[bytes[i] & 15];
   }
   return text;
+}
+
+std::string buttonReport(const std::string& button) {
+  std::string code = bytesOf(button);
+  if (code.size() != 1) throw std::invalid_argument("a button is a byte: 02");
+  return '\1' + code + std::string(6, '\0');
 }
 
 std::string bigEndian(size_t number, int size) {

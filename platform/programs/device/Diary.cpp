@@ -1,14 +1,14 @@
-#include "platform/programs/allinone/Diary.h"
+#include "platform/programs/device/Diary.h"
 
 #include <cstdio>
 #include <filesystem>
 #include <stdexcept>
 
-#include "platform/programs/allinone/Bytes.h"
+#include "platform/programs/device/Bytes.h"
 
 namespace platform {
 
-Diary::Diary(const std::string& folder) : folder_(folder) {
+Diary::Diary(const std::string& folder, const std::string& name) : folder_(folder), name_(name) {
   std::filesystem::create_directories(folder);
   bytes_.open(file("bytes.txt"));
   if (!bytes_) throw std::runtime_error(file("bytes.txt") + " cannot be written");
@@ -16,7 +16,7 @@ Diary::Diary(const std::string& folder) : folder_(folder) {
 
 void Diary::tell(const std::string& line) {
   std::scoped_lock lock(lock_);
-  puts(line.c_str());
+  puts((name_ + line).c_str());
   fflush(stdout);
 }
 
@@ -31,13 +31,12 @@ bool Diary::hasFailures() {
   return hasFailures_;
 }
 
-void Diary::record(UsbPipeName pipe, char direction, const std::string& bytes) {
-  constexpr const char* kNames[] = {"printer", "scanner", "panel"};
+void Diary::record(const std::string& place, char direction, const std::string& bytes) {
   std::chrono::duration<double> time = std::chrono::steady_clock::now() - start_;
-  char head[64];
-  snprintf(head, sizeof head, "%.6f %s %zu %c ", time.count(), kNames[pipe.interface], pipe.pipe, direction);
+  char seconds[32];
+  snprintf(seconds, sizeof seconds, "%.6f ", time.count());
   std::scoped_lock lock(lock_);
-  bytes_ << head << hex(bytes) << std::endl;
+  bytes_ << seconds << place << ' ' << direction << ' ' << hex(bytes) << std::endl;
 }
 
 }  // namespace platform

@@ -2,11 +2,16 @@
 #include <condition_variable>
 #include <optional>
 
-#include "platform/programs/allinone/Document.h"
-#include "platform/programs/allinone/Options.h"
-#include "platform/programs/allinone/Wire.h"
+#include "platform/programs/device/Document.h"
+#include "platform/programs/device/Wire.h"
 
 namespace platform {
+
+/// What a host can ask it.
+struct Identity {
+  bool isCpd = true;
+  std::string serialNumber = "AB12";
+};
 
 /// The printer as a host meets it: packets, each a write of its own, and between them what is to be printed.
 ///
@@ -15,13 +20,15 @@ namespace platform {
 ///     data: a failure            data: into its document
 class Printer {
 public:
-  Printer(const Options& options, Wire& wire, Diary& diary) : options_(options), wire_(wire), diary_(diary) {}
+  Printer(const Identity& identity, Wire& wire, Diary& diary)
+      : identity_(identity), wire_(wire), diary_(diary) {}
 
   /// Takes what the host sends, for ever.
   void run();
 
   /// While it is busy it asks for patience in place of answers, and nothing is printed.
   void setBusy(bool busy);
+  void setNextJob(size_t number);
   /// Switched off and on again: it has forgotten everything, and says so.
   void restart();
   /// Somebody has pressed a button, which hosts may want to know.
@@ -51,7 +58,7 @@ private:
   std::string unwrap(const std::string& packet);
   void print(const std::string& bytes);
 
-  const Options& options_;
+  const Identity identity_;
   Wire& wire_;
   Diary& diary_;
 

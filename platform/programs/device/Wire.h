@@ -1,5 +1,6 @@
 #pragma once
-#include "platform/programs/allinone/Diary.h"
+#include "platform/programs/device/Diary.h"
+#include "platform/programs/device/Line.h"
 
 namespace platform {
 
@@ -10,10 +11,10 @@ struct Fault {
   size_t times = 1;
 };
 
-/// The device's pipes, with all that goes through them in the diary.
+/// The device's pipes, with all that goes through them in the diary, and what goes wrong there.
 class Wire {
 public:
-  Wire(UsbDevice& device, Diary& diary) : device_(device), diary_(diary) {}
+  Wire(Line& line, Diary& diary) : line_(line), diary_(diary) {}
 
   /// What a program has written with one call. Nothing when the limit has passed.
   std::optional<std::string> take(UsbPipeName pipe, std::chrono::milliseconds limit = std::chrono::hours(1));
@@ -31,7 +32,7 @@ private:
   /// What befalls this answer, or this question.
   Fault takeFault(bool isQuestion);
 
-  UsbDevice& device_;
+  Line& line_;
   Diary& diary_;
   std::mutex lock_;  // guards the fault
   Fault fault_;

@@ -24,6 +24,9 @@ bool fits(std::string_view pattern, std::string_view bytes);
 /// "A5 00", for people.
 std::string hex(std::string_view bytes);
 
+/// What a panel reports of a button: "02". 01 is that it was let go. Throws std::invalid_argument.
+std::string buttonReport(const std::string& button);
+
 /// A number in so many bytes, the highest first.
 std::string bigEndian(size_t number, int size);
 size_t fromBigEndian(std::string_view bytes);

@@ -1,4 +1,4 @@
-#include "platform/programs/allinone/Scanner.h"
+#include "platform/programs/device/Scanner.h"
 
 namespace platform {
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/programs/allinone/Scanner.h"
+#include "platform/programs/device/Scanner.h"
 
 namespace platform {
 

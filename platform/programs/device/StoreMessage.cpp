@@ -1,4 +1,4 @@
-#include "platform/programs/allinone/StoreMessage.h"
+#include "platform/programs/device/StoreMessage.h"
 
 namespace platform {
 namespace {

@@ -1,19 +1,23 @@
-#include "platform/programs/allinone/Wire.h"
+#include "platform/programs/device/Wire.h"
 
 #include <thread>
 
 namespace platform {
 
+static std::string nameOf(UsbPipeName pipe) {
+  constexpr const char* kNames[] = {"printer ", "scanner ", "panel "};
+  return kNames[pipe.interface] + std::to_string(pipe.pipe);
+}
+
 std::optional<std::string> Wire::take(UsbPipeName pipe, std::chrono::milliseconds limit) {
-  auto data = device_.take(pipe, limit);
-  if (!data) return std::nullopt;
-  diary_.record(pipe, '<', data->bytes);
-  return std::move(data->bytes);
+  auto bytes = line_.take(pipe, limit);
+  if (bytes) diary_.record(nameOf(pipe), '<', *bytes);
+  return bytes;
 }
 
 void Wire::send(UsbPipeName pipe, const std::string& bytes) {
-  diary_.record(pipe, '>', bytes);
-  device_.send(pipe, bytes);
+  diary_.record(nameOf(pipe), '>', bytes);
+  line_.send(pipe, bytes);
 }
 
 void Wire::answer(UsbPipeName pipe, const std::string& bytes) {
@@ -31,7 +35,7 @@ void Wire::answer(UsbPipeName pipe, const std::string& bytes) {
 }
 
 bool Wire::waitForReader(UsbPipeName pipe, std::chrono::milliseconds limit) {
-  return device_.waitForReader(pipe, limit);
+  return line_.waitForReader(pipe, limit);
 }
 
 void Wire::spoil(Fault fault) {
