@@ -1,5 +1,7 @@
 #include "transports/usb/Usb1Visitor.h"
 
+#include "transports/common/VisitAs.h"
+
 namespace kiv {
 
 void Usb1Visitor::doAtUsb1NpaProtocol(Connectable& component, Connectable* from) {
@@ -39,10 +41,7 @@ void Usb1Visitor::doAtUsb1ObjectStoreProtocol(Connectable& component, Connectabl
 }
 
 void Usb1Visitor::visit(AtComponent at, Connectable& component, Visitor& visitor) {
-  if (auto* ours = dynamic_cast<Usb1Visitor*>(&visitor))
-    (ours->*at)(component, component.getSide(0));
-  else
-    visitor.setResult(ERROR_INVALID_FUNCTION);
+  visitAs(at, component, visitor);
 }
 
 }  // namespace kiv

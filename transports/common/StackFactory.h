@@ -1,0 +1,25 @@
+#pragma once
+#include <map>
+
+#include "framework/Guarded.h"
+#include "transports/common/ConnectionFactory.h"
+#include "transports/common/ConnectionStack.h"
+
+namespace kiv {
+
+/// A factory that owns the connections it has made until they are given back. Any thread may call it.
+class StackFactory : public ConnectionFactory {
+public:
+  /// Returns when no thread brings anything up any more; no lock is held meanwhile.
+  void doUnmake(Connectable* connection) override;
+
+protected:
+  /// Answers the top component.
+  Connectable* keep(std::shared_ptr<ConnectionStack> stack);
+
+private:
+  using Stacks = std::map<Connectable*, std::shared_ptr<ConnectionStack>>;  // by their top
+  Guarded<Stacks> stacks_;
+};
+
+}  // namespace kiv

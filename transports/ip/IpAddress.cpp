@@ -1,0 +1,19 @@
+#include "transports/ip/IpAddress.h"
+
+#include "transports/ip/IpLibrary.h"
+
+namespace kiv {
+
+DWORD parseIpAddress(const std::string& text) {
+  IpLibrary& library = IpLibrary::getInstance();
+  return library.ntohl(library.inet_addr(text.c_str()));
+}
+
+std::string formatIpAddress(DWORD address) {
+  std::string text;
+  for (int shift = 24; shift >= 0; shift -= 8)
+    text += std::to_string(address >> shift & 0xFF) + (shift ? "." : "");
+  return text;
+}
+
+}  // namespace kiv

@@ -1,0 +1,26 @@
+#include "transports/vud3/HcpConfigurationOwner.h"
+
+#include "framework/TransportNames.h"
+#include "transports/common/OwnConnection.h"
+#include "transports/vud3/HcpConnectionFactory.h"
+#include "transports/vud3/HcpDiscoverer.h"
+
+namespace kiv {
+
+int HcpConfigurationOwner::configure(const HcpDeviceRecord& device) {
+  UdpEndpoint network = device.network;
+  network.port = HcpConfigurationSession::kPort;
+  HcpConfigurationConnectionFactory factory;
+  CriticalSectionLock noSearch(HcpDiscoverer::getInstance().getSearchLock());  // they may have the same port
+  int code = ERROR_GEN_FAILURE;
+  guard([&] {
+    OwnConnection connection(factory, *this, connection::kConfiguration,
+                             HcpUdpAdapter::makeTransportString(network));
+    HcpConfigurationVisitor request(*this, device);
+    (*connection).doAccept(request);
+    code = request.getResult();
+  });
+  return code;
+}
+
+}  // namespace kiv

@@ -1,0 +1,63 @@
+#include "transports/vud3/HcpDiscoverer.h"
+
+#include "framework/Singleton.h"
+#include "framework/TransportNames.h"
+#include "transports/common/OwnConnection.h"
+#include "transports/ip/Networks.h"
+#include "transports/ip/WinSockException.h"
+#include "transports/vud3/HcpConnectionFactory.h"
+
+namespace kiv {
+namespace {
+
+// A late thread may still keep it for a moment.
+Singleton<std::shared_ptr<HcpDiscoverer>> instance;
+
+}  // namespace
+
+HcpDiscoverer& HcpDiscoverer::getInstance() {
+  return *instance.get([] { return new std::shared_ptr<HcpDiscoverer>(new HcpDiscoverer); });
+}
+
+void HcpDiscoverer::destroyInstance() {
+  instance.destroy();
+}
+
+std::vector<HcpDeviceRecord> HcpDiscoverer::discover(const std::string& remoteSubnets) {
+  CriticalSectionLock search(searchLock_);
+  for (const auto& networks : {getLocalNetworks(HcpDiscoveryProtocol::kPort),
+                               getRemoteNetworks(remoteSubnets, HcpDiscoveryProtocol::kPort)})
+    for (const UdpEndpoint& network : networks) networks_.insert_or_assign(network.address, network);
+
+  devices_.set({});
+  int failure = ERROR_SUCCESS;
+  bool asked = false;
+  for (const auto& [address, network] : networks_) {
+    int code = guard([&] { ask(network); });
+    if (code)
+      failure = code;
+    else
+      asked = true;
+  }
+  if (!asked && failure) throw WinSockException("HcpDiscoverer::discover()", failure);
+  return devices_.get();
+}
+
+void HcpDiscoverer::ask(const UdpEndpoint& network) {
+  constexpr DWORD kPatience = 2000;
+  HcpDiscoveryConnectionFactory factory;
+  OwnConnection connection(factory, *this, connection::kDiscovery,
+                           HcpUdpAdapter::makeTransportString(network));
+  HcpDiscoveryVisitor question(*this);
+  (*connection).doAccept(question);
+  Sleep(kPatience);
+}
+
+void HcpDiscoverer::addDevice(const HcpDeviceRecord& device) {
+  constexpr size_t kAtMost = 1000;
+  devices_.change([&](std::vector<HcpDeviceRecord>& devices) {
+    if (devices.size() < kAtMost) devices.push_back(device);
+  });
+}
+
+}  // namespace kiv

@@ -1,0 +1,38 @@
+#include "transports/vud3/Vud3DeviceHandles.h"
+
+#include "framework/Logger.h"
+#include "framework/Singleton.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv {
+namespace {
+
+Singleton<Vud3DeviceHandles> instance;
+
+}  // namespace
+
+Vud3DeviceHandles& Vud3DeviceHandles::getInstance() {
+  return instance.get([] { return new Vud3DeviceHandles; });
+}
+
+void Vud3DeviceHandles::destroyInstance() {
+  instance.destroy();
+}
+
+bool Vud3DeviceHandles::get(const std::string& properties, DWORD& handle) {
+  handle = 0;
+  std::string address;
+  DWORD port;
+  if (getStringProperty(properties, property::kAddress, address) ||
+      getLongProperty(properties, property::kIpPort, port))
+    return false;
+  bool found = false;
+  int code = guard([&] { found = handles_.get(address + "_" + std::to_string(port), handle); });
+  if (code)
+    log(category::kVud3Transport, kLogError,
+        [&] { return StringBuilder("Vud3DeviceHandles::get() exception=") << code; });
+  return found;
+}
+
+}  // namespace kiv

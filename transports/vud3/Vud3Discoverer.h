@@ -1,0 +1,58 @@
+#pragma once
+// The network transport VUD3, a plug-in of the system library.
+//
+//   Vud3Discoverer       a search: the HcpDiscoverer asks who is there; reports each function of each device
+//   Vud3Configurer       gives a device another address
+//
+// Both ask with the host-configuration protocol (HcpVisitor.h).
+
+#include "framework/Discoverer.h"
+#include "framework/Guarded.h"
+#include "transports/ip/SearchSettings.h"
+#include "transports/ip/TextMap.h"
+#include "transports/vud3/HcpDeviceRecord.h"
+#include "transports/vud3/Vud3Visitor.h"
+
+namespace kiv {
+
+/// Tells its observers a property text for each function of each device: first those of devices with an
+/// address of their network, each with the name of its port, then those of the others, which have none. Any
+/// thread may search; searches wait for each other, but not for what observers do.
+class Vud3Discoverer : public Connectable, public Discoverer {
+public:
+  static Vud3Discoverer& getInstance();
+  static void destroyInstance();
+
+  /// Where to search is in the settings; the parameters do not matter.
+  int doDiscover(const std::string& parameters) override;
+  /// Looks for the device with the Address of the property text. 87 when it has none.
+  int doDiscoverSpecific(const std::string& properties) override;
+  int doGetDiscoveryDefaults(char* buffer, DWORD size, DWORD* needed) override {
+    return settings_.get(buffer, size, needed);
+  }
+  int doSetDiscoveryDefaults(const std::string& text) override { return settings_.set(text); }
+
+  using Connectable::accept;
+  using Connectable::doAccept;
+  void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3Discoverer, *this, visitor); }
+  /// A device that has described itself on a "discovery" connection. The next search reports it.
+  void accept(const std::string& properties);
+
+private:
+  struct Devices {
+    DeviceMap configured;
+    DeviceMap unconfigured;
+
+    /// Where a device belongs.
+    DeviceMap& mapFor(const std::string& properties);
+  };
+
+  Vud3Discoverer() = default;
+  Devices search();
+  void notifyObservers(const Devices& devices);
+
+  const SearchSettings settings_{"Vud3\\Settings\\"};
+  Guarded<Devices> accepted_;
+};
+
+}  // namespace kiv
