@@ -73,11 +73,21 @@ std::string Program::output() {
 }
 
 void Program::waitForOutput(const std::string& text, milliseconds limit) {
+  waitForOutput(text, 0, limit);
+}
+
+void Program::waitForOutput(const std::string& text, size_t begin, milliseconds limit) {
   auto end = steady_clock::now() + limit;
-  for (bool isLast = false; output().find(text) == std::string::npos;) {
+  for (bool isLast = false; output().find(text, begin) == std::string::npos;) {
     if (isLast) state_->complain("has not written \"" + text + "\" but: " + output());
     isLast = state_->child->waitForEnd(milliseconds(1)) || steady_clock::now() > end;
   }
+}
+
+void Program::order(const std::string& line) {
+  size_t before = output().size();
+  tell(line);
+  waitForOutput("done: " + line + '\n', before, std::chrono::seconds(60));
 }
 
 void Program::tell(const std::string& line) {

@@ -26,8 +26,12 @@ public:
   void waitForOutput(const std::string& text, std::chrono::milliseconds limit = std::chrono::seconds(60));
   /// A line for its standard input.
   void tell(const std::string& line);
+  /// The same for simulated devices: when this returns, it has been done. Throws when they cannot do it.
+  void order(const std::string& line);
 
 private:
+  void waitForOutput(const std::string& text, size_t begin, std::chrono::milliseconds limit);
+
   struct State;
   std::unique_ptr<State> state_;
 };

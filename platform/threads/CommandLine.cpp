@@ -13,8 +13,9 @@ namespace {
 
 // What every Windows has, and the device that one plugs into it, lie with the layer, not on the computer's
 // drives.
-constexpr std::string_view kLayersOwn[] = {"regedit.exe", "allinone.exe", "services.exe", "comlaunch.exe",
-                                           "spool.exe",   "spoolsv.exe",  "ping.exe"};
+constexpr std::string_view kLayersOwn[] = {"regedit.exe",   "allinone.exe", "services.exe",
+                                           "comlaunch.exe", "spool.exe",    "spoolsv.exe",
+                                           "ping.exe",      "netdev.exe",   "zez1dev.exe"};
 
 std::string layersOwnFile(const std::string& name) {
   Dl_info library;

@@ -15,7 +15,10 @@ std::string helpLine(const char* words, const char* arguments, const char* help)
 
 void takeCommands(const std::function<void(const std::string& line)>& obey) {
   for (std::string line; std::getline(std::cin, line) && line != "quit";) try {
-      if (!line.empty()) obey(line);
+      if (line.empty()) continue;
+      obey(line);
+      puts(("done: " + line).c_str());
+      fflush(stdout);
     } catch (const std::exception& error) {
       printf("%s: %s\n", line.c_str(), error.what());
       fflush(stdout);

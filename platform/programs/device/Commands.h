@@ -39,7 +39,7 @@ std::string helpOf(std::span<const Command<Device>> commands) {
   return text;
 }
 
-/// Hands over the lines of standard input until "quit", and says what is wrong with them. When they end without that,
+/// Hands over the lines of standard input until "quit", and says "done: LINE" behind each, or what is wrong with it. When they end without that,
 /// it goes on until somebody ends the program.
 void takeCommands(const std::function<void(const std::string& line)>& obey);
 

@@ -56,6 +56,24 @@ const Printer::Exchange Printer::kExchanges[] = {
     {"00 00 *", "wrapped data without an answer", "", &Printer::unwrap},
 };
 
+size_t Printer::firstPieceOf(std::string_view stream) {
+  constexpr std::string_view kCommands("\1\3\5\xE0");
+  constexpr size_t kLongestCommand = 512;
+  for (size_t begin = 0; (begin = stream.find(kStart, begin)) != stream.npos; ++begin) {
+    auto packet = stream.substr(begin);
+    size_t size = packet.size() > 2 ? fromBigEndian(packet.substr(1, 2)) + kHead : 0;
+    // Other packets stand alone, since hosts wait for their answers.
+    if (begin == 0 && size == stream.size()) return size;
+    bool isCommand = (packet.size() < 4 || packet[3] == 0x50) &&
+                     (packet.size() < 5 || kCommands.find(packet[4]) != kCommands.npos) &&
+                     size <= kLongestCommand;
+    if (!isCommand) continue;
+    if (begin > 0) return begin;
+    return packet.size() > kHead + 1 && size <= packet.size() ? size : 0;
+  }
+  return stream.size();
+}
+
 void Printer::run() {
   for (;;)
     if (auto bytes = wire_.take(kOut)) took(*bytes);

@@ -25,6 +25,8 @@ public:
   bool waitForReader(UsbPipeName pipe, std::chrono::milliseconds limit);
 
   void spoil(Fault fault);
+  /// What befalls the next answer, for those that go another way.
+  Fault takeFault() { return takeFault(false); }
   /// Whether the device should refuse what it was just asked. Each question counts.
   bool refuses();
 

@@ -1,7 +1,9 @@
 #include "platform/winsock/device/DeviceSocket.h"
 
+#include <linux/sockios.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 
 #include <system_error>
@@ -53,6 +55,7 @@ DeviceSocket DeviceSocket::accept(InternetPlace* from) {
   MachinesPlace form;
   socklen_t size = sizeof form;
   DeviceSocket socket(accept4(file_, form.generic(), &size, SOCK_CLOEXEC | SOCK_NONBLOCK));
+  set(socket.file_, IPPROTO_TCP, TCP_NODELAY, 1);
   if (from) *from = form;
   return socket;
 }
@@ -90,6 +93,11 @@ bool DeviceSocket::sendAll(std::string bytes) {
     if (!bytes.empty()) poll(&room, 1, -1);
   }
   return true;
+}
+
+bool DeviceSocket::isAllTaken() const {
+  int count = 0;
+  return ioctl(file_, SIOCOUTQ, &count) == 0 && count == 0;
 }
 
 void DeviceSocket::reset() {

@@ -36,6 +36,9 @@ public:
   /// Sends all, and waits for it. False when the connection has ended.
   bool sendAll(std::string bytes);
 
+  /// The other side has acknowledged all that was sent.
+  bool isAllTaken() const;
+
   /// Ends a connection so that its other side gets an error.
   void reset();
 
