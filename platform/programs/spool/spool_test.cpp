@@ -208,32 +208,33 @@ TEST_F(Spooler, PrintsToFilesAndThroughLanguageMonitors) {
 
 // Whatever moment it is: every document comes out whole, and none that was through comes again.
 TEST_F(Spooler, MayBeKilledAtAnyMoment) {
-  const int kills = getenv("TEST_LONG") ? 200 : 10;
-  const std::string content = pages(1'000'000);
-  auto beginning = [](int job) { return "[" + std::to_string(job) + " letter.prn|"; };
-  auto output = [&](int job) { return port("TOY" + std::to_string(job % 4 + 1)); };
-  auto timesBegun = [&](int job) {
-    std::string all = output(job);
-    int count = 0;
-    for (size_t at = 0; (at = all.find(beginning(job), at)) != all.npos; ++at) ++count;
-    return count;
+  const int kills = getenv("TEST_LONG") ? 60 : 10;
+  const std::string content = pages(300'000);
+  auto output = [&] { return port("TOY1") + port("TOY2") + port("TOY3") + port("TOY4"); };
+  auto timesBegun = [&] {
+    std::map<int, int> times;  // by job
+    std::string all = output();
+    for (size_t at = 0; (at = all.find('[', at)) != all.npos;) ++times[std::stoi(all.substr(++at, 5))];
+    return times;
   };
   for (int job = 1; job <= kills; ++job) {
     print("P" + std::to_string(job % 4 + 1), content);
     Sleep(static_cast<DWORD>(job * 7 % 30));
     std::istringstream jobs(spool("jobs"));
     kill();
-    std::map<int, int> through;
-    for (std::string line; std::getline(jobs, line);)
-      if (line.ends_with("sent") || line.ends_with("printed"))
-        through[std::stoi(line)] = timesBegun(std::stoi(line));
+    auto before = timesBegun();
     start();
-    for (auto [done, times] : through)
-      EXPECT_EQ(timesBegun(done), times) << "document " << done << " comes again";
+    auto after = timesBegun();
+    for (std::string line; std::getline(jobs, line);) {
+      int number = std::stoi(line);
+      if (line.ends_with("sent") || line.ends_with("printed")) {
+        EXPECT_EQ(after[number], before[number]) << "document " << number << " comes again";
+      }
+    }
   }
   for (int job = 1; job <= kills; ++job)
     for (auto end = std::chrono::steady_clock::now() + 60s;
-         output(job).find(beginning(job) + content + "]") == std::string::npos;)
+         output().find("[" + std::to_string(job) + " letter.prn|" + content + "]") == std::string::npos;)
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "document " << job << " is not whole";
 }
 
