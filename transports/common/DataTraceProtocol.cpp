@@ -16,7 +16,8 @@ std::string getPortName(const std::string& deviceProperties) {
   return name;
 }
 
-/// The parameters of all scan data frames that the block begins with.
+}  // namespace
+
 Data collectImageData(const Data& block) {
   constexpr size_t kHeader = EscCommand::kHeaderSize;
   ByteReader bytes(block);
@@ -29,8 +30,6 @@ Data collectImageData(const Data& block) {
   }
   return image;
 }
-
-}  // namespace
 
 DataTraceProtocol::DataTraceProtocol(const std::string& deviceProperties)
     : printTrace_("TracePrintData", getPortName(deviceProperties), ".prn"),

@@ -20,4 +20,7 @@ private:
   TraceFile scanTrace_;
 };
 
+/// The parameters of all scan data frames that the block begins with.
+Data collectImageData(const Data& block);
+
 }  // namespace kiv

@@ -32,7 +32,9 @@ bool ReaderRun::deliver(const std::function<void(Connectable& above)>& delivery)
   whileOwned([&] {
     above = component_.getSide(0);
     if (above) held = component_.hold();
-    if (held) run_.enterModule(&typeid(findDevice(component_)));
+    if (!held) return;
+    const Connectable& device = findDevice(component_);
+    run_.enterModule(&typeid(device));
   });
   if (!held) return false;
   attempt([&] { delivery(*above); });

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "transports/common/DataTraceProtocol.h"
 #include "transports/common/FilterEscCommands.h"
 #include "transports/common/NpaProtocol.h"
 #include "transports/common/ObjectStoreProtocol.h"
@@ -56,6 +57,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   if (packets != findPackets(stream, size)) abort();
   for (const std::string& packet : packets)
     if (!isNpaStream(packet)) abort();
+
+  if (collectImageData(stream).size() > stream.size()) abort();
 
   DWORD length;
   if (StreamHeader::parse(stream, stream.size(), length) && length > StreamHeader::kMaximumLength) abort();
