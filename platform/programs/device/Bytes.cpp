@@ -72,6 +72,18 @@ std::string hex(std::string_view bytes) {
   return text;
 }
 
+std::string plainHex(std::string_view bytes) {
+  std::string text = hex(bytes);
+  std::erase(text, ' ');
+  return text;
+}
+
+std::string fromPlainHex(std::string_view text) {
+  std::string bytes;
+  for (size_t i = 0; i < text.size(); i += 2) bytes += bytesOf(text.substr(i, 2));
+  return bytes;
+}
+
 std::string buttonReport(const std::string& button) {
   std::string code = bytesOf(button);
   if (code.size() != 1) throw std::invalid_argument("a button is a byte: 02");

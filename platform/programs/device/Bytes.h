@@ -23,6 +23,9 @@ bool fits(std::string_view pattern, std::string_view bytes);
 
 /// "A5 00", for people.
 std::string hex(std::string_view bytes);
+/// "A500", as names have them, and back. Throws std::invalid_argument.
+std::string plainHex(std::string_view bytes);
+std::string fromPlainHex(std::string_view text);
 
 /// What a panel reports of a button: "02". 01 is that it was let go. Throws std::invalid_argument.
 std::string buttonReport(const std::string& button);

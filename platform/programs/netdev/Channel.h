@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "platform/programs/device/Intake.h"
 #include "platform/winsock/device/DeviceSocket.h"
 
 namespace platform {
@@ -26,10 +27,8 @@ struct Connection {
 };
 
 /// What a function of the device has with its host. One host at a time has it.
-struct Channel {
+struct Channel : Intake {
   std::shared_ptr<Connection> connection;
-  std::string input;  // not yet taken by the function
-  bool isHeld = false;
 };
 
 }  // namespace platform

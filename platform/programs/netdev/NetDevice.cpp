@@ -10,8 +10,7 @@ namespace platform {
 namespace {
 
 constexpr DWORD kTickle = 5000;
-constexpr DWORD kRestOfAPacket = 300;  // milliseconds in which it has to come
-constexpr size_t kInput = 4096;        // the device takes no more until its function has
+constexpr size_t kInput = 4096;  // the device takes no more until its function has
 constexpr size_t kGreeting = 9;
 constexpr char kCache[] = "00*12 00 11 01 00 00 12 02 00 00";
 constexpr uint32_t kScannerKind = 2;
@@ -67,7 +66,8 @@ NetDevice::NetDevice(NetworkLoop& loop, Datagrams& datagrams, const NetworkSetti
                      const std::string& folder, const std::string& name)
     : loop_(loop),
       datagrams_(datagrams),
-      functions_({.isCpd = true, .serialNumber = hex(settings.hardware.substr(4))}, *this, folder, name),
+      functions_({.isCpd = true, .serialNumber = plainHex(settings.hardware.substr(3))}, *this,
+                 folder + '/' + plainHex(settings.hardware), name),
       settings_(settings) {}
 
 void NetDevice::begin() {
@@ -108,7 +108,7 @@ void NetDevice::switchOff() {
     // What has been acknowledged is the device's; only then may the host see a reset.
     auto& socket = channel.connection->socket;
     for (auto bytes = socket.receive(); bytes && !bytes->empty(); bytes = socket.receive())
-      channel.input += *bytes;
+      channel.bytes += *bytes;
     channel.connection->watch.reset();
     socket.reset();
     channel.connection.reset();
@@ -152,7 +152,7 @@ void NetDevice::welcome() {
 bool NetDevice::wantsInput(const Connection& connection) {
   if (isSilent_) return false;
   for (const Channel& channel : channels_)
-    if (channel.connection.get() == &connection) return !channel.isHeld && channel.input.size() < kInput;
+    if (channel.connection.get() == &connection) return !channel.isHeld && channel.bytes.size() < kInput;
   return true;
 }
 
@@ -165,7 +165,7 @@ void NetDevice::read(Connection& connection) {
     return diary().fail("a panel takes no data: " + hex(bytes->substr(0, 32)));
   for (Channel& channel : channels_)
     if (channel.connection.get() == &connection) {
-      channel.input += *bytes;
+      channel.bytes += *bytes;
       return loop_.tellOthers();
     }
   connection.greeting += *bytes;
@@ -189,7 +189,7 @@ void NetDevice::greet(Connection& connection) {
       std::find_if(strangers_.begin(), strangers_.end(), [&](auto& one) { return one.get() == &connection; });
   channel->connection = *known;
   strangers_.erase(known);
-  channel->input += connection.greeting.substr(kGreeting);
+  channel->bytes += connection.greeting.substr(kGreeting);
   diary().tell(name + " has channel " + std::to_string(number));
   write(connection, frameOf(""));
   loop_.after(kTickle, [this, open = std::weak_ptr(channel->connection)] { beAlive(open); });
@@ -218,18 +218,7 @@ void NetDevice::write(Connection& connection, const std::string& bytes) {
 
 std::optional<std::string> NetDevice::take(UsbPipeName pipe, std::chrono::milliseconds limit) {
   auto inside = loop_.enter();
-  Channel& channel = channels_[pipe.interface];
-  auto hasInput = [&] { return !channel.input.empty() && !channel.isHeld && !isSilent_; };
-  if (!inside.waitFor(hasInput, Deadline(static_cast<DWORD>(limit.count())))) return std::nullopt;
-  size_t size = 0;
-  auto isWhole = [&] {
-    size = pipe.interface == kPrinter ? Printer::firstPieceOf(channel.input) : channel.input.size();
-    return size > 0;
-  };
-  if (!inside.waitFor(isWhole, Deadline(kRestOfAPacket))) size = channel.input.size();
-  std::string piece = channel.input.substr(0, size);
-  channel.input.erase(0, size);
-  return piece;
+  return channels_[pipe.interface].take(inside, pipe.interface, limit, [this] { return !isSilent_; });
 }
 
 void NetDevice::send(UsbPipeName pipe, const std::string& bytes) {

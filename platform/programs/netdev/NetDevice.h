@@ -2,8 +2,7 @@
 #include <map>
 #include <vector>
 
-#include "platform/programs/device/Datagrams.h"
-#include "platform/programs/device/Functions.h"
+#include "platform/programs/device/Hall.h"
 #include "platform/programs/netdev/Channel.h"
 #include "platform/programs/netdev/Message.h"
 #include "platform/programs/netdev/Settings.h"
@@ -16,20 +15,17 @@ namespace platform {
 ///   on ---------------> off ------------------> on       connections are reset; jobs stay
 ///             off silent             on
 ///   on ---------------> silent ---------------> on       like a pulled cable: connections stay, too
-class NetDevice : public Line {
+class NetDevice : public NetworkDevice, public Line {
 public:
-  /// The name stands before the lines that it tells.
+  /// Its documents are in a folder with its number. The name stands before the lines that it tells.
   NetDevice(NetworkLoop& loop, Datagrams& datagrams, const NetworkSettings& settings,
             const std::string& folder, const std::string& name);
-  /// From now on hosts find it. Throws std::system_error when its address cannot be had.
-  void begin();
-
-  /// Like Functions::obey.
-  bool obey(const std::string& line);
+  void begin() override;
+  bool obey(const std::string& line) override;
   static std::string help();
 
   const NetworkSettings& settings() const { return settings_; }
-  Diary& diary() { return functions_.diary(); }
+  Diary& diary() override { return functions_.diary(); }
 
   // What comes to all devices of a network, inside the loop.
 

@@ -35,7 +35,7 @@ NetworkSettings NetworkSettings::parse(const std::string& text) {
     throw std::invalid_argument("a device looks like 127.7.0.20,0200001A2B3C,1,12AB3456, not " + text);
   settings.address = *number;
   settings.usbPort = port[0] - '0';
-  for (size_t i = 0; i < hardware.size(); i += 2) settings.hardware += bytesOf(hardware.substr(i, 2));
+  settings.hardware = fromPlainHex(hardware);
   return settings;
 }
 
@@ -54,11 +54,10 @@ bool isDiscoveryQuery(const std::string& datagram) {
 }
 
 std::string discoveryAnswer(const NetworkSettings& settings) {
-  std::string hardware;
-  for (char byte : settings.wireHardware()) hardware += hex({&byte, 1});
   std::string texts = quoted("IPADDRESS", textOfAddress(settings.address)) +
                       quoted("IPNETMASK", textOfAddress(settings.mask)) +
-                      quoted("IPGATEWAY", textOfAddress(settings.gateway())) + quoted("MACUAA", hardware) +
+                      quoted("IPGATEWAY", textOfAddress(settings.gateway())) +
+                      quoted("MACUAA", plainHex(settings.wireHardware())) +
                       quoted("PRINTERVIDPID " + std::to_string(settings.usbPort), settings.product);
   if (settings.isAutomatic) texts += quoted("IPADDRSOURCE", "1");
   return bytesOf("00 00 84 00 00 00 00 01 00*4 03 'prn' 0C '_host-config' 04 '_udp' 05 'local' 00") +
