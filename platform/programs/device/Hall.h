@@ -11,14 +11,28 @@ namespace platform {
 /// A device that is on the network, for those who type what it is to do.
 class NetworkDevice {
 public:
+  explicit NetworkDevice(NetworkLoop& loop) : loop_(loop) {}
   virtual ~NetworkDevice() = default;
+
+  NetworkLoop& loop() { return loop_; }
 
   /// From now on hosts find it. Throws std::system_error when its address cannot be had.
   virtual void begin() = 0;
   /// Like Functions::obey.
   virtual bool obey(const std::string& line) = 0;
   virtual Diary& diary() = 0;
+
+protected:
+  NetworkLoop& loop_;
 };
+
+/// Runs a command whose step is taken inside the loop.
+template <class Device, void (*step)(Device& device, const std::string& first, const std::string& rest)>
+void takeInside(Device& device, const std::string& first, const std::string& rest) {
+  auto inside = device.loop().enter();
+  step(device, first, rest);
+  device.loop().tellOthers();
+}
 
 /// All devices that a program plays, and what comes to everybody on their networks. Of two programs that listen to the same
 /// broadcasts the machine lets only one hear them: so one has to play all of them.

@@ -20,13 +20,8 @@ constexpr uint32_t kScannerKind = 2;
 struct NetDevice::Commands {
   using Text = const std::string&;
 
-  /// A command whose step is taken inside the loop.
   template <void (*step)(NetDevice& device, Text first, Text rest)>
-  static void inside(NetDevice& device, Text first, Text rest) {
-    auto inside = device.loop_.enter();
-    step(device, first, rest);
-    device.loop_.tellOthers();
-  }
+  static constexpr auto inside = takeInside<NetDevice, step>;
 
   static constexpr Command<NetDevice> kAll[] = {
       {"off silent", "", "pull its cable: it neither reads nor sends",
@@ -64,7 +59,7 @@ struct NetDevice::Commands {
 
 NetDevice::NetDevice(NetworkLoop& loop, Datagrams& datagrams, const NetworkSettings& settings,
                      const std::string& folder, const std::string& name)
-    : loop_(loop),
+    : NetworkDevice(loop),
       datagrams_(datagrams),
       functions_({.isCpd = true, .serialNumber = plainHex(settings.hardware.substr(3))}, *this,
                  folder + '/' + plainHex(settings.hardware), name),

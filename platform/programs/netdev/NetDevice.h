@@ -73,7 +73,6 @@ private:
   void sendDatagram(InternetPlace host, const std::string& bytes, bool isAnswer);
   size_t refusal();
 
-  NetworkLoop& loop_;
   Datagrams& datagrams_;
   Functions functions_;
 

@@ -9,6 +9,7 @@
 #include <system_error>
 
 #include "platform/winsock/MachinesPlace.h"
+#include "platform/winsock/Network.h"
 
 namespace platform {
 namespace {
@@ -28,7 +29,8 @@ DeviceSocket DeviceSocket::open(int type, InternetPlace place) {
   set(socket.file_, SOL_SOCKET, SO_BROADCAST, 1);
   MachinesPlace form(place);
   if (bind(socket.file_, form.generic(), sizeof form) != 0)
-    throw std::system_error(errno, std::generic_category(), "port " + std::to_string(place.port));
+    throw std::system_error(errno, std::generic_category(),
+                            textOfAddress(place.address) + " port " + std::to_string(place.port));
   return socket;
 }
 
