@@ -45,7 +45,9 @@ std::vector<UdpEndpoint> getRemoteNetworks(const std::string& subnets, WORD port
 }
 
 void widenRemoteSubnets(std::string& subnets) {
-  for (const Subnet& subnet : parse(subnets))
+  std::vector<Subnet> entries = parse(subnets);
+  if (!entries.empty()) subnets.erase(subnets.rfind(';') + 1);
+  for (const Subnet& subnet : entries)
     subnets += subnet.address + ":" + formatIpAddress(~(~subnet.mask << 1 | 1)) + ";";
 }
 
