@@ -25,6 +25,19 @@ ComPointer<Object> create(REFCLSID clsid, REFIID iid) {
   return SUCCEEDED(result) ? ComPointer<Object>(static_cast<Object*>(object)) : ComPointer<Object>();
 }
 
+using ComText = std::unique_ptr<WCHAR, void (*)(BSTR)>;
+
+/// Null when there is no memory for it.
+ComText makeText(const std::u16string& text) {
+  return {SysAllocString(text.c_str()), SysFreeString};
+}
+
+ComText makeProgramPath(const std::u16string& path) {
+  if (!path.empty()) return makeText(path);
+  WCHAR own[1025];
+  return makeText({own, GetModuleFileNameW(nullptr, own, 1024)});
+}
+
 ComPointer<INetFwProfile> getCurrentProfile() {
   auto manager = create<INetFwMgr>(CLSID_NetFwMgr, IID_INetFwMgr);
   if (!manager) return {};
@@ -63,7 +76,7 @@ int Firewall::openPort(const std::string& name, NET_FW_IP_PROTOCOL protocol, LON
     auto ports = get<INetFwOpenPorts>(profile, &INetFwProfile::get_GloballyOpenPorts);
     auto port = create<INetFwOpenPort>(CLSID_NetFwOpenPort, IID_INetFwOpenPort);
     if (!ports || !port) return E_FAIL;
-    std::unique_ptr<WCHAR, void (*)(BSTR)> text(SysAllocString(toWideString(name).c_str()), SysFreeString);
+    ComText text = makeText(toWideString(name));
     if (name.empty() || !text) return E_OUTOFMEMORY;
     for (HRESULT result : {port->put_Port(number), port->put_Protocol(protocol), port->put_Name(text.get()),
                            port->put_Enabled(VARIANT_TRUE)})
@@ -84,6 +97,39 @@ int Firewall::isPortOpen(NET_FW_IP_PROTOCOL protocol, LONG number, bool& isOpen)
     result = port->get_Enabled(&enabled);
     isOpen = SUCCEEDED(result) && enabled != VARIANT_FALSE;
     return result;
+  });
+}
+
+int Firewall::authorizeApplication(const std::u16string& path, const std::u16string& name, bool enabled) {
+  return runWithCurrentProfile([&](INetFwProfile& profile) -> HRESULT {
+    auto applications =
+        get<INetFwAuthorizedApplications>(profile, &INetFwProfile::get_AuthorizedApplications);
+    auto application = create<INetFwAuthorizedApplication>(CLSID_NetFwAuthorizedApplication,
+                                                           IID_INetFwAuthorizedApplication);
+    if (!applications || !application) return E_FAIL;
+    ComText file = makeProgramPath(path), title = makeText(name);
+    if (!file || !title) return E_OUTOFMEMORY;
+    for (HRESULT result :
+         {application->put_ProcessImageFileName(file.get()), application->put_Name(title.get()),
+          application->put_Enabled(enabled ? VARIANT_TRUE : VARIANT_FALSE)})
+      if (FAILED(result)) return result;
+    return applications->Add(application.get());
+  });
+}
+
+int Firewall::getApplicationStatus(const std::u16string& path, bool& enabled, bool& present) {
+  enabled = present = false;
+  return runWithCurrentProfile([&](INetFwProfile& profile) -> HRESULT {
+    auto applications =
+        get<INetFwAuthorizedApplications>(profile, &INetFwProfile::get_AuthorizedApplications);
+    ComText file = makeProgramPath(path);
+    INetFwAuthorizedApplication* found = nullptr;
+    if (!applications || !file || FAILED(applications->Item(file.get(), &found))) return S_OK;
+    ComPointer<INetFwAuthorizedApplication> application(found);
+    VARIANT_BOOL value = VARIANT_FALSE;
+    present = SUCCEEDED(application->get_Enabled(&value));
+    enabled = present && value != VARIANT_FALSE;
+    return S_OK;
   });
 }
 

@@ -14,11 +14,15 @@ public:
   /// Whether there is a profile that could be changed.
   static bool isModificationAllowed();
 
-  // Both answer 0 or a Win32 code: 50 on a system without a firewall that we know, 1359 when it has no profile.
+  // They answer 0 or a Win32 code: 50 on a system without a firewall that we know, 1359 when it has no profile.
 
   static int openPort(const std::string& name, NET_FW_IP_PROTOCOL protocol, LONG port);
   /// False for a port that is closed, or not listed.
   static int isPortOpen(NET_FW_IP_PROTOCOL protocol, LONG port, bool& isOpen);
+  /// Lists a program by its path, in place of an entry that it has already. Without a path it is this one.
+  static int authorizeApplication(const std::u16string& path, const std::u16string& name, bool enabled);
+  /// Both are false for a program that is not listed.
+  static int getApplicationStatus(const std::u16string& path, bool& enabled, bool& present);
 
 private:
   /// Takes a step with the current profile; 1359 when there is none, else what the step answers.

@@ -1,6 +1,7 @@
 #include "transports/vud3/Vud3Configurer.h"
 
-#include "protocols/ByteReader.h"
+#include <map>
+
 #include "transports/vud3/HcpDiscoverer.h"
 #include "transports/vud3/PlayedHcpDevice.h"
 #include "transports/vud3/Vud3Pinger.h"
@@ -62,41 +63,47 @@ protected:
     HcpDiscoverer::destroyInstance();
   }
 
-  /// Has a device take the address it is told, or another one, and answers what the configurer does.
-  int setAddress(DWORD address, int takes, const std::string& mac = "0200001A2B3C") {
-    std::atomic<int> place = 20;
-    PlayedNetwork searched({addressOf(255), 5353}, [&](const std::string&, InternetPlace host) {
-      std::vector<std::string> texts = describeDevice(place);
-      if (place != 20) texts.push_back("IPADDRSOURCE 1");
-      PlayedNetwork::send(makeHcpAnswer(texts), place, host);
-    });
-    PlayedNetwork configured({addressOf(255), 9580}, [&](const std::string& request, InternetPlace host) {
-      texts_.push_back(request.substr(34));
-      PlayedNetwork::send(toText(ByteWriter().text(request.substr(0, 12)).zeros(16).data()), place, host);
-      place = takes;
-    });
+  /// For a device of that number, with an address that nobody else has.
+  static int setAddress(DWORD address, const std::string& mac = "0200001A2B3C") {
     PlayedFactory nobody(0);
     return Vud3Configurer(nobody, nobody)
         .setIpAddress("<Address>" + mac + "</Address><IpAddress>" + std::to_string(address) + "</IpAddress>");
   }
-
-  std::vector<std::string> texts_;
 };
 
 TEST_F(Vud3ConfigurerTest, GivesADeviceAnotherAddress) {
-  platform::Computer::own().setClockSpeed(5);
-  EXPECT_EQ(setAddress(addressOf(50), 50), 0);
-  EXPECT_EQ(texts_,
-            std::vector{"IPADDRESS " + formatIpAddress(addressOf(50)) +
-                        "\nIPNETMASK 255.255.255.0\nIPGATEWAY " + formatIpAddress(addressOf(1)) + "\n"});
-  EXPECT_EQ(setAddress(addressOf(51), 52), 1241);
+  platform::Computer& computer = platform::Computer::own();
+  auto devices = computer.start("netdev " + computer.address(20) + ",0200001A2B3C,1,12AB3456 " +
+                                computer.address(21) + ",0200001A2B3D,1,12AB3456");
+  devices.waitForOutput("2: on");
+  auto addresses = [] {
+    std::map<std::string, DWORD> found;
+    for (const HcpDeviceRecord& device : HcpDiscoverer::getInstance().discover(""))
+      found[device.macText] = device.ipAddress;
+    return found;
+  };
+  computer.setClockSpeed(5);
+  EXPECT_EQ(setAddress(addressOf(50)), 0);
+  EXPECT_EQ(addresses(),
+            (std::map<std::string, DWORD>{{"0200001A2B3C", addressOf(50)}, {"0200001A2B3D", addressOf(21)}}));
+  EXPECT_EQ(setAddress(kDhcpAddress), 0);
+  EXPECT_NE(addresses()["0200001A2B3C"], addressOf(50));
+  EXPECT_EQ(setAddress(kDhcpAddress, "0200001A2B3E"), 1168);
+  devices.tell("quit");
+  EXPECT_EQ(devices.wait(), 0u) << "nothing to complain about";
 }
 
-TEST_F(Vud3ConfigurerTest, HasADeviceAskForItsAddress) {
+TEST_F(Vud3ConfigurerTest, TellsWhenADeviceHasTakenAnotherOne) {
+  std::atomic<int> place = 20;
+  PlayedNetwork searched({addressOf(255), 5353}, [&](const std::string&, InternetPlace host) {
+    PlayedNetwork::send(makeHcpAnswer(describeDevice(place)), place, host);
+  });
+  PlayedNetwork configured({addressOf(255), 9580}, [&](const std::string& request, InternetPlace host) {
+    PlayedNetwork::send(toText(ByteWriter().text(request.substr(0, 12)).zeros(16).data()), place, host);
+    place = 52;
+  });
   platform::Computer::own().setClockSpeed(5);
-  EXPECT_EQ(setAddress(kDhcpAddress, 50), 0);
-  EXPECT_EQ(texts_, std::vector<std::string>{"IPDHCPENABLE 1\n"});
-  EXPECT_EQ(setAddress(kDhcpAddress, 50, "0200001A2B3D"), 1168);
+  EXPECT_EQ(setAddress(addressOf(51)), 1241);
 }
 
 TEST_F(Vud3ConfigurerTest, LeavesAddressesAloneThatSomebodyHas) {

@@ -17,7 +17,10 @@ protected:
     HcpDiscoverer::destroyInstance();
   }
   using Observer::update;
-  void update(const std::string& text) override { found_.push_back(text); }
+  void update(const std::string& text) override {
+    CriticalSectionLock lock(lock_);
+    found_.push_back(text);
+  }
 
   /// Searches while whoever is asked answers with all that, the last two numbers of its address first.
   int search(const std::function<int(Discoverer&)>& look, std::vector<std::pair<int, std::string>> answers) {
@@ -29,6 +32,7 @@ protected:
     return look(Vud3Discoverer::getInstance());
   }
 
+  CriticalSection lock_;  // guards found_
   std::vector<std::string> found_;
   std::vector<std::string> queries_;
 };
@@ -70,6 +74,22 @@ TEST_F(Vud3DiscovererTest, FindsOneDeviceAgain) {
   EXPECT_EQ(portname, "") << "its address is not one of this network";
   EXPECT_EQ(port, 9101u);
   EXPECT_EQ(Vud3Discoverer::getInstance().doDiscoverSpecific("<Portname>x</Portname>"), 87);
+}
+
+// Opening a device that has moved begins a search, and several clients may do that at once.
+TEST_F(Vud3DiscovererTest, SearchesForSeveralClientsOneAfterTheOther) {
+  platform::Computer::own().setClockSpeed(4);
+  auto look = [](Discoverer& discoverer) {
+    Thread other([&](ThreadRun&) { return discoverer.doDiscover(""); });
+    other.start();
+    int code = discoverer.doDiscover("");
+    other.join(INFINITE);
+    return code;
+  };
+  EXPECT_EQ(search(look, {{20, makeHcpAnswer(describeDevice(20))}}), 0);
+  EXPECT_EQ(found_.size(), 6u);
+  EXPECT_EQ(queries_.size(), 2u);
+  platform::Computer::own().setClockSpeed(1);
 }
 
 // They come on "discovery" connections, from devices that describe themselves.
