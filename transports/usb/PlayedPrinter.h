@@ -43,8 +43,9 @@ private:
     while (!run.isStopping()) {
       auto data = device.take(platform::kPrintData, std::chrono::milliseconds(20));
       if (!data) continue;
-      writes_.change([&](auto& writes) { writes.push_back({data->bytes, data->handle}); });
+      // Whoever has waited for this write may change the answer to the next one.
       const auto replies = answers_.change([&](Answers& answers) { return answers[data->bytes]; });
+      writes_.change([&](auto& writes) { writes.push_back({data->bytes, data->handle}); });
       for (const std::string& reply : replies) device.send(platform::kReplies, reply);
     }
   }
