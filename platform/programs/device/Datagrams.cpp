@@ -30,6 +30,11 @@ std::shared_ptr<void> Datagrams::listen(InternetPlace place, Taker take) {
   return port;
 }
 
+void Datagrams::drop(InternetPlace place) {
+  auto port = ports_[place].lock();
+  while (port && port->socket.receive()) continue;
+}
+
 void Datagrams::send(InternetPlace from, InternetPlace to, const std::string& bytes) {
   auto port = ports_[from].lock();
   if (!port) {

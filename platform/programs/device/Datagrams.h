@@ -26,6 +26,9 @@ public:
   /// Takes what comes to that place as long as the result lives. Throws std::system_error when somebody else does.
   std::shared_ptr<void> listen(InternetPlace place, Taker take);
 
+  /// What has come there and was not taken yet is lost.
+  void drop(InternetPlace place);
+
   /// From any place, also one where nobody listens: then a stranger does from now on.
   void send(InternetPlace from, InternetPlace to, const std::string& bytes);
   /// The next host that gets an answer gets these bytes first.

@@ -82,9 +82,9 @@ std::string NetDevice::help() {
 }
 
 void NetDevice::switchOn() {
-  isSilent_ = false;
+  const InternetPlace place{settings_.address, port()};
+  if (std::exchange(isSilent_, false)) datagrams_.drop(place);
   if (!isOn_) {
-    const InternetPlace place{settings_.address, port()};
     listener_ = DeviceSocket::listener(place, true);
     watches_ = {loop_.watch(listener_.file(), [this] { welcome(); }),
                 datagrams_.listen(place, [this](auto from, auto& bytes) { took(from, bytes); })};

@@ -35,7 +35,9 @@ struct Zez1Device::Commands {
   static constexpr Command<Zez1Device> kAll[] = {
       {"off", "", "deaf and mute from now on; session and job stay",
        inside<[](Zez1Device& device, Text, Text) { device.isOn_ = false; }>},
-      {"on", "", "and back", inside<[](Zez1Device& device, Text, Text) { device.isOn_ = true; }>},
+      {"on", "", "and back", inside<[](Zez1Device& device, Text, Text) {
+         if (!std::exchange(device.isOn_, true)) device.datagrams_.drop(device.place_);
+       }>},
       {"move", "ADDRESS", "give it another address",
        inside<[](Zez1Device& device, Text first, Text) { device.moveTo(placeIn(first + ":0").address); }>},
       {"show", "ADDRESS", "the address that it says it has", inside<[](Zez1Device& device, Text first, Text) {
