@@ -61,6 +61,12 @@ void switchOff(const fs::path& root) {
   }
 }
 
+/// Of a line of computer.conf: "version=98" or "version 98". Empty when it is another setting's.
+std::string valueIn(const std::string& line, const std::string& name) {
+  bool isIts = line.starts_with(name + '=') || line.starts_with(name + ' ');
+  return isIts ? line.substr(name.size() + 1) : "";
+}
+
 // A name that the machine forgets with the process that has it. Only one can, and every computer of the machine's
 // loopback network asks for it.
 std::shared_ptr<void> reserve(const std::string& network) {
@@ -116,7 +122,7 @@ void Computer::set(const std::string& name, const std::string& value) {
   replace(path, [&](const fs::path& fresh) {
     std::ofstream file(fresh);
     for (std::string line; std::getline(old, line);)
-      if (!line.starts_with(name + "=")) file << line << '\n';
+      if (valueIn(line, name).empty()) file << line << '\n';
     file << name << '=' << value << '\n';
   });
 }
@@ -128,12 +134,11 @@ void Computer::add(const std::string& name, const std::string& value) {
 }
 
 std::string Computer::address(int last) const {
-  std::string settings = contentOf(root_ / "computer.conf");
-  constexpr std::string_view kName = "interface=";
-  size_t begin = settings.find(kName);
-  if (begin == settings.npos) throw std::runtime_error("the computer has no network of its own");
-  std::string own = settings.substr(begin + kName.size(), settings.find('/', begin) - begin - kName.size());
-  return own.substr(0, own.rfind('.') + 1) + std::to_string(last);
+  std::ifstream settings(root_ / "computer.conf");
+  for (std::string line; std::getline(settings, line);)
+    if (std::string own = valueIn(line, "interface"); !own.empty())
+      return own.substr(0, own.rfind('.', own.find('/')) + 1) + std::to_string(last);
+  throw std::runtime_error("the computer has no network of its own");
 }
 
 void Computer::importRegistry(const std::string& text) {

@@ -2,7 +2,8 @@
 // after them, however they end.
 //
 // A test whose suite is named ..On98, ..OnNt4 or ..On2000 finds that system: the version is read when a
-// process starts, so these tests get a process of their own.
+// process starts, so these tests get a process of their own. One named ..OnLan finds a network with real broadcasts, see
+// Lan.h; where the machine does not allow that, its tests are skipped.
 
 #include <fnmatch.h>
 #include <gtest/gtest.h>
@@ -16,6 +17,7 @@
 #include <vector>
 
 #include "platform/computer/Computer.h"
+#include "platform/computer/Lan.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/threads/Child.h"
 
@@ -29,9 +31,13 @@ struct System {
   const char* suffix;
   const char* version;
   const char* servicePack;
+  bool isOnLan = false;
 };
-constexpr System kSystems[] = {
-    {"On98", "98", "0"}, {"OnNt4", "4.0", "6"}, {"On2000", "5.0", "0"}, {"", "5.1", "2"}};
+constexpr System kSystems[] = {{"On98", "98", "0"},
+                               {"OnNt4", "4.0", "6"},
+                               {"On2000", "5.0", "0"},
+                               {"OnLan", "5.1", "2", true},
+                               {"", "5.1", "2"}};
 
 const System& systemOf(const std::string& suite) {
   const System* found = kSystems;
@@ -70,13 +76,19 @@ bool isQuiet(const Computer& computer) {
   return errors.str().find("Sanitizer") == std::string::npos;
 }
 
+constexpr char kOnLan[] = "TEST_ON_LAN";
+
 // The tests of one system in a process of their own.
 bool runOn(const System& system, const std::string& filter, const std::vector<std::string>& words) {
   Computer computer;
   computer.set("version", system.version);
   computer.set("servicepack", system.servicePack);
-  Child tests("/proc/self/exe", words,
-              {.variables = {"WINROOT=" + computer.root().string(), "GTEST_FILTER=" + filter}});
+  std::vector<std::string> variables = {"WINROOT=" + computer.root().string(), "GTEST_FILTER=" + filter};
+  if (system.isOnLan) {
+    computer.set("interface", platform::kLanInterface);
+    variables.push_back(std::string(kOnLan) + "=1");
+  }
+  Child tests("/proc/self/exe", words, {.variables = variables});
   running = &tests;
   uint32_t code = tests.exitCode();
   running = nullptr;
@@ -87,6 +99,11 @@ bool runOn(const System& system, const std::string& filter, const std::vector<st
 }  // namespace
 
 int main(int count, char** arguments) {
+  // Before anything may start a thread. What the tests start is there already.
+  if (std::getenv(kOnLan) && unsetenv(kOnLan) == 0 && !platform::enterLan()) {
+    puts("[  SKIPPED ] the machine does not let users have networks of their own");
+    return 0;
+  }
   std::vector<std::string> words(arguments, arguments + count);
   if (auto program = TestProgram::find(words[0])) {
     setvbuf(stdout, nullptr, _IONBF, 0);

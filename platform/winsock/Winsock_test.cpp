@@ -319,3 +319,16 @@ TEST(Ping, EndsEarlyOnlyWhenTheAddressAnswers) {
   EXPECT_EQ(computer.start(line + "192.0.2.1").wait(), 1u);
   EXPECT_GE(GetTickCount() - start, 2 * 8000u / 50);
 }
+
+TEST(WinsockOnLan, ReachesEverybodyWithOneBroadcast) {
+  const InternetPlace all{ownNetwork(255), 5353};
+  auto device = DeviceSocket::datagrams(all);
+  Socket socket(SOCK_DGRAM);
+  EXPECT_EQ(socket.sendTo(all, "x"), int{WSAEACCES});
+  EXPECT_EQ(socket.set(SO_BROADCAST, 1), 0);
+  EXPECT_EQ(socket.sendTo(all, "x"), 1);
+  InternetPlace sender;
+  waitForInput({device.file()});
+  EXPECT_EQ(device.receive(&sender), "x");
+  EXPECT_EQ(textOfAddress(sender.address), "192.168.1.10");
+}
