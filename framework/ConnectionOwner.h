@@ -10,6 +10,9 @@ class ConnectionOwner : public PrintAdapter {
 public:
   using Connectable::doAccept;
   void doAccept(Visitor& visitor) override;
+  /// The search for who can be held ends here: a device that nobody shares cannot. Its own side A may be the
+  /// connection below it.
+  std::shared_ptr<void> hold() override { return nullptr; }
 
   /// Replaces the property text.
   virtual void doSetProperties(const std::string& properties) = 0;
