@@ -7,6 +7,12 @@
 //   UsbDevices                 what searches have found, by handle
 //     UsbDevice                one interface: its ids, path and pipes
 //
+//   Usb1ConnectionManager      shares the one connection of each device
+//     Usb1StackFactory ...     one for each kind of connection; Usb1ConnectionKinds.cpp shows what they make
+//   Usb1VisitorManager         what can be done inside a connection, by name: Usb1Visitors.h
+//
+//   Usb1Main                   owns all this, for the device families that the product supports
+//
 // A search takes no lock that somebody may hold while he asks for one, and nobody waits for a search but the
 // thread that runs it: a second one answers 170. So connections may search while they are made, and read
 // threads when their device is lost.
