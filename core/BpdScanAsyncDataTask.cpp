@@ -50,7 +50,7 @@ void BpdScanAsyncDataTask::forgetClients() {
     clients_.get().clear();
     stopListening();
   }
-  clients_.forget();
+  clients_.stop();
 }
 
 void BpdScanAsyncDataTask::stopListening() {

@@ -40,8 +40,7 @@ void BpdScanClients::Line::clear() {
   isEmpty.set();
 }
 
-void BpdScanClients::forget() {
-  clients_.clear();
+void BpdScanClients::stop() {
   std::unique_ptr<Thread> thread;
   {
     CriticalSectionLock lock(lock_);

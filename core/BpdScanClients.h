@@ -35,9 +35,9 @@ public:
   explicit BpdScanClients(Connectable& scanner) : scanner_(scanner) {}
 
   ClientList<Client>& get() { return clients_; }
-  /// For the scanner's last close: nobody is called any more, and what he has not heard yet is dropped. A
-  /// client who takes his time keeps the scanner, and is left alone.
-  void forget();
+  /// For the scanner's last close: what the clients have not heard yet is dropped. One who takes his time keeps
+  /// the scanner, and is left alone.
+  void stop();
 
   bool isWanted(Kind kind) const;
   /// Returns at once.

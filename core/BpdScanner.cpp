@@ -26,6 +26,12 @@ DWORD getTimeoutMultiplier(LONG clientId) {
              : 1;
 }
 
+/// Nobody kills a request that has no answer yet: it ends by itself, and whoever comes next waits for it.
+void logBusy(std::vector<std::unique_ptr<Thread>>& requests) {
+  std::erase_if(requests, [](const auto& request) { return request->join(0); });
+  if (!requests.empty()) log(category::kBidi, kLogDetail, "Need to kill thread");
+}
+
 }  // namespace
 
 BpdScanner::BpdScanner() : states_(*this, BpdScannerState::closed()) {
@@ -94,7 +100,8 @@ int BpdScanner::enterTransport() {
   Connection bidi(*this, connection::kBidi);
   if (int code = bidi.open()) return code;
   bidi_ = std::move(bidi);
-  background_.change([](Background& background) { background.isOpen = true; });
+  CriticalSectionLock lock(background_.lock);
+  background_.isOpen = true;
   return ERROR_SUCCESS;
 }
 
@@ -102,11 +109,12 @@ void BpdScanner::leaveTransport() {
   giveUpStart();
   timer_.finish();
   asyncDataTask_.forgetClients();
-  auto requests = background_.change([](Background& background) {
-    background.isOpen = false;
-    return std::exchange(background.requests, {});
-  });
-  requests.clear();  // waits for them
+  {
+    CriticalSectionLock lock(background_.lock);
+    background_.isOpen = false;
+  }
+  logBusy(background_.requests);
+  background_.requests.clear();  // waits for them
   bidi_.reset();
 }
 
@@ -192,18 +200,16 @@ int BpdScanner::sendRequest(const ObjectStoreRequest& request, std::string* repl
 void BpdScanner::sendRequestInBackground(const ObjectStoreRequest& request) {
   track(request);
   TraceScope trace(category::kBidi, "ObjectStoreBidiTask::doExecuteBackground()");
-  background_.change([&](Background& background) {
-    if (!background.isOpen) return;
-    std::erase_if(background.requests, [](const auto& earlier) { return earlier->join(0); });
-    // Nobody does: the earlier one ends by itself, and this one waits for it.
-    if (!background.requests.empty()) log(category::kBidi, kLogDetail, "Need to kill thread");
-    background.requests.push_back(std::make_unique<Thread>([this, request](ThreadRun&) {
-      Data message(request.text), answer;
-      ObjectStoreBidiTask task(*this, *bidi_, exchangeLock_, request.id, message, answer);
-      return static_cast<DWORD>(task.runMethod());
-    }));
-    background.requests.back()->launch();
+  auto worker = std::make_unique<Thread>([this, request](ThreadRun&) {
+    Data message(request.text), answer;
+    ObjectStoreBidiTask task(*this, *bidi_, exchangeLock_, request.id, message, answer);
+    return static_cast<DWORD>(task.runMethod());
   });
+  CriticalSectionLock lock(background_.lock);
+  if (!background_.isOpen) return;
+  logBusy(background_.requests);
+  worker->launch();
+  background_.requests.push_back(std::move(worker));
 }
 
 void BpdScanner::injectEvent(const std::string& name) {

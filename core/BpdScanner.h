@@ -98,7 +98,8 @@ protected:
 
 private:
   struct Background {
-    bool isOpen = false;
+    CriticalSection lock;  // guards what follows
+    bool isOpen = false;   // when it is not, nobody adds any more
     std::vector<std::unique_ptr<Thread>> requests;
   };
 
@@ -120,7 +121,7 @@ private:
   Guarded<std::string> jobObjectName_;
   BpdScanAsyncDataTask asyncDataTask_{*this};
   BpdScanJobTimer timer_;
-  Guarded<Background> background_;
+  Background background_;
   std::unique_ptr<Thread> startWorker_;
   StateMachine<BpdScanner, BpdScannerState> states_;
 };

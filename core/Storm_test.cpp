@@ -1,6 +1,7 @@
 // Eight programs that do what they like with three devices, and devices that do not always do what they should.
 // STORM_SEED repeats a run, as far as threads can be repeated.
 
+#include <iostream>
 #include <random>
 
 #include "core/BpdPrinter.h"
