@@ -66,7 +66,7 @@ private:
   CriticalSection taskLock_;  // guards the making of the next one
   std::unique_ptr<NotificationTask> notificationTask_;
   std::atomic<bool> useMwo_ = false;  // for the present job
-  Mwo mwo_{*this};
+  Mwo mwo_{*this, states_.getLock()};
 };
 
 }  // namespace kiv

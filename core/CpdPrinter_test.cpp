@@ -280,6 +280,29 @@ TEST_F(CpdPrinterTest, LetsAClientEndHisJobWhenHeIsToldOfIt) {
   }
 }
 
+/// He is told on the other client's thread, and the queue's writer waits for the same lock.
+TEST_F(CpdPrinterTest, LetsAClientEndHisJobWhenAnotherCancelsIt) {
+  sim_.onCall([&](StandInCall& call) {
+    if (call.size == 4096) sim_.say(8193, "a5 00 09 50 f0 73 01 01 08 01 08 00");
+  });
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(open(9, 8193), 0);
+  EXPECT_EQ(listen(7), 0);
+  int ends = 0;
+  onNotified_ = [&](DWORD id) {
+    if (id == NOTIFICATION_JOB_CANCELED && end(7) == 0) ++ends;
+  };
+  const int rounds = getenv("TEST_LONG") ? 1000 : 50;
+  for (int round = 0; round < rounds; ++round) {
+    EXPECT_EQ(start(7), 0);
+    for (int block = 0; block < 9; ++block) EXPECT_EQ(write(7, "100 * 41"), 0);
+    EXPECT_EQ(printer(8193)->cancelPrint(9), 0);
+  }
+  EXPECT_EQ(ends, rounds);
+  EXPECT_EQ(close(7, 8193), 0);
+  EXPECT_EQ(close(9, 8193), 0);
+}
+
 TEST_F(CpdPrinterTest, AsksUntilTheJobIsCompleted) {
   set("TeojDuration", 10000);
   for (const char* reply : {"a5 00 16 50 05 02 19 * 00", "a5 00 18 50 05 02 21 * 00",

@@ -17,14 +17,14 @@ constexpr size_t kHeadStart = 5;  // blocks
 
 Guarded<Mwo::Marks> Mwo::marks_;
 
-Mwo::Mwo(Printer& printer) : printer_(printer) {
+Mwo::Mwo(Printer& printer, CriticalSection& printLock) : printer_(printer), printLock_(printLock) {
   readMarks();
 }
 
 Mwo::~Mwo() {
   purging_ = true;
   wakeEvent_.set();
-  while (!close()) emptied_.wait(100);
+  drain();
 }
 
 void Mwo::readMarks() {
@@ -89,13 +89,9 @@ int Mwo::print(Data& data) {
 bool Mwo::hasWriter() {
   CriticalSectionLock lock(queueLock_);
   if (!isOpen_ || writer_) return writer_ != nullptr;
-  // A client has begun this job when the last one's writer told him something. That thread has the printer's
-  // lock until he returns, so another writer could not help him.
-  if (isWriter()) return false;
   guard([this] {
-    // The client may also close the printer there, and the writer's thread is the last one to use it.
-    auto writer =
-        std::make_unique<Thread>([this, held = printer_.hold()](ThreadRun& run) { return this->run(run); });
+    // It may be the last one to use the printer.
+    auto writer = std::make_unique<Thread>([this, held = printer_.hold()](ThreadRun&) { return write(); });
     writer->launch();
     writer_ = std::move(writer);
   });
@@ -121,8 +117,6 @@ int Mwo::stop() {
                    [this] { return StringBuilder("Mwo::stop() handle=") << printer_.getHandle(); });
   trace.log([this] { return StringBuilder(" list size=") << getQueueSize(); });
   wakeEvent_.set();
-  if (isWriter()) return trace.result(drain());  // whoever has the lock may wait for this very thread
-  CriticalSectionLock lock(stopLock_);
   int code = drain();
   purging_ = false;
   return trace.result(code);
@@ -132,10 +126,7 @@ int Mwo::drain() {
   int code = ERROR_SUCCESS;
   DWORD progress = progress_, since = GetTickCount();
   while (!close()) {
-    if (isWriter())
-      writeNext();
-    else
-      emptied_.wait(100);
+    writeNext();
     if (progress != progress_) {
       progress = progress_;
       since = GetTickCount();
@@ -148,24 +139,27 @@ int Mwo::drain() {
 }
 
 bool Mwo::close() {
-  std::unique_ptr<Thread> writer;  // waits for the thread, after the lock
-  CriticalSectionLock lock(queueLock_);
-  if (!queue_.empty()) return false;
-  isOpen_ = false;
-  writer = std::move(writer_);
-  added_.set();
+  std::unique_ptr<Thread> earlier;
+  {
+    CriticalSectionLock lock(queueLock_);
+    if (!queue_.empty()) return false;
+    isOpen_ = false;
+    if (writer_) earlier = std::exchange(lastWriter_, std::move(writer_));
+    added_.set();
+  }
+  if (earlier) earlier->stop(1000);
   return true;
 }
 
-DWORD Mwo::run(ThreadRun& run) {
+DWORD Mwo::write() {
   TraceScope trace(category::kServer, "Mwo::write()");
-  writerId_ = GetCurrentThreadId();
-  while (!run.isStopping() && !isOver()) {
+  while (!isOver()) {
     if (!wakeEvent_.wait(3000)) wakeEvent_.set();
-    writeNext();
+    if (getQueueSize() == 0)
+      added_.wait(75);
+    else
+      writeNext();
   }
-  DWORD own = GetCurrentThreadId();
-  writerId_.compare_exchange_strong(own, 0);
   return ERROR_SUCCESS;
 }
 
@@ -174,35 +168,37 @@ bool Mwo::isOver() {
   return !isOpen_ && queue_.empty();
 }
 
+/// Whoever has the printer takes the next block. So a client may end his job when he is told something, while
+/// the writer waits for that very lock.
 void Mwo::writeNext() {
-  std::shared_ptr<Data> block = getFirst();
-  if (!block) {
-    added_.wait(75);
-  } else if (purging_) {
-    remove(block);
-    log(category::kServer, kLogDetail, "Mwo::write() purged a buffer");
-  } else {
-    write(block);
+  int code = ERROR_SUCCESS;
+  {
+    CriticalSectionLock lock(printLock_);
+    std::shared_ptr<Data> block = getFirst();
+    if (!block) return;
+    if (purging_)
+      log(category::kServer, kLogDetail, "Mwo::write() purged a buffer");
+    else
+      code = write(*block);
+    if (purging_ || block->size() == 0) remove(block);
   }
-}
-
-void Mwo::write(const std::shared_ptr<Data>& block) {
-  const size_t size = block->size();
-  const DWORD start = GetTickCount();
-  // Nothing is left of a block when the client ends his job as soon as he is told that it was written.
-  int code = size == 0 ? ERROR_SUCCESS : guard([&] { return printer_.writePrintData(*block); });
-  lastCode_ = code;
-  if (block->size() < size) ++progress_;
-  if (block->size() == 0) remove(block);
-  if (code == ERROR_SUCCESS) {
-    // A printer that takes its data in no time must not get a wait of no time, or blocks are refused.
-    lastWriteMs_ = std::max<DWORD>(GetTickCount() - start, 1);
-    return;
-  }
+  if (code == ERROR_SUCCESS) return;
   log(category::kServer, kLogDetail, [&] {
     return StringBuilder("Mwo::writeData() Printer::writePrintData() failed") << " errorCode=" << code;
   });
   Sleep(1000);
+}
+
+int Mwo::write(Data& block) {
+  const size_t size = block.size();
+  if (size == 0) return ERROR_SUCCESS;  // the client was told of it, and he is here again
+  const DWORD start = GetTickCount();
+  int code = guard([&] { return printer_.writePrintData(block); });
+  lastCode_ = code;
+  if (block.size() < size) ++progress_;
+  // A printer that takes its data in no time must not get a wait of no time, or blocks are refused.
+  if (code == ERROR_SUCCESS) lastWriteMs_ = std::max<DWORD>(GetTickCount() - start, 1);
+  return code;
 }
 
 std::shared_ptr<Data> Mwo::getFirst() {
@@ -212,9 +208,7 @@ std::shared_ptr<Data> Mwo::getFirst() {
 
 void Mwo::remove(const std::shared_ptr<Data>& block) {
   CriticalSectionLock lock(queueLock_);
-  if (queue_.empty() || queue_.front() != block) return;
-  queue_.pop_front();
-  if (queue_.empty()) emptied_.set();
+  if (!queue_.empty() && queue_.front() == block) queue_.pop_front();
 }
 
 }  // namespace kiv

@@ -18,10 +18,10 @@ class Printer;
 ///     print --> | block | block | block | --> writer --> printer
 ///                 high water mark: who brings more has to wait, and is refused when that did not help
 ///
-/// Not for use under the printer's state lock, which the writer takes for each block; except purge.
+/// Each block is taken and written under the lock under which the printer prints.
 class Mwo {
 public:
-  explicit Mwo(Printer& printer);
+  Mwo(Printer& printer, CriticalSection& printLock);
   /// The job must have ended.
   ~Mwo();
 
@@ -32,11 +32,10 @@ public:
   int print(Data& data);
   /// From now on to the job's end all data is dropped.
   int purge();
-  /// Returns when all data has been written and the writer has ended. When the printer takes nothing for ten
+  /// Writes what is left, together with the writer, which then ends. When the printer takes nothing for ten
   /// minutes the rest is dropped, and the answer is the last write's code. Two threads may call it at once: a
-  /// client can close the printer while it waits here, and purge to get it out.
-  ///
-  /// A client may end his job when the writer's thread tells him something: then the rest is written in here.
+  /// client can close the printer while it waits here, and purge to get it out. He may also have the lock
+  /// above, since he is told of his job under it.
   int stop();
 
 private:
@@ -49,7 +48,6 @@ private:
   DWORD getWaitTime() const;
   size_t getQueueSize();
 
-  bool isWriter() const { return GetCurrentThreadId() == writerId_; }
   bool hasWriter();
   /// Answers the queue's new size, or 0 when there is no writer any more.
   size_t append(const Data& data);
@@ -57,26 +55,25 @@ private:
   /// The end for a queue that is empty.
   bool close();
 
-  DWORD run(ThreadRun& run);
+  DWORD write();
   bool isOver();
   void writeNext();
-  void write(const std::shared_ptr<Data>& block);
+  int write(Data& block);
   std::shared_ptr<Data> getFirst();
   /// Does nothing when it has been removed already.
   void remove(const std::shared_ptr<Data>& block);
 
   Printer& printer_;
+  CriticalSection& printLock_;  // who removes blocks has it
 
-  CriticalSection queueLock_;  // guards what follows; the writer alone removes blocks
+  CriticalSection queueLock_;  // guards what follows
   std::deque<std::shared_ptr<Data>> queue_;
   bool isOpen_ = false;  // a job may queue
   std::unique_ptr<Thread> writer_;
+  std::unique_ptr<Thread> lastWriter_;  // perhaps still on its way out
 
-  std::atomic<DWORD> writerId_ = 0;  // of the thread, also of one that is on its way out
-  CriticalSection stopLock_;         // one stop at a time; the second one waits for the first
   Event wakeEvent_;     // the writer may begin; never reset, so only a printer's first job waits for it
   Event added_{false};  // to an empty queue
-  Event emptied_{false};
   std::atomic<bool> wakeArmed_ = true;
   std::atomic<bool> firstWrite_ = true;
   std::atomic<bool> purging_ = false;

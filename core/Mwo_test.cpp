@@ -9,6 +9,7 @@ namespace {
 /// Keeps what it gets, when it gets to it.
 class Paper : public Printer {
 public:
+  CriticalSection lock;
   Event isReady{true, true};
   std::function<int(Data& data)> take = [](Data&) { return 0; };
   std::string getText() const { return text_.get(); }
@@ -55,7 +56,7 @@ protected:
 };
 
 TEST_F(MwoTest, LetsTheClientGoOn) {
-  Mwo mwo(paper_);
+  Mwo mwo(paper_, paper_.lock);
   begin(mwo);
   paper_.isReady.reset();
   for (const char* text : {"a", "b", "c"}) EXPECT_EQ(print(mwo, text), 0);
@@ -78,7 +79,7 @@ TEST_F(MwoTest, RefusesWhatIsTooMuch) {
     set("MwoBufferHwm", each.high);
     set("MwoBufferLwm", each.low);
     Paper paper;
-    Mwo mwo(paper);
+    Mwo mwo(paper, paper.lock);
     mwo.begin();
     Data first("!");
     EXPECT_EQ(mwo.print(first), 0);
@@ -97,7 +98,7 @@ TEST_F(MwoTest, RefusesWhatIsTooMuch) {
 }
 
 TEST_F(MwoTest, WritesOnUntilThePrinterHasEverything) {
-  Mwo mwo(paper_);
+  Mwo mwo(paper_, paper_.lock);
   begin(mwo);
   int call = 0;
   paper_.take = [&](Data& data) {
@@ -123,7 +124,7 @@ TEST_F(MwoTest, WritesOnUntilThePrinterHasEverything) {
 TEST_F(MwoTest, GivesUpAPrinterThatTakesNothing) {
   // The ten minutes go over the end of the tick count.
   platform::Computer::own().jumpClock(std::chrono::milliseconds(0xFFFFFFFF - GetTickCount() - 60000));
-  Mwo mwo(paper_);
+  Mwo mwo(paper_, paper_.lock);
   begin(mwo);
   paper_.take = [](Data&) { return 31; };
   for (const char* text : {"a", "b"}) EXPECT_EQ(print(mwo, text), 0);
@@ -140,7 +141,7 @@ TEST_F(MwoTest, GivesUpAPrinterThatTakesNothing) {
 }
 
 TEST_F(MwoTest, ClosingFreesWhoWaitsForTheEnd) {
-  Mwo mwo(paper_);
+  Mwo mwo(paper_, paper_.lock);
   begin(mwo);
   Event isFailing;
   paper_.take = [&](Data&) {
