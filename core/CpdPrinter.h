@@ -34,6 +34,7 @@ public:
     Connection bidi;   // open as long as the printer is
     Connection print;  // as long as the job lasts
     bool isFirstWriteNotified = false;
+    bool isEnding = false;
     bool isAtMarker = false;  // the block in progress ends with the mark that ends a job
   };
   Use& getUse() { return use_; }

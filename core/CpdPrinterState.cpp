@@ -35,7 +35,9 @@ class CpdPrinterOpen : public CpdPrinterState {
 /// What the three states of a job have in common.
 class CpdPrinterInJob : public CpdPrinterState {
 protected:
+  int doClose(CpdPrinter& printer) const override;
   int doEndJob(CpdPrinter& printer) const override;
+  virtual void tellOfEnd(CpdPrinter&) const {}
   int doCancelPrint(CpdPrinter& printer) const override;
   static int write(CpdPrinter& printer, Data& data);
 };
@@ -44,7 +46,7 @@ class CpdPrinterPrinting : public CpdPrinterInJob {
   LONG stateCode() const override { return PRINTER_PRINTING_AND_OKAY; }
   void doEnterState(CpdPrinter& printer) const override;
   int doPrint(CpdPrinter& printer, Data& data) const override;
-  int doEndJob(CpdPrinter& printer) const override;
+  void tellOfEnd(CpdPrinter& printer) const override { tell(printer, NOTIFICATION_END_JOB_REQUESTED); }
 };
 
 class CpdPrinterPrintingError : public CpdPrinterInJob {
@@ -162,11 +164,23 @@ int CpdPrinterInJob::write(CpdPrinter& printer, Data& data) {
   return code;
 }
 
+/// A client who closes the printer when he is told of the job's end leaves the rest to that end.
+int CpdPrinterInJob::doClose(CpdPrinter& printer) const {
+  CpdPrinter::Use& use = printer.getUse();
+  if (!use.isEnding || use.openCount == 0) return CpdPrinterState::doClose(printer);
+  --use.openCount;
+  return ERROR_SUCCESS;
+}
+
 int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {
-  Connection& print = printer.getUse().print;
-  int code = guard([&] { return CpdEndPrintJobTask(printer, *print).doExecute(); });
-  print.reset();
+  CpdPrinter::Use& use = printer.getUse();
+  if (std::exchange(use.isEnding, true)) return ERROR_ACCESS_DENIED;  // by a client who is told of this end
+  tellOfEnd(printer);
+  int code = guard([&] { return CpdEndPrintJobTask(printer, *use.print).doExecute(); });
+  use.print.reset();
+  use.isEnding = false;
   printer.setCurrentState(kOpen);
+  if (use.openCount == 0) printer.currentState().doClose(printer);
   return code;
 }
 
@@ -195,11 +209,6 @@ int CpdPrinterPrinting::doPrint(CpdPrinter& printer, Data& data) const {
   // A client may have ended the job when he was told.
   if (code != ERROR_SUCCESS && &printer.currentState() == this) printer.setCurrentState(kPrintingError);
   return trace.result(code);
-}
-
-int CpdPrinterPrinting::doEndJob(CpdPrinter& printer) const {
-  tell(printer, NOTIFICATION_END_JOB_REQUESTED);
-  return CpdPrinterInJob::doEndJob(printer);
 }
 
 void CpdPrinterPrintingError::doEnterState(CpdPrinter& printer) const {

@@ -280,6 +280,25 @@ TEST_F(CpdPrinterTest, LetsAClientEndHisJobWhenHeIsToldOfIt) {
   }
 }
 
+TEST_F(CpdPrinterTest, BearsAClientWhoLeavesWhenHeIsToldOfTheEnd) {
+  for (DWORD moment : {NOTIFICATION_END_JOB_REQUESTED, NOTIFICATION_TRUE_END_OF_JOB, PRINTER_IDLE_AND_OKAY}) {
+    EXPECT_EQ(open(7, 8193), 0);
+    EXPECT_EQ(listen(7), 0);
+    EXPECT_EQ(start(7), 0);
+    EXPECT_EQ(write(7, kLastBlock), 0);
+    auto device = printer(8193);
+    onNotified_ = [&](DWORD id) {
+      if (id != moment) return;
+      EXPECT_NE(end(7), 0);
+      EXPECT_EQ(close(7, 8193), 0);
+    };
+    EXPECT_EQ(end(7), 0);
+    EXPECT_EQ(sim_.countConnections(), 0);
+    Lines heard = sim_.heard(8193);
+    EXPECT_EQ(std::ranges::count(heard, visited(kEnd)), 1);
+  }
+}
+
 /// He is told on the other client's thread, and the queue's writer waits for the same lock.
 TEST_F(CpdPrinterTest, LetsAClientEndHisJobWhenAnotherCancelsIt) {
   sim_.onCall([&](StandInCall& call) {

@@ -141,9 +141,13 @@ private:
   }
 
   static int onAlert(DWORD, const BYTE*, DWORD, LONG) { return 0; }
-  static int onNotification(DWORD, DWORD, DWORD, const BYTE*, DWORD, LONG) { return 0; }
   static int onReport(LONG, DWORD, const BYTE*, DWORD) { return 0; }
-  /// Some have seen enough.
+  // Some have seen enough.
+
+  static int onNotification(DWORD handle, DWORD, DWORD, const BYTE*, DWORD, LONG clientId) {
+    if (Dice::oneIn(20)) Printers::getInstance().find(handle)->endJob(clientId);
+    return 0;
+  }
   static int onScanData(LONG clientId, LONG, DWORD handle, DWORD, const BYTE*, DWORD) {
     if (Dice::oneIn(20)) Scanners::getInstance().find(handle)->endJob(clientId);
     return 0;
