@@ -5,9 +5,10 @@ namespace kiv {
 
 /// A number that administrators can set for the devices of this product. It is created with its default when
 /// it is missing, and is the default when there are no settings at all.
-inline DWORD readSetting(const char* name, DWORD otherwise, const char* subKey = "Settings\\") {
+inline DWORD readSetting(const char* name, DWORD otherwise, const char* subKey = "Settings\\",
+                         KeySelector selector = kProductKey) {
   DWORD value = otherwise;
-  return LocalizedSettings().getLongDefault(subKey, name, value, otherwise, kProductKey) ? value : otherwise;
+  return LocalizedSettings().getLongDefault(subKey, name, value, otherwise, selector) ? value : otherwise;
 }
 
 /// The same for a text, which is never created; empty when it is missing.

@@ -11,8 +11,8 @@
 
 namespace kiv {
 
-/// The product is installed with its transport for USB, and this process has loaded the system library. It is
-/// the client 7:
+/// The product is installed with one transport, that for USB unless another one is named, and this process has
+/// loaded the system library. It is the client 7:
 ///
 ///   EXPECT_EQ(call<api::KivOpenPrinter>(7, 8193), 0);
 class KivFixture : public testing::Test {
@@ -20,10 +20,12 @@ protected:
   using Lines = std::vector<std::string>;
   inline static const std::string kRoot = "Software\\VornInkJet\\Kiv\\";
 
-  explicit KivFixture(const Lines& supported = {"USB1CpdPrinter", "USB1CpdScanner", "USB1CpdHid"}) {
-    for (const char* module : {"VR__dude.dll", "VR__usb1.dll"})
-      platform::Computer::own().install(module, module);
-    set("Transports\\Local", "USB1", std::string("VR__usb1.dll"));
+  explicit KivFixture(const Lines& supported = {"USB1CpdPrinter", "USB1CpdScanner", "USB1CpdHid"},
+                      const char* kind = "Local", const char* transport = "USB1",
+                      const std::string& module = "VR__usb1.dll") {
+    for (const std::string& needed : {std::string("VR__dude.dll"), module})
+      platform::Computer::own().install(needed, needed);
+    set(std::string("Transports\\") + kind, transport, module);
     for (const std::string& device : supported) set("Runtime\\SupportedDevices", device, DWORD{1});
     set("Settings", "CpdPrinterMwo", DWORD{0});
   }

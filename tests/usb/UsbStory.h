@@ -1,13 +1,15 @@
 #pragma once
+#include "tests/ToldClient.h"
 #include "tests/usb/KivFixture.h"
 #include "transports/usb/PlayedPrinter.h"
 
 namespace kiv {
 
-/// A Cpd all-in-one on port 1, played by the test: printer 8193, scanner 8593 and panel 8393. What the client 7 is
-/// told is written down a line each: "alert 8193: a5 00 ...".
-class UsbStory : public KivFixture {
+/// A Cpd all-in-one on port 1, played by the test: printer 8193, scanner 8593 and panel 8393.
+class UsbStory : public KivFixture, protected ToldClient {
 protected:
+  using KivFixture::Lines;
+
   static constexpr char kRequestSerialNumber[] = "A5 00 07 50 E0 81 00 02 00 16";
   static constexpr char kStartJob[] = "A5 00 06 50 05 00 00 00 00";
   static constexpr char kEndJob[] = "A5 00 06 50 05 01 00 00 07";
@@ -41,39 +43,9 @@ protected:
     return bytes;
   }
 
-  static int onAlert(DWORD handle, const BYTE* alert, DWORD size, LONG clientId) {
-    return note(clientId, "alert", handle, alert, size);
-  }
-  static int onNotification(DWORD handle, DWORD category, DWORD id, const BYTE* data, DWORD size,
-                            LONG clientId) {
-    return note(clientId, "notification " + std::to_string(category) + " " + std::to_string(id), handle, data,
-                size);
-  }
-  static int onReport(LONG clientId, DWORD handle, const BYTE* report, DWORD size) {
-    return note(clientId, "report", handle, report, size);
-  }
-  static int onAsyncData(LONG clientId, LONG, DWORD handle, DWORD kind, const BYTE* data, DWORD size) {
-    return note(clientId, "data " + std::to_string(kind), handle, data, size);
-  }
-
-  /// All that the client was told since the last time, once there is so much.
-  static Lines take(size_t count = 0) {
-    return told_.waitUntil([=](const Lines& told) { return told.size() >= count; },
-                           [](Lines& told) { return std::exchange(told, {}); });
-  }
-
   PlayedPrinter printer_;
 
 private:
-  static int note(LONG clientId, const std::string& what, DWORD handle, const BYTE* bytes, DWORD size) {
-    EXPECT_EQ(clientId, 7);
-    std::string line = what + " of " + std::to_string(handle);
-    if (bytes) line += ": " + toHexString(bytes, static_cast<int>(size), true);
-    told_.change([&](Lines& told) { told.push_back(line); });
-    return 0;
-  }
-
-  static inline Watched<Lines> told_;
   size_t seen_ = 0;
 };
 

@@ -3,9 +3,7 @@
 #include <typeinfo>
 
 namespace kiv {
-namespace {
 
-/// The device on top: it alone has something else than the component below as its side B.
 Connectable& findDevice(Connectable& component) {
   Connectable* current = &component;
   while (Connectable* above = current->getSide(0)) {
@@ -14,8 +12,6 @@ Connectable& findDevice(Connectable& component) {
   }
   return *current;
 }
-
-}  // namespace
 
 Reader::Reader(Connectable& component, const LogCategory& category, Body body)
     : Thread([&component, &category, body = std::move(body)](ThreadRun& thread) {

@@ -7,6 +7,9 @@ namespace kiv {
 
 class Reader;
 
+/// The device on top of a component: it alone has something else than the component below as its side B.
+Connectable& findDevice(Connectable& component);
+
 /// The thread's side of a Reader. Asks, as every ThreadRun: isStopping after every read, sleep and search,
 /// before anything else is touched.
 class ReaderRun {

@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-void SharedTimeout::read(const char* subKey, const char* name) {
-  milliseconds_ = readSetting(name, get(), subKey);
+void SharedTimeout::read(const char* subKey, const char* name, KeySelector selector) {
+  milliseconds_ = readSetting(name, get(), subKey, selector);
 }
 
 }  // namespace kiv

@@ -3,6 +3,8 @@
 
 #include <atomic>
 
+#include "framework/Brand.h"
+
 namespace kiv {
 
 /// A time limit of all protocols of one kind in a transport. Any thread may ask.
@@ -11,9 +13,9 @@ public:
   constexpr explicit SharedTimeout(DWORD milliseconds) : milliseconds_(milliseconds) {}
 
   DWORD get() const { return milliseconds_; }
-  /// Takes it from the product's own settings, where it is created with its present value when missing. A
-  /// later one replaces an earlier one.
-  void read(const char* subKey, const char* name);
+  /// Takes it from the settings, the product's own or those that all products share. It is created there with its
+  /// present value when missing. A later one replaces an earlier one.
+  void read(const char* subKey, const char* name, KeySelector selector = kProductKey);
 
 private:
   std::atomic<DWORD> milliseconds_;

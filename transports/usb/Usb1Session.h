@@ -1,24 +1,18 @@
 #pragma once
-#include "framework/CriticalSection.h"
-#include "transports/common/Reader.h"
 #include "transports/common/ReaderOwner.h"
+#include "transports/common/RecoverableLink.h"
 #include "transports/usb/Usb1Visited.h"
 #include "transports/usb/UsbDevice.h"
 
 namespace kiv {
 
-/// The top of the connection to a Cpd scanner, which outlives the scanner's absence:
-///
-///     closed --- open ---> connected --- startRecovery ---> lost: closes what is below, looks for the scanner
-///       ^                   |     ^                          |    every 2 s, and opens again
-///       +------ close ------+     +---------- found ---------+
-///       +------ close ---------------------------------------+
-///
+/// The top of the connection to a Cpd scanner, which outlives the scanner's absence: while that is lost, it looks for it
+/// every 2 s.
 class Usb1Session
     : public Usb1Visited<Connectable, &Usb1Visitor::doAtUsb1Session, "Usb1Session::doAccept(Visitor): ">,
       public ReaderOwner {
 public:
-  explicit Usb1Session(const std::string& transportString) : device_(transportString) {}
+  explicit Usb1Session(const std::string& transportString);
   ~Usb1Session() override { stopReading(); }
 
   using Usb1Visited::doAccept;
@@ -27,24 +21,15 @@ public:
   int doOpen() override;
   /// Waits 5 s at most for a recovery.
   int doClose() override;
-  void stopReading() override;
+  void stopReading() override { link_.stopRecovery(); }
 
   /// The scanner is lost. Any thread may tell, as often as it notices; a closed session does nothing about it.
-  void startRecovery();
+  void startRecovery() { link_.startRecovery(); }
 
 private:
-  int openBelow();
-  int closeBelow();
   void recover(ReaderRun& run, const UsbDevice& device);
-  bool takeLoss(ReaderRun& run);
 
-  const UsbDevice device_;
-  CriticalSection turn_;  // held while the components below are opened or closed
-  CriticalSection lock_;  // guards what follows
-  bool isOpen_ = false;
-  bool isLost_ = false;
-  bool isRecovering_ = false;  // until the thread has found no loss any more
-  std::unique_ptr<Reader> recovery_;
+  RecoverableLink link_;
 };
 
 }  // namespace kiv

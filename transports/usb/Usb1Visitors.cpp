@@ -3,6 +3,7 @@
 #include "framework/Lowercase.h"
 #include "framework/Setting.h"
 #include "protocols/TagMap.h"
+#include "transports/common/SendCopy.h"
 #include "transports/usb/Usb1EscProtocol.h"
 #include "transports/usb/Usb1NpaPrintProtocol.h"
 #include "transports/usb/Usb1ObjectStoreProtocol.h"
@@ -20,16 +21,6 @@ DWORD readWriteTimeout() {
   return readSetting("NpaWriteTimeout", 4000, kUsbSettings);
 }
 
-/// The caller's bytes stay as they are; he learns what became of them.
-template <std::invocable<Data&> Write>
-void send(Data* data, Write write) {
-  if (!data) return;
-  Data sent(*data);
-  write(sent);
-  data->setStatus(sent.getStatus());
-  data->setAttribute(sent.getAttribute());
-}
-
 bool isOption(const TagMap& options, const char* name, const char* value) {
   std::string text;
   return options.getValue(name, text) && toLower(text) == value;
@@ -39,12 +30,13 @@ bool isOption(const TagMap& options, const char* name, const char* value) {
 
 void Usb1NpaPrintVisitor::doAtUsb1NpaProtocol(Connectable& component, Connectable*) {
   auto scope = trace("Usb1NpaPrintVisitor::doAtUsb1NpaProtocol: ");
-  send(getData(), [&](Data& packet) { static_cast<Usb1NpaPrintProtocol&>(component).doWriteNpa(packet); });
+  sendCopy(getData(),
+           [&](Data& packet) { static_cast<Usb1NpaPrintProtocol&>(component).doWriteNpa(packet); });
 }
 
 void Usb1EscVisitor::doAtUsb1EscProtocol(Connectable& component, Connectable*) {
   auto scope = trace("Usb1EscVisitor::doAtUsb1EscProtocol: ");
-  send(getData(), [&](Data& command) { static_cast<Usb1EscProtocol&>(component).doWriteEsc(command); });
+  sendCopy(getData(), [&](Data& command) { static_cast<Usb1EscProtocol&>(component).doWriteEsc(command); });
 }
 
 void Usb1ObjectStoreDataVisitor::doAtUsb1ObjectStoreProtocol(Connectable& component, Connectable*) {

@@ -15,10 +15,10 @@ public:
 
   void doWrite(Data& data) override { socket().sendTo(data, {network_.address, network_.port}); }
 
-private:
+protected:
   void bringUp(Connectable& above, Data& datagram, const SocketAddress& sender) override;
 
-  UdpEndpoint network_;
+  const UdpEndpoint network_;
 };
 
 }  // namespace kiv

@@ -50,10 +50,22 @@ public:
 class Vud3ConnectedVisitor : public Vud3Visitor {
 public:
   Vud3ConnectedVisitor(Connectable& sender, bool connected) : connected_(connected) { setDevice(&sender); }
+  void doAtVud3Protocol(Connectable& component, Connectable* from) override;
   void doAtVud3TcpAdapter(Connectable& component, Connectable* from) override;
 
 private:
   const bool connected_;
+};
+
+/// Goes down to the TCP adapter, from a device that asks for its connection once more: where it is by now. That counts from
+/// the next open on.
+class Vud3AddressVisitor : public Vud3Visitor {
+public:
+  Vud3AddressVisitor(Connectable& device, DWORD address) : address_(address) { setDevice(&device); }
+  void doAtVud3TcpAdapter(Connectable& component, Connectable* from) override;
+
+private:
+  const DWORD address_;
 };
 
 /// Points the socket of the report listener at a device.
@@ -68,16 +80,20 @@ private:
   const SocketAddress target_;
 };
 
-/// Goes up before each report: who has sent it.
+/// Goes up before each datagram: who has sent it, and whether he is the one who was asked something. Nobody else can
+/// answer that.
 class Vud3ReportSourceVisitor : public Vud3Visitor {
 public:
-  Vud3ReportSourceVisitor(Connectable& sender, const SocketAddress& source) : source_(source) {
+  Vud3ReportSourceVisitor(Connectable& sender, const SocketAddress& source, bool isAsked)
+      : source_(source), isAsked_(isAsked) {
     setDevice(&sender);
   }
+  void doAtVud3Protocol(Connectable& component, Connectable* from) override;
   void doAtVud3HidReportListener(Connectable& component, Connectable* from) override;
 
 private:
   const SocketAddress source_;
+  const bool isAsked_;
 };
 
 /// What a device learns about this computer.

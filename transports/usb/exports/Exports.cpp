@@ -2,9 +2,8 @@
 // thread may call them. The managers are made when they are first asked for, also before the start: then they
 // know nothing. They stay valid until the end.
 
-#include <cstring>
-
 #include "framework/Logger.h"
+#include "transports/common/CopyText.h"
 #include "transports/usb/Usb1ConnectionManager.h"
 #include "transports/usb/Usb1DiscovererManager.h"
 #include "transports/usb/Usb1Main.h"
@@ -16,15 +15,11 @@ namespace {
 
 HINSTANCE self;
 
-/// Copies a text with its NUL, or says how large a buffer it needs; both write `needed`.
-int copyText(std::string_view text, char* buffer, DWORD size, DWORD* needed, const char* copied,
-             const char* tooSmall) {
-  *needed = static_cast<DWORD>(text.size() + 1);
-  bool fits = size >= *needed;
-  log(category::kUsb1Transport, kLogDetail, fits ? copied : tooSmall);
-  if (!fits) return ERROR_INSUFFICIENT_BUFFER;
-  memcpy(buffer, text.data(), *needed);
-  return ERROR_SUCCESS;
+int tell(std::string_view text, char* buffer, DWORD size, DWORD* needed, const char* copied,
+         const char* tooSmall) {
+  const int code = copyText(text, buffer, size, needed);
+  log(category::kUsb1Transport, kLogDetail, code == ERROR_SUCCESS ? copied : tooSmall);
+  return code;
 }
 
 int doNothing(const char* text) {
@@ -51,13 +46,13 @@ __declspec(dllexport) int TransportUninitialize() {
 }
 
 __declspec(dllexport) int TransportGetName(char* buffer, DWORD size, DWORD* needed) {
-  return copyText("USB1", buffer, size, needed, "rc=QEN_ERROR_SUCCES", "rc=QEN_ERROR_INSUFFICIENT_BUFFER");
+  return tell("USB1", buffer, size, needed, "rc=QEN_ERROR_SUCCES", "rc=QEN_ERROR_INSUFFICIENT_BUFFER");
 }
 
 /// A property text.
 __declspec(dllexport) int TransportGetInfo(char* buffer, DWORD size, DWORD* needed) {
-  return copyText("<Transport>USB1</Transport><TransportType>LOCAL_TRANSPORT</TransportType>", buffer, size,
-                  needed, "QEN_ERROR_SUCCESS", "QEN_ERROR_INSUFFICIENT_BUFFER");
+  return tell("<Transport>USB1</Transport><TransportType>LOCAL_TRANSPORT</TransportType>", buffer, size,
+              needed, "QEN_ERROR_SUCCESS", "QEN_ERROR_INSUFFICIENT_BUFFER");
 }
 
 __declspec(dllexport) int TransportInstall() {

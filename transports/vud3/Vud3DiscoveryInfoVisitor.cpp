@@ -1,0 +1,58 @@
+#include "transports/vud3/Vud3DiscoveryInfoVisitor.h"
+
+#include "framework/Logger.h"
+#include "protocols/ByteReader.h"
+#include "protocols/CpdPrinterCache.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+#include "protocols/TagMap.h"
+#include "transports/vud3/Vud3Channel.h"
+#include "transports/vud3/Vud3DeviceHandles.h"
+#include "transports/vud3/Vud3Discoverer.h"
+#include "transports/vud3/Vud3Message.h"
+
+namespace kiv {
+
+void Vud3DiscoveryInfoVisitor::doAtVud3Protocol(Connectable& component, Connectable* from) {
+  constexpr size_t kShortest = 40, kMacAddress = 24, kMacSize = 6, kIpAddress = 32;
+  const ByteReader message(message_);
+  if (message.size() < kShortest) return;
+  const DWORD port = message.big32(4), function = message.big32(8);
+  setByteArrayProperty(properties_, property::kMacAddress, message_.data() + kMacAddress, kMacSize);
+  std::string digits;
+  TagMap(properties_).getValue("MacAddress", digits);
+  setStringProperty(properties_, property::kAddress, digits);
+  setStringProperty(properties_, property::kTransport, "VUD3");
+  setStringProperty(properties_, property::kDevice, getVud3DeviceKind(function));
+  setStringProperty(properties_, property::kNickname, "");
+  setLongProperty(properties_, property::kIpAddress, message.big32(kIpAddress));
+  setLongProperty(properties_, property::kIpPort, controlTcpPort(port));
+  setLongProperty(properties_, property::kIpMask, network_.mask);
+  setLongProperty(properties_, property::kBroadcast, network_.address);
+  setLongProperty(properties_, property::kSubnet, network_.getSubnet());
+  setLongProperty(properties_, property::kPortId, port);
+  setLongProperty(properties_, property::kChannelId, function);
+  stripControlHeader(message_, message.big32(16));
+  message_ = makeCachePacket(message_);
+  if (message_.size() > 0) passOn(component, from);
+}
+
+void Vud3DiscoveryInfoVisitor::doAtVud3Discoverer(Connectable& component, Connectable*) {
+  const int code = guard([&] {
+    DWORD handle;
+    if (!Vud3DeviceHandles::getInstance().get(properties_, handle)) return;
+    const CpdPrinterCache cache(message_);
+    WORD vid = 0, pid = 0;
+    cache.getVid(vid);
+    cache.getPid(pid);
+    setLongProperty(properties_, property::kHandle, handle);
+    setLongProperty(properties_, property::kVid, vid);
+    setLongProperty(properties_, property::kPid, pid);
+    static_cast<Vud3Discoverer&>(component).accept(properties_);
+  });
+  if (code)
+    log(category::kVud3Transport, kLogDetail,
+        [=] { return StringBuilder("Vud3DiscoveryInfoVisitor exception=") << code; });
+}
+
+}  // namespace kiv

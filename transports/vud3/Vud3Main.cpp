@@ -1,0 +1,95 @@
+#include "transports/vud3/Vud3Main.h"
+
+#include "framework/BasicLogger.h"
+#include "framework/Firewall.h"
+#include "framework/Localize.h"
+#include "framework/Logger.h"
+#include "framework/Setting.h"
+#include "transports/ip/IpLibrary.h"
+#include "transports/vud3/HcpDiscoverer.h"
+#include "transports/vud3/Vud3ConnectionFactories.h"
+#include "transports/vud3/Vud3ConnectionManager.h"
+#include "transports/vud3/Vud3DeviceHandles.h"
+#include "transports/vud3/Vud3Discoverer.h"
+#include "transports/vud3/Vud3HidReportListener.h"
+#include "transports/vud3/Vud3VisitorManager.h"
+
+namespace kiv {
+namespace {
+
+CriticalSection lifetimeLock;  // guards isStarted, and is held while the objects are made and destroyed
+bool isStarted = false;
+
+void build(HMODULE module) {
+  Localize::createInstance(module);
+  BasicLogger::createInstance();
+  Vud3Discoverer::getInstance();
+  Vud3ConnectionManager::getInstance();
+  Vud3ConnectionFactories::getInstance();
+  Vud3VisitorManager::getInstance();
+}
+
+// The connections go first: their threads use everything else. The listener has one, too.
+void tearDown() {
+  for (auto destroy :
+       {Vud3HidReportListener::destroyInstance, Vud3ConnectionManager::destroyInstance,
+        Vud3ConnectionFactories::destroyInstance, Vud3VisitorManager::destroyInstance,
+        Vud3Discoverer::destroyInstance, HcpDiscoverer::destroyInstance, Vud3DeviceHandles::destroyInstance,
+        IpLibrary::destroyInstance, BasicLogger::destroyInstance, Localize::destroyInstance})
+    guard(destroy);
+}
+
+/// Empty when it is not this product's: then its name has another beginning.
+std::string getOwnProgram() {
+  const std::string path = getModulePath(nullptr);
+  return path.find(Localize::getInstance().getLocalId()) == path.npos ? "" : path;
+}
+
+std::string getProgramToAuthorize() {
+  TraceScope trace(category::kVud3Transport, "IsFirewallModificationAllowed()");
+  const std::string program = Firewall::isModificationAllowed() ? getOwnProgram() : "";
+  trace.setResult(boolToText(!program.empty()));
+  return program;
+}
+
+}  // namespace
+
+int Vud3Main::start(HMODULE module) {
+  CriticalSectionLock lock(lifetimeLock);
+  if (!isStarted) {
+    const int code = guard([=] { build(module); });
+    isStarted = code == ERROR_SUCCESS;
+    if (!isStarted) {
+      tearDown();
+      return code;
+    }
+  }
+  log(category::kVud3Transport, kLogDetail, "TransportInitialize() called");
+  return ERROR_SUCCESS;
+}
+
+int Vud3Main::end() {
+  log(category::kVud3Transport, kLogDetail, "TransportUninitialize() called");
+  CriticalSectionLock lock(lifetimeLock);
+  if (std::exchange(isStarted, false)) tearDown();
+  return ERROR_SUCCESS;
+}
+
+int Vud3Main::install() {
+  TraceScope trace(category::kVud3Transport, "TransportInstall()");
+  const std::string program = getProgramToAuthorize();
+  if (program.empty() || !readSetting("ProgramFirewallExceptionsEnabled", 0)) return ERROR_SUCCESS;
+  const std::string name = Localize::getInstance().getDefaultPrinterModelId() + " Server";
+  bool isEnabled = false, isPresent = false;
+  const std::u16string path = toWideString(program);
+  Firewall::getApplicationStatus(path, isEnabled, isPresent);
+  if (!isEnabled) Firewall::authorizeApplication(path, toWideString(name), true);
+  return ERROR_SUCCESS;
+}
+
+int Vud3Main::uninstall() {
+  TraceScope trace(category::kVud3Transport, "TransportUninstall() ");
+  return trace.result(Vud3HidReportListener::getInstance().unregisterAll());
+}
+
+}  // namespace kiv

@@ -1,0 +1,31 @@
+#pragma once
+#include "transports/common/ReaderOwner.h"
+#include "transports/common/RecoverableLink.h"
+#include "transports/vud3/Vud3Session.h"
+
+namespace kiv {
+
+/// The top of the connection to a printer. The printer above never learns of a loss: the session connects again, one attempt
+/// a second at most, and then tells it that the device was switched on.
+class Vud3PrintSession : public Vud3Session, public ReaderOwner {
+public:
+  Vud3PrintSession();
+  ~Vud3PrintSession() override { stopReading(); }
+
+  void doAccept(Data& data) override { passUp(data); }
+  void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3PrintSession, *this, visitor); }
+  void doWrite(Data& data) override { passDown(data); }
+  int doOpen() override { return link_.open(); }
+  /// Ends a recovery, whatever that is waiting for.
+  int doClose() override { return link_.close(); }
+  void stopReading() override { link_.stopRecovery(); }
+
+  int onConnectionLost();
+
+private:
+  void doRecoverSession(ReaderRun& run);
+
+  RecoverableLink link_;
+};
+
+}  // namespace kiv

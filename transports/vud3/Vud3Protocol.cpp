@@ -1,0 +1,234 @@
+#include "transports/vud3/Vud3Protocol.h"
+
+#include "framework/Logger.h"
+#include "protocols/ByteWriter.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+#include "transports/vud3/Vud3Channel.h"
+#include "transports/vud3/Vud3Message.h"
+
+namespace kiv {
+namespace {
+
+constexpr DWORD kAnswerPatience = 4000;
+
+auto trace(const char* text) {
+  return TraceScope(category::kVud3Transport, text);
+}
+
+auto describe(const char* operation, const std::string& name) {
+  return [=] { return StringBuilder(operation) << " connection=" << name; };
+}
+
+/// Counted as long as it lives.
+class Delivery {
+public:
+  explicit Delivery(std::shared_ptr<SharedCount> count) : count_(std::move(count)) { count_->increment(); }
+  ~Delivery() { count_->decrement(); }
+  Delivery(const Delivery&) = delete;
+
+private:
+  const std::shared_ptr<SharedCount> count_;
+};
+
+}  // namespace
+
+Vud3Protocol::Vud3Protocol(const std::string& transportString, Wire wire) : wire_(wire) {
+  getLongProperty(transportString, property::kChannelId, channel_);
+}
+
+void Vud3Protocol::doAccept(Visitor& visitor) {
+  log(category::kVud3Transport, kLogDetail,
+      [&] { return StringBuilder("Vud3Protocol::doAccept(Visitor) name=") << visitor.getName(); });
+  visitAs(&Vud3Visitor::doAtVud3Protocol, *this, visitor);
+}
+
+void Vud3Protocol::doAccept(Data& received) {
+  sinceReceived_.start();
+  {
+    Delivery delivery(deliveries_.get());
+    input_.change([&](FilterVud3Frames& input) {
+      if (wire_ == kDatagrams) input.clear();
+      input.put(received);
+    });
+    for (Vud3Piece piece; takePiece(piece);) handle(piece);
+  }
+  sinceReceived_.start();
+}
+
+bool Vud3Protocol::takePiece(Vud3Piece& piece) {
+  return input_.change([&](FilterVud3Frames& input) { return input.next(piece); });
+}
+
+void Vud3Protocol::handle(Vud3Piece& piece) {
+  if (piece.kind == Vud3Piece::kData) return passUp(piece.content);
+  if (piece.kind == Vud3Piece::kSignOfLife) {
+    log(category::kVud3Transport, kLogDetail, "Vud3Transport::handleReceivedData() tickle frame");
+    return answer(ERROR_SUCCESS);
+  }
+  switch (piece.type) {
+    case kVud3Cache: {
+      stripControlHeader(piece.content, piece.type);
+      Data packet = makeCachePacket(piece.content);
+      if (packet.size() == 0) return;
+      passUp(packet);
+      return cached_.set();
+    }
+    case kVud3Yes:
+      return answer(ERROR_SUCCESS);
+    case kVud3Registered:
+      if (int code = getRegistrationResult(piece.content); code != ERROR_TIMEOUT) answer(code);
+      return;
+    case kVud3Report:
+      return handleRequestScan(piece.content);
+  }
+}
+
+void Vud3Protocol::answer(int code) {
+  if (!isAnswering_) return;
+  if (code == ERROR_SUCCESS)
+    answered_.set();
+  else
+    answered_.set(code);
+}
+
+// Not under the request's lock: the device would have to wait for its own answer to somebody else.
+void Vud3Protocol::handleRequestScan(Data& report) {
+  auto scope = trace("Vud3Protocol::handleRequestScan()");
+  Data confirmation = makeReportConfirmation(report);
+  passDown(confirmation);
+  stripControlHeader(report, kVud3Report);
+  passUp(report);
+}
+
+void Vud3Protocol::doWrite(Data& data) {
+  if (!isOpen_) {
+    data.setStatus(WSAENOTCONN);
+    data.setAttribute(0);
+    return;
+  }
+  CriticalSectionLock request(request_);
+  passDown(data);
+  data.consume(data.getAttribute(), false);
+}
+
+int Vud3Protocol::doOpen() {
+  TraceScope scope(category::kVud3Transport, describe("Vud3Protocol::doOpen()", name()));
+  CriticalSectionLock request(request_);
+  input_.change([](FilterVud3Frames& input) { input.clear(); });
+  deliveries_.set(std::make_shared<SharedCount>());
+  Connectable* adapter = getSide(1);
+  if (!adapter || adapter->open() != ERROR_SUCCESS) return scope.result(ERROR_GEN_FAILURE);
+  const int code = openChannel(*adapter);
+  if (code != ERROR_SUCCESS) adapter->release();
+  return scope.result(code);
+}
+
+int Vud3Protocol::openChannel(Connectable& adapter) {
+  constexpr DWORD kGrantPatience = 10'000;
+  // Whoever ends the waiting has closed the adapter before: so the write fails when that was earlier.
+  answered_.reset();
+  Data request = ByteWriter().text("VUD3").byte(0).big32(channel_).data();
+  adapter.doWrite(request);
+  if (request.getStatus() != ERROR_SUCCESS) return ERROR_GEN_FAILURE;
+  if (!answered_.wait(kGrantPatience)) return ERROR_BUSY;
+  setConnected(true);
+  isOpen_ = true;
+  startMonitorThread();
+  return ERROR_SUCCESS;
+}
+
+void Vud3Protocol::setConnected(bool isConnected) {
+  Vud3ConnectedVisitor visitor(*this, isConnected);
+  acceptForSideB(visitor);
+}
+
+int Vud3Protocol::doClose() {
+  TraceScope scope(category::kVud3Transport, describe("Vud3Protocol::doClose()", name()));
+  isOpen_ = false;
+  setConnected(false);
+  stopReading();
+  CriticalSectionLock request(request_);
+  Connectable* adapter = getSide(1);
+  return scope.result(adapter ? adapter->release() : ERROR_INVALID_HANDLE);
+}
+
+void Vud3Protocol::stopWaiting() {
+  answered_.set(ERROR_CANCELLED);
+  cached_.set(ERROR_CANCELLED);
+}
+
+void Vud3Protocol::stopReading() {
+  constexpr DWORD kPatience = 5000;
+  stopWaiting();
+  auto monitor = monitor_.change([](auto& monitor) { return std::exchange(monitor, nullptr); });
+  if (monitor && !monitor->stop(kPatience))
+    log(category::kVud3Transport, kLogError, "Vud3Protocol: the monitor is still busy");
+}
+
+int Vud3Protocol::getCache() {
+  auto scope = trace("Vud3Protocol::getCache()");
+  CriticalSectionLock lock(request_);
+  cached_.reset();
+  Data request = makeCacheRequest();
+  passDown(request);
+  return scope.result(cached_.wait(kAnswerPatience) ? request.getStatus() : ERROR_TIMEOUT);
+}
+
+int Vud3Protocol::exchangeRegistration(const Vud3HostRegistration& host, bool isWanted) {
+  CriticalSectionLock lock(request_);
+  answered_.reset();
+  Data request = makeRegistration(host, isWanted);
+  passDown(request);
+  if (answered_.wait(kAnswerPatience)) return ERROR_SUCCESS;
+  const int code = answered_.getCode();
+  return code ? code : ERROR_TIMEOUT;
+}
+
+int Vud3Protocol::registerScanHost(const Vud3HostRegistration& host) {
+  auto scope = trace("Vud3Protocol::registerScanHost()");
+  return scope.result(exchangeRegistration(host, true));
+}
+
+int Vud3Protocol::unregisterScanHost(const Vud3HostRegistration& host) {
+  auto scope = trace("Vud3Protocol::unregisterScanHost()");
+  const int code = exchangeRegistration(host, false);
+  return scope.result(code == ERROR_TIMEOUT ? ERROR_SUCCESS : code);
+}
+
+int Vud3Protocol::onConnectionLost() {
+  auto scope = trace("Vud3Protocol::onConnectionLost()");
+  input_.change([](FilterVud3Frames& input) { input.clear(); });
+  return scope.result(ERROR_SUCCESS);
+}
+
+// Panels are silent until somebody presses a button.
+void Vud3Protocol::startMonitorThread() {
+  if (getVud3DeviceKind(channel_) != "CpdPrinter" && getVud3DeviceKind(channel_) != "CpdScanner") return;
+  auto monitor = std::make_unique<Reader>(*this, category::kVud3Transport,
+                                          [this](ReaderRun& run) { monitorConnection(run); });
+  const int code = guard([&] { monitor->start(); });
+  if (code == ERROR_SUCCESS)
+    monitor_.set(std::move(monitor));
+  else
+    log(category::kVud3Transport, kLogError,
+        [&] { return StringBuilder("Vud3Protocol::startMonitorThread() exception=") << code; });
+}
+
+// While the client is busy with what came last nobody reads, and that is not the device's fault.
+void Vud3Protocol::monitorConnection(ReaderRun& run) {
+  constexpr DWORD kInterval = 5000, kLongest = 20'000;
+  DWORD silence = 0;
+  while (silence <= kLongest) {
+    if (!run.sleep(kInterval)) return;
+    run.whileOwned([&] { silence = deliveries_.get()->isZero() ? sinceReceived_.elapsed() : 0; });
+  }
+  log(category::kVud3Transport, kLogDetail,
+      [&] { return StringBuilder("Vud3Protocol::monitorConnection() timeout=") << silence << "mS"; });
+  run.deliver([this](Connectable& above) {
+    Vud3ConnectionLostVisitor lost(*this);
+    above.doAccept(lost);
+  });
+}
+
+}  // namespace kiv

@@ -1,0 +1,48 @@
+#pragma once
+#include "framework/Guarded.h"
+#include "framework/PrintAdapter.h"
+#include "transports/common/Reader.h"
+#include "transports/common/ReaderOwner.h"
+#include "transports/common/VisitAs.h"
+#include "transports/ip/TcpSocket.h"
+#include "transports/vud3/Vud3Visitor.h"
+
+namespace kiv {
+
+/// The wire of a channel: a connection over TCP, and the thread that brings up what arrives there. When the device ends a
+/// channel that it has granted, the thread tells those above that it is lost.
+class Vud3TcpAdapter : public PrintAdapter, public ReaderOwner {
+public:
+  explicit Vud3TcpAdapter(const SocketAddress& device) : device_(device) {}
+  ~Vud3TcpAdapter() override { doClose(); }
+
+  using PrintAdapter::doAccept;
+  void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3TcpAdapter, *this, visitor); }
+  /// A closed adapter answers 10057.
+  void doWrite(Data& data) override;
+  /// Both answer 0 or a Winsock code. A connection that is gone already is closed in good order.
+  int doOpen() override;
+  int doClose() override;
+  void stopReading() override;
+
+  /// Whether the device has granted the channel. With false, whoever is connecting, writing or reading is through with it
+  /// at once. Any thread may tell, and none waits for it.
+  void setConnected(bool isConnected);
+  /// Where the next open finds the device.
+  void setAddress(DWORD address);
+
+private:
+  using Connection = std::shared_ptr<TcpSocket>;
+
+  void connect(const Connection& connection);
+  void disconnect();
+  void read(ReaderRun& run, TcpSocket& connection);
+  void handleReceiverException(ReaderRun& run, int code);
+
+  Guarded<SocketAddress> device_;
+  Guarded<Connection> connection_;  // the thread's as well
+  Guarded<std::unique_ptr<Reader>> reader_;
+  std::atomic<bool> isConnected_ = false;
+};
+
+}  // namespace kiv
