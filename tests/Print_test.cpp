@@ -38,7 +38,8 @@ const std::string kLetterBytes = "1B 40 48 65 6C 6C 6F 0C 1B 2A 82 00 00 00 00 A
 TEST_F(PrintStory, EveryByteOnTheWireIsExpected) {
   log("PrintMonitor", 2);
   set("Settings", "CpdPrinterMwo", 0);
-  RegistryKey(kProduct + "Settings", true).setValue("Usb1DevelopmentCpdSerialNumber", std::string("S1"));
+  RegistryKey(kProduct + "Usb1\\Settings", true)
+      .setValue("Usb1DevelopmentCpdSerialNumber", std::string("S1"));
   plugIn();
   EXPECT_THAT(spool("print Office " + write("letter.prn", kLetter) + " --wait"), EndsWith("printed\n"));
   EXPECT_THAT(getSent(), ElementsAre("A5 00 06 50 05 00 00 00 00", kLetterBytes, "A5 00 06 50 05 01 00 00 01",
@@ -97,7 +98,7 @@ TEST_F(PrintStory, TheQueueWaitsForTheLastPage) {
 TEST_F(PrintStory, PrintersSleepWithTheComputer) {
   spooler_->kill();
   set("Settings", "EnablePowerManagement", 1);
-  startSpooler();
+  spooler_.emplace(startSpooler());
   plugIn();
   spool("print Office " + write("letter.prn", kLetter) + " --wait");
   run("spool power suspend");

@@ -8,7 +8,7 @@
 
 #include "api/Calls.h"
 #include "framework/RegistryKey.h"
-#include "platform/computer/Computer.h"
+#include "tests/Installation.h"
 
 namespace kiv {
 
@@ -19,10 +19,7 @@ protected:
   inline static const std::string kProduct = "Software\\VornInkJet\\Kiv\\Local\\vr__\\";
 
   SystemStory() {
-    for (const char* name :
-         {"VR__duze.exe", "VR__dude.dll", "VR__vevo.dll", "VR__usb1.dll", "VR__zivo.dll", "vr__.loc"})
-      computer().install(name, name);
-    computer().install("QN__prox.dll", "vr__prox.dll");
+    installProduct();
     run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
     log("All", 0);
   }
@@ -31,9 +28,6 @@ protected:
   }
 
   static platform::Computer& computer() { return platform::Computer::own(); }
-  static void run(const std::string& commandLine) {
-    EXPECT_EQ(computer().start(commandLine).wait(), 0) << commandLine;
-  }
 
   static void set(const std::string& key, const char* name, DWORD value) {
     RegistryKey(kProduct + key, true).setValue(name, value);

@@ -108,7 +108,7 @@ TEST_F(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
   Sleep(300);
   spooler_->kill();
   device_->tell("paper in");
-  startSpooler();
+  spooler_.emplace(startSpooler());
   waitForJobs("long.prn                 3000008 of 3000008       printed");
   expectStorePrints();
   std::vector<int> received = getReceived({document_, makeDocument(1000)});
@@ -133,7 +133,7 @@ TEST_F(TroubleStory, TheHostIsKilledInTheMiddle) {
   run("VR__duze.exe -suspend");
   run("VR__duze.exe -resume");
   platform::Program host = computer().start("VR__duze.exe -embedding");
-  startSpooler();
+  spooler_.emplace(startSpooler());
   device_->tell("paper out");
   spool("print Office " + write("long.prn", document_));
   Sleep(300);

@@ -34,6 +34,7 @@ struct AllInOne::Commands {
 AllInOne::AllInOne(const Options& options)
     : options_(options), functions_(options, line_, linuxPath(options.folder + '\\' + options.serialNumber)) {
   plug();
+  if (!options.recordsBytes) functions_.diary().stopRecording();
   functions_.begin();
 }
 

@@ -36,7 +36,12 @@ void Diary::record(const std::string& place, char direction, const std::string& 
   char seconds[32];
   snprintf(seconds, sizeof seconds, "%.6f ", time.count());
   std::scoped_lock lock(lock_);
-  bytes_ << seconds << place << ' ' << direction << ' ' << hex(bytes) << std::endl;
+  if (bytes_.is_open()) bytes_ << seconds << place << ' ' << direction << ' ' << hex(bytes) << std::endl;
+}
+
+void Diary::stopRecording() {
+  std::scoped_lock lock(lock_);
+  bytes_.close();
 }
 
 }  // namespace platform

@@ -26,6 +26,8 @@ public:
   bool hasFailures();
 
   void record(const std::string& place, char direction, const std::string& bytes);
+  /// For long documents: the file with the bytes is three times as long as they are.
+  void stopRecording();
 
 private:
   const std::string folder_;

@@ -1,0 +1,64 @@
+// The whole road of a document, from the spooler to the device.
+
+#include <cstdlib>
+#include <fstream>
+
+#include "framework/Thread.h"
+#include "measure/Bench.h"
+#include "platform/usb/TestDevice.h"
+#include "tests/Installation.h"
+
+using namespace kiv;
+
+namespace {
+
+constexpr DWORD kPacket = 4096;
+constexpr DWORD kPackets = 4096;
+
+/// The printer behind the spooler, and another one that just takes what it gets.
+struct Printers {
+  Printers() {
+    installProduct();
+    spooler.emplace(startPrinting());
+    allInOne.waitForOutput("plugged into port");
+    std::ofstream(document, std::ios::binary) << std::string(kPacket * kPackets, 'x');
+    platform::UsbDescription other = platform::kAllInOne;
+    other.port = 9;
+    other.vendor = 0x0999;  // another maker's: the system lets it alone
+    other.serialNumber = "BARE";
+    other.interfaces = {{.kind = platform::UsbClass::kPrinter, .path = "\\\\?\\bare", .text = "MFG:Nobody;"}};
+    device.plug(other);
+    taker.start();
+  }
+
+  std::optional<platform::Program> spooler;
+  platform::Program allInOne = platform::Computer::own().start("allinone --bytes no");
+  const std::string document = platform::Computer::own().root() / "document.prn";
+  platform::UsbDevice device;
+  Thread taker{[this](ThreadRun& run) {
+    while (!run.isStopping()) device.take(platform::kPrintData, std::chrono::milliseconds(20));
+    return ERROR_SUCCESS;
+  }};
+};
+
+std::unique_ptr<Printers> printers;
+
+Bench document(
+    "print/16 MB", "print a document, from the spooler to the device",
+    [] {
+      if (!spool("print Office " + printers->document + " --wait").ends_with("printed\n")) std::abort();
+    },
+    "for each 4 KB of it open the pipe, write, close it",
+    [] {
+      static const std::string kBytes(kPacket, 'x');
+      for (DWORD packet = 0; packet < kPackets; ++packet) {
+        HANDLE pipe = CreateFileA("\\\\?\\bare\\PIPE00", GENERIC_WRITE, FILE_SHARE_WRITE, nullptr,
+                                  OPEN_EXISTING, 0, nullptr);
+        DWORD written;
+        if (!WriteFile(pipe, kBytes.data(), kPacket, &written, nullptr)) std::abort();
+        CloseHandle(pipe);
+      }
+    },
+    [] { printers = std::make_unique<Printers>(); }, [] { printers.reset(); });
+
+}  // namespace
