@@ -50,6 +50,13 @@ void Datagrams::answer(InternetPlace from, InternetPlace to, const std::string& 
   lastAsker_ = to;
   for (const auto& [stranger, words] : std::exchange(first_, {})) send(stranger, to, words);
   send(from, to, bytes);
+  noise_.learn(bytes);
+}
+
+// In portions, so that the host has a chance to read them all.
+void Datagrams::storm(InternetPlace from, InternetPlace to, size_t count) {
+  for (size_t i = std::min<size_t>(count, 20); i > 0; --i, --count) send(from, to, noise_.next());
+  if (count) loop_.after(1, [=, this] { storm(from, to, count); });
 }
 
 }  // namespace platform

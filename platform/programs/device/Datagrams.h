@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/programs/device/Noise.h"
 #include "platform/winsock/device/DeviceSocket.h"
 #include "platform/winsock/device/NetworkLoop.h"
 
@@ -35,6 +36,8 @@ public:
   void sendFirst(InternetPlace from, const std::string& bytes) { first_.emplace_back(from, bytes); }
   /// Sends what a host waits for.
   void answer(InternetPlace from, InternetPlace to, const std::string& bytes);
+  /// So many that are nonsense, or look nearly like earlier answers.
+  void storm(InternetPlace from, InternetPlace to, size_t count);
   /// Whom the last answer was for.
   InternetPlace lastAsker() const { return lastAsker_; }
 
@@ -50,6 +53,7 @@ private:
   std::map<InternetPlace, std::shared_ptr<void>> strangers_;
   std::vector<std::pair<InternetPlace, std::string>> first_;
   InternetPlace lastAsker_;
+  Noise noise_;
 };
 
 }  // namespace platform

@@ -31,6 +31,12 @@ struct Hall::Commands {
          auto inside = hall.loop_.enter();
          hall.datagrams_.sendFirst(placeIn(first), bytesOf(rest));
        }},
+      {"storm", "FROM TO COUNT", "so many datagrams that are nonsense, or nearly right",
+       [](Hall& hall, Text first, Text rest) {
+         auto inside = hall.loop_.enter();
+         auto [to, count] = placeAndRest(rest);
+         hall.datagrams_.storm(placeIn(first), to, numberIn(count.substr(std::min<size_t>(count.size(), 1))));
+       }},
       {"help", "", "this list", nullptr},
       {"quit", "", "the end; the exit code is 1 when a host has made a mistake", nullptr},
   };

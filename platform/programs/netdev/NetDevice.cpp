@@ -52,6 +52,8 @@ struct NetDevice::Commands {
        [](NetDevice& device, Text first, Text) { device.press(first); }},
       {"send", "FUNCTION BYTES", "in a frame from printer, scanner or panel: send printer A5 00 'text' 00*20",
        inside<[](NetDevice& device, Text first, Text rest) { device.say(first, frameOf(bytesOf(rest))); }>},
+      {"noise", "FUNCTION COUNT", "so many pieces over its connection that are nonsense, or nearly right",
+       inside<[](NetDevice& device, Text first, Text rest) { device.makeNoise(first, numberIn(rest)); }>},
       {"raw", "FUNCTION BYTES", "the same without a frame",
        inside<[](NetDevice& device, Text first, Text rest) { device.say(first, bytesOf(rest)); }>},
   };
@@ -219,6 +221,7 @@ std::optional<std::string> NetDevice::take(UsbPipeName pipe, std::chrono::millis
 void NetDevice::send(UsbPipeName pipe, const std::string& bytes) {
   auto inside = loop_.enter();
   auto& connection = channels_[pipe.interface].connection;
+  noise_.learn(frameOf(bytes));
   if (connection && !isSilent_) write(*connection, frameOf(bytes));
 }
 
@@ -234,6 +237,10 @@ void NetDevice::say(const std::string& function, const std::string& bytes) {
   for (size_t i = 0; i < std::size(kNames); ++i)
     if (function == kNames[i] && channels_[i].connection) return write(*channels_[i].connection, bytes);
   throw std::invalid_argument("no host is connected to a function of that name: printer, scanner or panel");
+}
+
+void NetDevice::makeNoise(const std::string& function, size_t count) {
+  while (count--) say(function, noise_.next());
 }
 
 // --- datagrams

@@ -58,6 +58,7 @@ private:
   void move(const std::string& address);
   void settle(const NetworkSettings& settings);
   void say(const std::string& function, const std::string& bytes);
+  void makeNoise(const std::string& function, size_t count);
 
   void welcome();
   bool wantsInput(const Connection& connection);
@@ -82,6 +83,7 @@ private:
   bool isSilent_ = false;
   bool hasTickles_ = true;
   Segments segments_;
+  Noise noise_;
   size_t stub_ = 0;  // so much of the next answer is sent before it
   size_t refusal_ = 0, refusals_ = 0;
   DeviceSocket listener_;

@@ -183,6 +183,22 @@ TEST_F(NetDevice, TellsRegisteredHostsOfButtons) {
   EXPECT_EQ(quit(), 0u);
 }
 
+// What hosts have to live through.
+TEST_F(NetDevice, SendsNonsenseThatLooksLikeItsAnswers) {
+  Datagram host(place);
+  host.ask(kAskCache, 61);
+  device.order("storm " + Computer::own().address(20) + ":9100 " + textOfAddress(host.place().address) + ':' +
+               std::to_string(host.place().port) + " 300");
+  int known = 0;
+  for (int i = 0; i < 300; ++i) known += host.receive(8000).starts_with("VUD3");
+  EXPECT_GT(known, 100);
+  EXPECT_LT(known, 300);
+
+  Channel channel(place, "01");
+  device.order("noise printer 5");
+  EXPECT_FALSE(channel.receive().empty());
+}
+
 TEST_F(NetDevice, TakesAnotherAddressFromAHost) {
   Datagram host({ownNetwork(255), 9580});
   auto request = [&](uint32_t oldAddress, const std::string& lines) {
