@@ -2,7 +2,8 @@
 #
 #   house_room(NAME [LINKS room...])                  a static library compiled into modules and programs
 #   house_module(NAME EXPORTS name... [LINKS room...]) NAME.dll, loaded by name; delivered under a brand's prefix;
-#                                                     platform/modules/pattern is the one to copy
+#                                                     platform/modules/pattern is the one to copy. With ORDINALS
+#                                                     programs also find the exports by number, in their order from 1
 #   house_program(NAME [LINKS room...])               NAME.exe likewise, with a main or a WinMain
 #   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED])
 #                                                     every *_test.cpp of the folder in one test program, also run
@@ -95,7 +96,7 @@ function(_house_sources out)
 endfunction()
 
 macro(_house_arguments)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED" "SOURCE" "SOURCES;LINKS;EXPORTS;NEEDS")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;ORDINALS" "SOURCE" "SOURCES;LINKS;EXPORTS;NEEDS")
   if(arg_UNPARSED_ARGUMENTS)
     message(FATAL_ERROR "${name}: what is ${arg_UNPARSED_ARGUMENTS}?")
   endif()
@@ -114,6 +115,15 @@ endfunction()
 
 function(house_module name)
   _house_arguments()
+  # A number is one more name for the function, which GetProcAddress knows.
+  if(arg_ORDINALS)
+    set(number 0)
+    foreach(export ${arg_EXPORTS})
+      math(EXPR number "${number} + 1")
+      list(APPEND arg_EXPORTS ordinal.${number})
+      list(APPEND ordinals -Wl,--defsym=ordinal.${number}=${export})
+    endforeach()
+  endif()
   set(script ${CMAKE_CURRENT_BINARY_DIR}/${name}.exports)
   list(JOIN arg_EXPORTS "; " exports)
   file(CONFIGURE OUTPUT ${script} CONTENT "{ global: ${exports}; local: *; };\n")
@@ -124,7 +134,7 @@ function(house_module name)
   target_link_libraries(${name} PRIVATE ${arg_LINKS} platform)
   # DllMain is the entry point of the file, as Windows has it, and so no export.
   target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--version-script=${script} -Wl,--no-undefined-version
-    -Wl,--require-defined=DllMain -Wl,-e,DllMain)
+    -Wl,--require-defined=DllMain -Wl,-e,DllMain ${ordinals})
   _house_check(exports ${name} $<TARGET_FILE:${name}> ${arg_EXPORTS})
   _house_check_calls(${name})
 endfunction()

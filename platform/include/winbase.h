@@ -31,7 +31,8 @@ PLATFORM_API HMODULE WINAPI GetModuleHandleA(LPCSTR name);
 constexpr DWORD GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS = 4;
 /// With that flag: the module that holds the address `name`. Takes a reference on it.
 PLATFORM_API BOOL WINAPI GetModuleHandleExA(DWORD flags, LPCSTR name, HMODULE* module);
-/// An export of the module itself, never one of the libraries beneath it.
+/// An export of the module itself, never one of the libraries beneath it. Some modules number them: then a number up to
+/// 65535 does in place of the name.
 PLATFORM_API FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name);
 PLATFORM_API DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size);
 PLATFORM_API DWORD WINAPI GetModuleFileNameW(HMODULE module, LPWSTR buffer, DWORD size);

@@ -54,9 +54,11 @@ BOOL WINAPI GetModuleHandleExA(DWORD flags, LPCSTR name, HMODULE* module) {
 }
 
 FARPROC WINAPI GetProcAddress(HMODULE module, LPCSTR name) {
-  // Numbers up to 65535 in place of a name are ordinals, which no module has.
-  bool isOrdinal = reinterpret_cast<uintptr_t>(name) <= 0xFFFF;
-  return modules().findExport(module ? module : modules().program(), isOrdinal ? "" : name);
+  // Up to 65535 it is no name but a number, which the module has under a name of its own: see house_module.
+  auto number = reinterpret_cast<uintptr_t>(name);
+  std::string ordinal = "ordinal." + std::to_string(number);
+  return modules().findExport(module ? module : modules().program(),
+                              number <= 0xFFFF ? ordinal.c_str() : name);
 }
 
 DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD size) {

@@ -143,6 +143,17 @@ TEST(Modules, ExportsOfOthersAreNotFound) {
   EXPECT_TRUE(FreeLibrary(pattern));
 }
 
+TEST(Modules, SomeHaveNumbersForTheirExports) {
+  Computer::own().install("probe.dll", "probe.dll");
+  HMODULE probe = LoadLibraryA("probe");
+  auto find = [&](uintptr_t number) { return GetProcAddress(probe, reinterpret_cast<LPCSTR>(number)); };
+  ASSERT_TRUE(find(2));
+  EXPECT_EQ(find(1), GetProcAddress(probe, "ProbeHold"));
+  EXPECT_EQ(find(2), GetProcAddress(probe, "ProbeThread"));
+  EXPECT_FALSE(find(3));
+  EXPECT_TRUE(FreeLibrary(probe));
+}
+
 TEST(Modules, BuiltInModulesAreAlwaysThere) {
   for (const char* name :
        {"kernel32", "ADVAPI32", "netapi32", "mpr.dll", "winspool.drv", "iphlpapi.dll", "WS2_32"}) {
