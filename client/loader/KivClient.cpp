@@ -171,6 +171,11 @@ int KivClient::uninitialize() {
   return ERROR_SUCCESS;
 }
 
+LONG KivClient::getOwnId() {
+  CriticalSectionLock lock(clientIdLock_);
+  return clientId_;
+}
+
 int KivClient::checkHost() {
   return checkRemoteHost(host_);
 }

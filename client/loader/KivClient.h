@@ -130,6 +130,8 @@ public:
   int uninitialize();
   /// Whether the host can be reached: 0, or the network's code.
   int checkHost();
+  /// Under which the library knows this object; 0 while nothing is open.
+  LONG getOwnId();
 
 private:
   struct OpenHandle {

@@ -14,13 +14,31 @@ namespace {
 std::atomic<RecorderPlayer*> player;
 
 void note(RecordedCall& call, LONG number) {
-  if (call.clientId == 0) call.clientId = number;
+  if (call.clientId == 0)
+    call.clientId = number;
+  else
+    call.numbers.push_back(number);
 }
 void note(RecordedCall& call, DWORD number) {
   call.handle = number;
 }
 void note(RecordedCall& call, LONG* number) {
   call.out = number;
+}
+void note(RecordedCall& call, DWORD* number) {
+  call.out = number;
+}
+void note(RecordedCall& call, char* buffer) {
+  call.buffer = buffer;
+}
+void note(RecordedCall& call, BYTE* buffer) {
+  call.buffer = buffer;
+}
+void note(RecordedCall& call, const BYTE* data) {
+  call.data = data;
+}
+void note(RecordedCall& call, const char* text) {
+  call.texts.push_back(text);
 }
 template <class Result, class... Values>
 void note(RecordedCall& call, Result (*callback)(Values...)) {

@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <vector>
+
 namespace kiv {
 
 /// A call as the recorder gets it, with those of its arguments that it has.
@@ -8,8 +10,12 @@ struct RecordedCall {
   const char* name;  // "KivOpenPrinter"
   LONG clientId = 0;
   DWORD handle = 0;
-  void* out = nullptr;       // the first number that is asked for
-  void* callback = nullptr;  // the client's function
+  void* out = nullptr;         // the number that is asked for
+  void* callback = nullptr;    // the client's function
+  void* buffer = nullptr;      // what is to be filled
+  const BYTE* data = nullptr;  // what is sent
+  std::vector<const char*> texts = {};
+  std::vector<LONG> numbers = {};  // but for the client's id
 };
 
 /// The test's part in the library "recorder", which has the public calls and does nothing itself: it stands in for
