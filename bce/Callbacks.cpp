@@ -1,0 +1,143 @@
+#include "bce/Callbacks.h"
+
+#include "bce/AlertDesk.h"
+#include "bce/Frame.h"
+#include "bce/Ports.h"
+#include "bce/StatusWindowAlert.h"
+#include "framework/Lowercase.h"
+#include "protocols/CpdPrinterAlert.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv::bce {
+namespace {
+
+constexpr int kNoMessage = -1;
+constexpr DWORD kPrinterCategory = 1;
+constexpr DWORD kAllPrinted = 8;
+constexpr struct {
+  DWORD id;
+  const char* text;
+  int status;
+} kNotifications[] = {{1, " id=PRINTER_PRINTING_AND_OKAY", 1},
+                      {2, " id=PRINTER_PRINTING_AND_ERROR", 3},
+                      {3, " id=PRINTER_IDLE_AND_OKAY", 0},
+                      {4, " id=NOTIFICATION_START_JOB_REQUESTED, not sent to client", kNoMessage},
+                      {5, " id=NOTIFICATION_FIRST_WRITE, not sent to client", kNoMessage},
+                      {6, " id=NOTIFICATION_END_JOB_REQUESTED, not sent to client", kNoMessage},
+                      {7, " id=NOTIFICATION_JOB_CANCELED, not sent to client", kNoMessage},
+                      {kAllPrinted, " id=NOTIFICATION_TRUE_END_OF_JOB", kNoMessage}};
+
+/// A window that is gone misses it.
+void post(HWND window, Message message, DWORD high, DWORD handle, LPARAM lParam = 0) {
+  PostMessageA(window, message, WPARAM{high} << 16 | static_cast<Device>(handle), lParam);
+}
+
+/// The alert without its packet's header is what the program can ask for.
+void postAlert(HWND window, Message message, DWORD handle, const Data& alert) {
+  constexpr size_t kHeader = 5;
+  post(window, message, keepAlert(Data(alert.data() + kHeader, alert.size() - kHeader)), handle);
+}
+
+template <class Scope>
+int takeCpdAlert(Scope& trace, HWND window, DWORD handle, const Data& alert) {
+  trace.log(" CpdPrinter");
+  if (!CpdPrinterAlert::isValid(alert)) {
+    trace.log(" Invalid alert data");
+    return ERROR_INVALID_PARAMETER;
+  }
+  trace.setResult("ERROR_SUCCESS");
+  if (CpdPrinterAlert::isCancelAcknowledged(alert)) {
+    trace.log(" got Print Resync Alert - consuming it...");
+    return ERROR_SUCCESS;
+  }
+  bool isPor = CpdPrinterAlert::isPorAlert(alert);
+  trace.log([=] {
+    return StringBuilder(isPor ? " POR alert, posting WM_BCE_DSA to hwnd="
+                               : " Posting WM_BCE_CPD_STATUSCHANGE to hwnd=")
+           << static_cast<const void*>(window);
+  });
+  postAlert(window, isPor ? kDsa : kCpdStatusChange, handle, alert);
+  return ERROR_SUCCESS;
+}
+
+int takeAlert(DWORD handle, const Data& alert) {
+  TraceScope trace(category::kLegacyClient, [&] {
+    return StringBuilder("BceAlertCallback() handle=") << handle << ", Alert=" << alert;
+  });
+  auto fail = [&](const char* complaint) {
+    if (complaint) log(category::kLegacyClient, kLogError, complaint);
+    return finish(trace, kFail);
+  };
+  KivClient* client = lookAtClient();
+  if (!client) return fail("kivClient=NULL.");
+  HWND window = findWindow(client->getOwnId());
+  if (!window) {
+    log(category::kLegacyClient, kLogError, "No clients want this alert.");
+    trace.setResult("ERROR_SUCCESS");
+    return ERROR_SUCCESS;
+  }
+  char device[20] = "";
+  LONG length = 0;
+  if (client->getStringPrinter(handle, property::kDevice, device, LONG{sizeof device}, &length))
+    return fail(nullptr);
+  std::string kind = toLower(device);
+  if (kind == "cpdprinter") return takeCpdAlert(trace, window, handle, alert);
+  if (kind != "bpdprinter") return fail("not a valid cpd or bpd printer.");
+  trace.log(" BpdPrinter");
+  Message message;
+  if (statusWindowAlert(alert, message)) postAlert(window, message, handle, alert);
+  return ERROR_SUCCESS;
+}
+
+int takeNotification(DWORD handle, DWORD category, DWORD id) {
+  TraceScope trace(category::kLegacyClient, [=] {
+    return StringBuilder("BceNotificationCallback() handle=")
+           << handle << " category=" << category << " notification=" << id;
+  });
+  KivClient* client = lookAtClient();
+  if (!client) {
+    log(category::kLegacyClient, kLogError, "kivClient=NULL.");
+    return finish(trace, kFail);
+  }
+  HWND window = findWindow(client->getOwnId());
+  if (!window) {
+    trace.setResult("0, No clients are registered for alerts, so we cannot send notifications.");
+    return ERROR_SUCCESS;
+  }
+  if (category != kPrinterCategory) return ERROR_SUCCESS;
+  auto known = std::begin(kNotifications);
+  while (known != std::end(kNotifications) && known->id != id) ++known;
+  if (known == std::end(kNotifications)) {
+    trace.log(" id=unknown");
+    return ERROR_SUCCESS;
+  }
+  trace.log(known->text);
+  if (known->status == kNoMessage && id != kAllPrinted) return ERROR_SUCCESS;
+  DWORD portType = id == kAllPrinted ? getPortType(*client, static_cast<Device>(handle)) : 0;
+  trace.log([=] { return StringBuilder(" Posting message to hwnd=") << static_cast<const void*>(window); });
+  if (id == kAllPrinted)
+    post(window, kTrueEndOfJob, 1, handle, portType);
+  else
+    post(window, kPrinterStatus, static_cast<DWORD>(known->status), handle);
+  return ERROR_SUCCESS;
+}
+
+/// A callback's edge.
+template <class Work>
+int answer(Work work) {
+  int code = kFail;
+  guard([&] { code = work(); });
+  return code;
+}
+
+}  // namespace
+
+int onAlert(DWORD handle, const BYTE* alert, DWORD size, LONG) {
+  return answer([=] { return takeAlert(handle, Data(alert, size)); });
+}
+
+int onNotification(DWORD handle, DWORD category, DWORD id, const BYTE*, DWORD, LONG) {
+  return answer([=] { return takeNotification(handle, category, id); });
+}
+
+}  // namespace kiv::bce
