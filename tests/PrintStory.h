@@ -25,6 +25,16 @@ protected:
         std::ios::binary);
     return std::string(std::istreambuf_iterator<char>(file), {});
   }
+  /// Starts spooler and host anew, the host as a program of ours in the place of the service.
+  platform::Program startOwnHost() {
+    spooler_->kill();
+    run("VR__duze.exe -suspend");
+    run("VR__duze.exe -resume");
+    platform::Program host = computer().start("VR__duze.exe -embedding");
+    spooler_.emplace(startSpooler());
+    return host;
+  }
+
   std::optional<platform::Program> spooler_ = startPrinting();
   std::optional<platform::Program> device_;
 };

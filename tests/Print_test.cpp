@@ -1,6 +1,7 @@
 // Documents go from the spooler to the device, and nothing of them is lost or comes twice.
 
 #include <winspool.h>
+#include <winuser.h>
 
 #include "tests/PrintStory.h"
 
@@ -94,15 +95,77 @@ TEST_F(PrintStory, TheQueueWaitsForTheLastPage) {
   EXPECT_THAT(spool("jobs"), Not(HasSubstr("sent"))) << "all of them are done";
 }
 
-/// Before the computer sleeps, its printers are switched off; those of the network are others' as well.
+/// Before the computer sleeps or is switched off, its printers are; those of the network are others' as well.
 TEST_F(PrintStory, PrintersSleepWithTheComputer) {
   spooler_->kill();
   set("Settings", "EnablePowerManagement", 1);
   spooler_.emplace(startSpooler());
   plugIn();
   spool("print Office " + write("letter.prn", kLetter) + " --wait");
+  auto countSwitchedOff = [] { return std::ranges::count(getSent(), "A5 00 05 40 E0 83 00 02"); };
   run("spool power suspend");
-  EXPECT_EQ(getSent().back(), "A5 00 05 40 E0 83 00 02");
+  EXPECT_EQ(countSwitchedOff(), 1);
+  HWND window = FindWindowA(nullptr, "Power Management Window vr__");
+  SendMessageA(window, WM_ENDSESSION, TRUE, static_cast<LPARAM>(ENDSESSION_LOGOFF));
+  EXPECT_EQ(countSwitchedOff(), 1) << "the user logs off, the computer stays";
+  SendMessageA(window, WM_ENDSESSION, TRUE, 0);
+  EXPECT_EQ(countSwitchedOff(), 2);
+}
+
+TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
+  const int megabytes = getenv("TEST_LONG") ? 1024 : 24;
+  platform::Program host = startOwnHost();
+  plugIn("--bytes no");
+  auto print = [&](int count) {
+    std::string path = write("long.prn", "");
+    std::ofstream file(path, std::ios::binary);
+    std::string block(1 << 20, '\0');
+    for (int i = 0; i < count; ++i) {
+      for (size_t at = 0; at < block.size(); ++at) block[at] = static_cast<char>(at * at % 251 + i);
+      file << block;
+    }
+    file << kLetter;
+    file.close();
+    EXPECT_THAT(spool("print Office " + path + " --wait"), EndsWith("printed\n"));
+    return path;
+  };
+  auto getMemory = [&] {
+    long most = 0;
+    for (DWORD id : {spooler_->id(), host.id()}) {
+      std::ifstream status("/proc/" + std::to_string(id) + "/status");
+      for (std::string line; std::getline(status, line);)
+        if (line.starts_with("VmHWM:")) most += std::stol(line.substr(6));
+    }
+    return most;
+  };
+  print(2);
+  long before = getMemory();
+  std::string path = print(megabytes);
+  EXPECT_LT(getMemory() - before, 16 * 1024) << "KB for the spooler and the host";
+  std::ifstream sent(path, std::ios::binary),
+      received(computer().file("C:\\allinone\\AB12\\document-2.prn"), std::ios::binary);
+  EXPECT_TRUE(std::equal(std::istreambuf_iterator<char>(sent), {}, std::istreambuf_iterator<char>(received),
+                         std::istreambuf_iterator<char>()));
+}
+
+/// Until the device is known, what is printed on its port belongs to the monitor that has such a port.
+TEST_F(PrintStory, AForeignPortBecomesOurs) {
+  log("PrintMonitor", 10);
+  run("spool port add \"Local Port\" USB001");
+  auto print = [](const std::string& name, const std::string& text) {
+    EXPECT_THAT(spool("print Office " + write(name, text) + " --wait"), EndsWith("printed\n"));
+  };
+  auto readFile = [] {
+    std::ifstream file(computer().file("C:\\USB001"), std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+  };
+  print("first.prn", "Dear " + kLetter);
+  EXPECT_THAT(readLog(), Contains("Not our Port Monitor"));
+  EXPECT_EQ(readFile(), "Dear " + kLetter);
+  plugIn();
+  print("second.prn", kLetter);
+  EXPECT_EQ(getDocument(1), kLetter);
+  EXPECT_EQ(readFile(), "Dear " + kLetter);
 }
 
 }  // namespace

@@ -128,12 +128,7 @@ DWORD getServiceState() {
 
 /// The host program has the document's data when it dies.
 TEST_F(TroubleStory, TheHostIsKilledInTheMiddle) {
-  spooler_->kill();
-  // As a program of ours, in the place of the service.
-  run("VR__duze.exe -suspend");
-  run("VR__duze.exe -resume");
-  platform::Program host = computer().start("VR__duze.exe -embedding");
-  spooler_.emplace(startSpooler());
+  platform::Program host = startOwnHost();
   device_->tell("paper out");
   spool("print Office " + write("long.prn", document_));
   Sleep(300);
