@@ -13,40 +13,44 @@
 
 namespace platform {
 
+/// A function by its name, looked up at each call: while static objects are made, there is no computer yet.
 template <class Function>
-Function bound(const char* name) {
-  return reinterpret_cast<Function>(GetProcAddress(GetModuleHandleA("ws2_32"), name));
-}
+struct Bound {
+  const char* name;
 
-inline const struct Winsock {
-  LPFN_WSASTARTUP startup = bound<LPFN_WSASTARTUP>("WSAStartup");
-  LPFN_WSAGETLASTERROR lastError = bound<LPFN_WSAGETLASTERROR>("WSAGetLastError");
-  LPFN_WSAIOCTL query = bound<LPFN_WSAIOCTL>("WSAIoctl");
-  LPFN_SOCKET socket = bound<LPFN_SOCKET>("socket");
-  LPFN_CLOSESOCKET close = bound<LPFN_CLOSESOCKET>("closesocket");
-  LPFN_BIND bind = bound<LPFN_BIND>("bind");
-  LPFN_CONNECT connect = bound<LPFN_CONNECT>("connect");
-  LPFN_SEND send = bound<LPFN_SEND>("send");
-  LPFN_SENDTO sendTo = bound<LPFN_SENDTO>("sendto");
-  LPFN_RECV receive = bound<LPFN_RECV>("recv");
-  LPFN_RECVFROM receiveFrom = bound<LPFN_RECVFROM>("recvfrom");
-  LPFN_SELECT select = bound<LPFN_SELECT>("select");
-  LPFN_IOCTLSOCKET control = bound<LPFN_IOCTLSOCKET>("ioctlsocket");
-  LPFN_INET_ADDR address = bound<LPFN_INET_ADDR>("inet_addr");
-  LPFN_INET_NTOA text = bound<LPFN_INET_NTOA>("inet_ntoa");
-  LPFN_HTONL htonl = bound<LPFN_HTONL>("htonl");
-  LPFN_HTONS htons = bound<LPFN_HTONS>("htons");
-  LPFN_GETSOCKNAME name = bound<LPFN_GETSOCKNAME>("getsockname");
-  LPFN_GETHOSTNAME hostName = bound<LPFN_GETHOSTNAME>("gethostname");
-  LPFN_GETHOSTBYNAME hostByName = bound<LPFN_GETHOSTBYNAME>("gethostbyname");
-  LPFN_GETHOSTBYADDR hostByAddress = bound<LPFN_GETHOSTBYADDR>("gethostbyaddr");
-  LPFN_SETSOCKOPT setOption = bound<LPFN_SETSOCKOPT>("setsockopt");
-  LPFN_SHUTDOWN shutdown = bound<LPFN_SHUTDOWN>("shutdown");
-
-  Winsock() {
-    WSADATA data;
-    startup(2, &data);
+  Function get() const {
+    return reinterpret_cast<Function>(GetProcAddress(GetModuleHandleA("ws2_32"), name));
   }
+  template <class... Arguments>
+  auto operator()(Arguments... arguments) const {
+    return get()(arguments...);
+  }
+};
+
+inline constexpr struct Winsock {
+  Bound<LPFN_WSASTARTUP> startup{"WSAStartup"};
+  Bound<LPFN_WSAGETLASTERROR> lastError{"WSAGetLastError"};
+  Bound<LPFN_WSAIOCTL> query{"WSAIoctl"};
+  Bound<LPFN_SOCKET> socket{"socket"};
+  Bound<LPFN_CLOSESOCKET> close{"closesocket"};
+  Bound<LPFN_BIND> bind{"bind"};
+  Bound<LPFN_CONNECT> connect{"connect"};
+  Bound<LPFN_SEND> send{"send"};
+  Bound<LPFN_SENDTO> sendTo{"sendto"};
+  Bound<LPFN_RECV> receive{"recv"};
+  Bound<LPFN_RECVFROM> receiveFrom{"recvfrom"};
+  Bound<LPFN_SELECT> select{"select"};
+  Bound<LPFN_IOCTLSOCKET> control{"ioctlsocket"};
+  Bound<LPFN_INET_ADDR> address{"inet_addr"};
+  Bound<LPFN_INET_NTOA> text{"inet_ntoa"};
+  Bound<LPFN_HTONL> htonl{"htonl"};
+  Bound<LPFN_HTONS> htons{"htons"};
+  Bound<LPFN_GETSOCKNAME> name{"getsockname"};
+  Bound<LPFN_GETHOSTNAME> hostName{"gethostname"};
+  Bound<LPFN_GETHOSTBYNAME> hostByName{"gethostbyname"};
+  Bound<LPFN_GETHOSTBYADDR> hostByAddress{"gethostbyaddr"};
+  Bound<LPFN_SETSOCKOPT> setOption{"setsockopt"};
+  Bound<LPFN_SHUTDOWN> shutdown{"shutdown"};
 } winsock;
 
 /// See Computer::address.
@@ -58,10 +62,15 @@ inline uint32_t ownNetwork(int last) {
 struct Socket {
   const SOCKET handle;
 
-  explicit Socket(int type) : handle(winsock.socket(AF_INET, type, 0)) { EXPECT_NE(handle, INVALID_SOCKET); }
+  explicit Socket(int type) : handle(open(type)) { EXPECT_NE(handle, INVALID_SOCKET); }
   ~Socket() { winsock.close(handle); }
   Socket(const Socket&) = delete;
 
+  static SOCKET open(int type) {
+    WSADATA data;
+    winsock.startup(2, &data);
+    return winsock.socket(AF_INET, type, 0);
+  }
   static SOCKADDR_IN recordOf(InternetPlace place) {
     return {AF_INET, winsock.htons(place.port), {winsock.htonl(place.address)}, {}};
   }

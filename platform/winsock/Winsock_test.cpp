@@ -43,8 +43,8 @@ struct Connection : Socket {
 
 TEST(Winsock, HasItsFunctionsInATableOfItsOwn) {
   for (const char* name : {"WSACleanup", "ntohl", "ntohs", "select", "gethostbyaddr"})
-    EXPECT_TRUE(bound<FARPROC>(name)) << name;
-  EXPECT_FALSE(bound<FARPROC>("listen"));
+    EXPECT_TRUE(Bound<FARPROC>{name}.get()) << name;
+  EXPECT_FALSE(Bound<FARPROC>{"listen"}.get());
   EXPECT_FALSE(GetProcAddress(GetModuleHandleA("kernel32"), "send")) << "it would be everybody's";
   EXPECT_FALSE(GetProcAddress(GetModuleHandleA("netapi32"), "Netbios"));
 }
@@ -56,7 +56,7 @@ TEST(Winsock, ReadsAndWritesAddresses) {
   } kTexts[] = {{"192.168.1.100", 0x6401A8C0}, {"3232235876", 0x6401A8C0}, {"", INADDR_NONE},
                 {"printer", INADDR_NONE},      {"1.2.3.4 x", INADDR_NONE}, {"255.255.255.255", INADDR_NONE}};
   for (auto& [text, address] : kTexts) EXPECT_EQ(winsock.address(text), address) << text;
-  EXPECT_STREQ(winsock.text({0x6401A8C0}), "192.168.1.100");
+  EXPECT_STREQ(winsock.text(IN_ADDR{0x6401A8C0}), "192.168.1.100");
 }
 
 TEST(Winsock, KnowsTheOwnNetworkInEveryForm) {
@@ -91,7 +91,6 @@ TEST(Winsock, KnowsTheOwnNetworkInEveryForm) {
 }
 
 TEST_PROGRAM(router) {
-  Winsock();
   Socket any(SOCK_DGRAM);
   for (const char* address : {"127.9.0.77", "127.8.1.2", "10.0.0.1"}) {
     SOCKADDR_IN wanted = Socket::recordOf({*platform::addressIn(address), 0}), own{};
