@@ -29,6 +29,8 @@ TEST_F(UsbStory, HearsTheButtonsOfAPanelWheneverItIsThere) {
 
   printer_.device.unplug();
   EXPECT_EQ(take(1), Lines{kLost});
+  // It changes when all clients have been told.
+  for (int tries = 0; state() != 2 && tries < 1000; ++tries) Sleep(100);
   EXPECT_EQ(state(), 2);
   printer_.device.plug(platform::kAllInOne);
   EXPECT_EQ(take(1), Lines{kThere});

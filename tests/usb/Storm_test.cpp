@@ -7,7 +7,7 @@
 #include "framework/Event.h"
 #include "framework/Thread.h"
 #include "platform/computer/Growth.h"
-#include "tests/usb/KivFixture.h"
+#include "tests/usb/UsbStory.h"
 
 namespace kiv {
 namespace {
@@ -170,6 +170,28 @@ TEST_F(StormStory, EveryCallReturnsAndNoDocumentIsLost) {
   for (int tries = 0; platform::countThreadsAndFiles() > used && tries < 100; ++tries) Sleep(500);
   EXPECT_LE(platform::countThreadsAndFiles(), used);
   EXPECT_EQ(call<api::KivCloseHid>(9, kPanel), 0);
+}
+
+// The search for it asks another printer for its serial number, which takes longer than a close may.
+TEST_F(UsbStory, EndsWhileALostPrinterIsLookedFor) {
+  platform::Computer::own().setClockSpeed(5);
+  set("Logger", "startLog", DWORD{1});
+  auto system = std::make_unique<Library>();
+  EXPECT_EQ(system->call<api::KivDiscovery>(7, "USB1", ""), 0);
+  EXPECT_EQ(system->call<api::KivOpenPrinter>(7, kPrinter), 0);
+  platform::UsbDescription description = platform::kAllInOne;
+  description.port = 2;
+  description.interfaces = {{.kind = platform::UsbClass::kPrinter, .text = "CMD:CPDNPA00;"}};
+  platform::UsbDevice silent;
+  silent.plug(description);
+  printer_.device.unplug();
+  EXPECT_TRUE(silent.waitForReader(platform::kReplies, platform::kSoon));
+  EXPECT_EQ(system->call<api::KivClosePrinter>(7, kPrinter), 0);
+  system.reset();
+  // Whatever the search still did, it did before the end of what it uses.
+  const std::string lines = log();
+  EXPECT_LT(lines.rfind("-UsbCpdPrinter::getSerialNumber: "),
+            lines.find("+Usb1ConnectionManager::destroy()"));
 }
 
 }  // namespace

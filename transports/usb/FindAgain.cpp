@@ -1,9 +1,23 @@
 #include "transports/usb/FindAgain.h"
 
+#include <atomic>
+
 #include "transports/usb/Usb1DiscovererManager.h"
 
 namespace kiv {
 namespace {
+
+std::atomic<int> searchers = 0;
+std::atomic<bool> hasEnded = false;
+
+/// Keeps the transport for the length of a scope.
+struct Searcher {
+  Searcher() { ++searchers; }
+  ~Searcher() {
+    if (--searchers == 0 && hasEnded) searchers.notify_all();
+  }
+  Searcher(const Searcher&) = delete;
+};
 
 /// Null when it is not plugged in, or where it was.
 UsbDevices::Device findMoved(const UsbDevice& device) {
@@ -18,6 +32,8 @@ UsbDevices::Device findMoved(const UsbDevice& device) {
 }  // namespace
 
 UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::string& parameters) {
+  const Searcher searcher;
+  if (hasEnded) return nullptr;
   UsbDevices::Device found;
   run.attempt([&] {
     // What was known of it is what does not work any more.
@@ -28,6 +44,15 @@ UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::s
     if (run.isStopping() || found->isSameDevice(UsbNullDevice())) found = nullptr;
   });
   return found;
+}
+
+void endFinding() {
+  hasEnded = true;
+  for (int left = searchers; left != 0; left = searchers) searchers.wait(left);
+}
+
+void allowFinding() {
+  hasEnded = false;
 }
 
 int openWhereItIs(Guarded<UsbDevices::Device>& device, const std::function<int()>& open) {

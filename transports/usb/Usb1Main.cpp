@@ -7,6 +7,7 @@
 #include "framework/Lowercase.h"
 #include "framework/Singleton.h"
 #include "protocols/PersistenceStore.h"
+#include "transports/usb/FindAgain.h"
 #include "transports/usb/Usb1AuthorizationManager.h"
 #include "transports/usb/Usb1ConnectionFactoryManager.h"
 #include "transports/usb/Usb1ConnectionKinds.h"
@@ -126,6 +127,7 @@ Usb1Main::Usb1Main(HMODULE module) {
 }
 
 void Usb1Main::build() {
+  allowFinding();
   BasicLogger::createInstance();
   Usb1VisitorManager::getInstance();
   Usb1ConnectionFactoryManager::getInstance();
@@ -149,9 +151,10 @@ void Usb1Main::build() {
   }
 }
 
-// What uses others goes before them; read threads may still be searching when the connections go.
+// What uses others goes before them, and searches use everything.
 Usb1Main::~Usb1Main() {
   auto step = [](auto destroy) { guard(destroy); };
+  step(endFinding);
   step(Usb1ConnectionManager::destroy);
   step([&] { factories_.clear(); });
   step(Usb1ConnectionFactoryManager::destroyInstance);

@@ -16,3 +16,14 @@
 // A search takes no lock that somebody may hold while he asks for one, and nobody waits for a search but the
 // thread that runs it: a second one answers 170. So connections may search while they are made, and read
 // threads when their device is lost.
+//
+// Locks, in the order in which they may be taken:
+//
+//   1  one for the start and end of the transport
+//   2  one for the connections (Usb1ConnectionManager), then one for their factories, while they are made or taken
+//      apart
+//   3  the turn at an adapter, which is waited for only so long
+//   4  all others: lists of filters, visitors and devices
+//
+// That of the discoverers is held while they look, and they may ask a printer through a connection; it has no place
+// in this order. Only the one search under way takes it, and the transport's start and end.
