@@ -141,6 +141,10 @@ TEST_F(ClientStoryOn98, LeaveAHostThatRestsAndThenEnds) {
   CloseHandle(finished);
 }
 
+TEST_PROGRAM(vr__vire) {
+  return 0;
+}
+
 /// Other programs start with Windows, too, and there may be many of them.
 TEST_F(ClientStoryOn98, ShareTheEntryThatStartsPrograms) {
   std::string others(400, 'x');

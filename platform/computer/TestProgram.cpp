@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include <filesystem>
+#include <stdexcept>
 
 #include "platform/threads/CommandLine.h"
 
@@ -23,6 +24,8 @@ Command TestProgram::command(const std::string& commandLine) {
 }
 
 void TestProgram::install(const std::string& windowsPath, const Computer& computer) {
+  // Started under any other name it would be the tests again, and start itself without end.
+  if (!find(windowsPath)) throw std::invalid_argument("no test program has the name of " + windowsPath);
   std::filesystem::path place = computer.file(windowsPath);
   std::filesystem::create_directories(place.parent_path());
   std::filesystem::remove(place);
