@@ -23,9 +23,10 @@ inline void run(const std::string& commandLine) {
 }
 
 /// What the shell tool of the spooler says; with its exit code when that is not 0.
-inline std::string spool(const std::string& command) {
+inline std::string spool(const std::string& command,
+                         std::chrono::milliseconds limit = std::chrono::seconds(100)) {
   platform::Program program = platform::Computer::own().start("spool " + command);
-  uint32_t code = program.wait(std::chrono::seconds(100));
+  uint32_t code = program.wait(limit);
   return program.output() + (code ? "exit " + std::to_string(code) : "");
 }
 

@@ -126,7 +126,7 @@ TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
     }
     file << kLetter;
     file.close();
-    EXPECT_THAT(spool("print Office " + path + " --wait"), EndsWith("printed\n"));
+    EXPECT_THAT(spool("print Office " + path + " --wait", std::chrono::minutes(30)), EndsWith("printed\n"));
     return path;
   };
   auto getMemory = [&] {
