@@ -29,5 +29,7 @@ TEST(Registration, GivesEachProductWhatItsProgramsRead) {
     }
     EXPECT_TRUE(RegistryKey(product + "\\Transports\\Local").getValue("USB1", text));
     EXPECT_EQ(text, localId + "usb1.dll");
+    EXPECT_TRUE(RegistryKey(product + "\\Transports\\Network").getValue("VUD3", text));
+    EXPECT_EQ(text, localId + "vud3.dll");
   }
 }

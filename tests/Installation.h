@@ -10,8 +10,8 @@ namespace kiv {
 /// Delivers the product "vr__" to this process's computer, as an installer does.
 inline void installProduct() {
   platform::Computer& computer = platform::Computer::own();
-  for (const char* name :
-       {"VR__duze.exe", "VR__dude.dll", "VR__vevo.dll", "VR__usb1.dll", "VR__zivo.dll", "vr__.loc"})
+  for (const char* name : {"VR__duze.exe", "VR__dude.dll", "VR__vevo.dll", "VR__usb1.dll", "VR__vud3.dll",
+                           "VR__zivo.dll", "vr__.loc"})
     computer.install(name, name);
   computer.install("QN__prox.dll", "vr__prox.dll");
 }

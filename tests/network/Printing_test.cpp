@@ -46,6 +46,10 @@ protected:
 
 TEST_F(NetPrintStory, PrintsOnOneConnection) {
   device_.order("job 291");
+  set("Logger", "startLog", DWORD{1});
+  set("Logger", "All", DWORD{0});
+  set("Logger", "Vud3Transport", DWORD{8});
+  set("Logger", "Clocktime_In_Header", DWORD{0});
   Library system;
   find(system);
   EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
@@ -63,6 +67,10 @@ TEST_F(NetPrintStory, PrintsOnOneConnection) {
        {"4 of 18433", "1 of 18433", "5 of 18433", "6 of 18433", "8 of 18433: 0c 00 ", "3 of 18433"})
     expected.push_back(std::string("notification 1 ") + id);
   EXPECT_EQ(take(), expected);
+  EXPECT_NE(log().find("\nVud3Transport" + std::string(13, ' ') +
+                       "Vud3Transport::handleReceivedData() tickle frame\r\n"),
+            std::string::npos)
+      << log();
 }
 
 // Whatever the network joins and tears.
@@ -107,6 +115,16 @@ TEST_F(NetPrintStory, GoesOnAfterAPowerCut) {
   EXPECT_EQ(system.call<api::KivEndJobPrinter>(7, kDevice), 0);
   EXPECT_EQ(system.call<api::KivClosePrinter>(7, kDevice), 0);
   EXPECT_EQ(take(), Lines());
+}
+
+// A power cut may give it another address.
+TEST_F(NetPrintStory, FindsAPrinterAtItsNewAddress) {
+  Library system;
+  find(system);
+  device_.order("move " + computer().address(30));
+  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
+  EXPECT_EQ(system.print(kDevice, kDocument), 0);
+  EXPECT_EQ(system.call<api::KivClosePrinter>(7, kDevice), 0);
 }
 
 TEST_F(NetPrintStory, ClosesAPrinterThatIsOff) {
