@@ -1,0 +1,104 @@
+#pragma once
+#include "framework/Thread.h"
+#include "tests/ToldClient.h"
+#include "tests/usb/KivFixture.h"
+
+namespace kiv {
+
+/// A printer on the network that speaks in numbered datagrams; it is 16385. At the end it must have nothing to complain about.
+class Zez1Story : public KivFixture, protected ToldClient {
+protected:
+  using KivFixture::Lines;
+  static constexpr DWORD kPrinter = 16385;
+  inline static const std::string kHead = "5A 45 5A 31 00 ";
+
+  Zez1Story() : KivFixture({"ZEZ1CpdPrinter"}, "Network", "ZEZ1", "VR__zez1.dll") {
+    set("Runtime", "DefaultModelName", std::string("Vorn_X100_Series"));
+    set("Runtime", "DefaultModelId", DWORD{0x12AB3456});
+    device_.waitForOutput("on, at");
+    take();
+  }
+  ~Zez1Story() override {
+    computer().setClockSpeed(1);
+    device_.tell("quit");
+    EXPECT_EQ(device_.wait(), 0u) << device_.output();
+  }
+
+  static platform::Computer& computer() { return platform::Computer::own(); }
+  static void find(Library& system) {
+    EXPECT_EQ(system.call<api::KivDiscovery>(7, "ZEZ1", ""), 0);
+    EXPECT_NE(record("PrinterStore", kPrinter), "");
+  }
+  static DWORD addressOf(int last) {
+    DWORD address = 0;
+    std::istringstream parts(computer().address(last));
+    for (std::string part; std::getline(parts, part, '.');) address = address << 8 | std::stoi(part);
+    return address;
+  }
+
+  /// What the printer has heard since the last time, without the "ZEZ1" and the bytes that are always 0.
+  Lines takeHeard() {
+    std::ifstream file(computer().file("C:\\zez1dev\\0200001A2B3C\\bytes.txt"));
+    file.seekg(heard_);
+    Lines heard;
+    for (std::string line; std::getline(file, line); heard_ = file.tellg())
+      if (size_t at = line.find(" < " + kHead); at != line.npos)
+        heard.push_back(line.substr(at + 3 + kHead.size(), 5) + line.substr(at + 3 + 13 * 3 + 2));
+    return heard;
+  }
+  /// The n-th document that it has printed.
+  static std::string getDocument(int number) {
+    std::ifstream file(
+        computer().file("C:\\zez1dev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn"),
+        std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+  }
+
+  /// As many bytes, all different places, and the end of a document.
+  static std::string makeDocument(size_t size, int seed = 1) {
+    std::string document;
+    for (unsigned i = seed; document.size() < size - 8; ++i) document += std::to_string(i * 7919) + " ";
+    return document.substr(0, size - 8) + parse("1B 2A 82 00 00 00 00 AC");
+  }
+  /// A part of the document of 1000 bytes, as the printer notes it.
+  static std::string showPart(size_t at, size_t size) {
+    return showBytes(makeDocument(1000).substr(at, size));
+  }
+  /// "7F 07 00 32"
+  static std::string showAddress(int last) {
+    const DWORD address = addressOf(last);
+    std::string bytes;
+    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(address >> shift);
+    return showBytes(bytes);
+  }
+  static std::string showBytes(const std::string& bytes) {
+    std::string text;
+    for (char byte : bytes) {
+      char digits[4];
+      snprintf(digits, sizeof digits, "%02X ", static_cast<BYTE>(byte));
+      text += digits;
+    }
+    text.pop_back();
+    return text;
+  }
+  static int startJob(Library& system) {
+    return system.call<api::KivStartJobPrinter>(7, kPrinter, 12, "queue", "host", "document", "user");
+  }
+  /// Answers the code, and takes what is written off the document.
+  static int write(Library& system, std::string& document, size_t most = 4096) {
+    LONG written = 0;
+    const LONG size = static_cast<LONG>(std::min(document.size(), most));
+    const int code = system.call<api::KivWritePrinter>(
+        7, kPrinter, reinterpret_cast<const BYTE*>(document.data()), size, &written);
+    document.erase(0, written);
+    return code;
+  }
+
+  platform::Program device_ =
+      computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456");
+
+private:
+  std::streamoff heard_ = 0;
+};
+
+}  // namespace kiv

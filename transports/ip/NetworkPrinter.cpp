@@ -1,0 +1,28 @@
+#include "transports/ip/NetworkPrinter.h"
+
+#include "protocols/ByteWriter.h"
+
+namespace kiv {
+
+Data wrapPrinterCache(const Data& cache) {
+  constexpr size_t kUnused = 5;
+  if (cache.size() <= kUnused) return {};
+  Data content(cache);
+  content.consume(kUnused, false);
+  ByteWriter packet;
+  packet.byte(0xA5).big16(static_cast<WORD>(cache.size())).big32(0x50E08100).byte(0xFF).bytes(content);
+  return packet.data();
+}
+
+int recoverPrinter(RecoverableLink& link, ReaderRun& run) {
+  constexpr DWORD kRetryInterval = 1000;
+  link.closeLost(run);
+  int code = ERROR_CANCELLED;
+  while (!run.isStopping() && (code = link.reopen(run)) != ERROR_SUCCESS) run.sleep(kRetryInterval);
+  if (code != ERROR_SUCCESS) return code;
+  Data alert = ByteWriter().byte(0xA5).big32(0x000540FF).byte(1).zeros(2).data();
+  run.deliver(alert);
+  return code;
+}
+
+}  // namespace kiv

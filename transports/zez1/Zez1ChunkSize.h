@@ -1,0 +1,30 @@
+#pragma once
+#include <windows.h>
+
+namespace kiv {
+
+/// How much goes into a datagram: more each time, until one is lost. Then it stays at what has gone through.
+class Zez1ChunkSize {
+public:
+  size_t get() const { return next_; }
+
+  void adjust(size_t size, bool isTaken) {
+    if (size < confirmed_ || (isTaken && size < next_)) return;  // the end of a document proves nothing
+    if (isTaken && !isFrozen_) {
+      confirmed_ = next_;
+      if (next_ < kLargest) next_ += kStep;
+    } else {
+      next_ = confirmed_;
+      isFrozen_ = true;
+    }
+  }
+
+private:
+  static constexpr size_t kStep = 100, kLargest = 1400;
+
+  size_t next_ = kStep;
+  size_t confirmed_ = kStep;
+  bool isFrozen_ = false;
+};
+
+}  // namespace kiv

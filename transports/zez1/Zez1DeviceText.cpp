@@ -1,0 +1,36 @@
+#include "transports/zez1/Zez1DeviceText.h"
+
+#include "framework/StringBuilder.h"
+#include "protocols/ByteReader.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+#include "transports/ip/IpAddress.h"
+
+namespace kiv {
+
+Data getZez1MacAddress(const std::string& properties) {
+  BYTE mac[6];
+  DWORD length;
+  const int code = getByteArrayProperty(properties, property::kMacAddress, mac, sizeof mac, length);
+  return code == ERROR_SUCCESS && length == sizeof mac ? Data(mac, sizeof mac) : Data();
+}
+
+DWORD getZez1Number(const std::string& properties, const char* descriptor) {
+  DWORD value;
+  return getLongProperty(properties, descriptor, value) == ERROR_SUCCESS ? value : 0;
+}
+
+bool isSameZez1Printer(const std::string& properties, const std::string& others) {
+  const Data mac = getZez1MacAddress(properties);
+  return mac.size() > 0 && textOf(mac) == textOf(getZez1MacAddress(others));
+}
+
+std::string makeZez1DeviceKey(const Data& macAddress, DWORD port) {
+  return (StringBuilder(macAddress.data(), macAddress.size()) << "_" << port).str();
+}
+
+bool isZez1DhcpAddress(DWORD address) {
+  return address == 0 || address == kDhcpAddress;
+}
+
+}  // namespace kiv

@@ -1,0 +1,50 @@
+#pragma once
+// The network transport ZEZ1, a plug-in of the system library.
+//
+//   Zez1Discoverer          searches for printers
+//   Zez1Configurer          gives them addresses
+//   Zez1ConnectionManager   connects them:   Zez1Session         outlives the printer's absence
+//                                            Zez1NpaProtocol
+//                                            Zez1Protocol        loses no byte and prints none twice
+//                                            Zez1UdpAdapter
+//
+// Zez1Frame.h has what goes over the wire.
+
+#include <map>
+
+#include "framework/Discoverer.h"
+#include "transports/ip/SearchSettings.h"
+#include "transports/zez1/Zez1Search.h"
+
+namespace kiv {
+
+/// Tells its observers the property text of each printer: first those with an address of their network, each with the name of
+/// its port, then the others. Any thread may search; searches wait for each other, but not for what observers do.
+class Zez1Discoverer : public Discoverer {
+public:
+  static Zez1Discoverer& getInstance();
+  static void destroyInstance();
+
+  /// Where to search is in the settings; the parameters do not matter. Printers without an address get one, if the settings
+  /// want that: then it takes half a minute for each.
+  int doDiscover(const std::string& parameters) override;
+  /// Looks for the printer with the MacAddress of the property text; without one, for all whose text contains this one.
+  int doDiscoverSpecific(const std::string& properties) override;
+  int doGetDiscoveryDefaults(char* buffer, DWORD size, DWORD* needed) override {
+    return settings_.get(buffer, size, needed);
+  }
+  int doSetDiscoveryDefaults(const std::string& text) override { return settings_.set(text); }
+
+private:
+  Zez1Discoverer() = default;
+  void addNetworks();
+  Zez1Devices search();
+  void notifyObservers(const Zez1Devices& devices);
+
+  const SearchSettings settings_{"Zez1\\Settings\\"};
+  CriticalSection searching_;  // held during a search; guards the networks
+  std::map<DWORD, UdpEndpoint>
+      networks_;  // by their broadcast address; one that was searched once is searched always
+};
+
+}  // namespace kiv

@@ -1,0 +1,57 @@
+#include "transports/zez1/Zez1DiscoveryInfoVisitor.h"
+
+#include "framework/Logger.h"
+#include "protocols/CpdPrinterCache.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+#include "transports/zez1/Zez1DeviceHandles.h"
+#include "transports/zez1/Zez1DeviceText.h"
+#include "transports/zez1/Zez1Search.h"
+
+namespace kiv {
+
+void Zez1DiscoveryInfoVisitor::doAtZez1Protocol(Connectable& component, Connectable* from) {
+  if (status_ && status_->cachePacket.size() > 0) passOn(component, from);
+}
+
+void Zez1DiscoveryInfoVisitor::doAtZez1Discoverer(Connectable& component, Connectable*) {
+  try {
+    const std::string text = describe();
+    if (!text.empty()) static_cast<Zez1Search&>(component).accept(text);
+  } catch (const Win32Exception& exception) {
+    log(category::kZez1Transport, kLogDetail, [&] {
+      return StringBuilder("Zez1DiscoveryInfoVisitor::doAtZez1Discoverer() exception=")
+             << exception.getDescription();
+    });
+  }
+}
+
+/// Empty when no handle can be had.
+std::string Zez1DiscoveryInfoVisitor::describe() const {
+  const Data& mac = status_->macAddress;
+  DWORD handle;
+  if (!Zez1DeviceHandles::getInstance().get(makeZez1DeviceKey(mac, network_.port), handle)) return "";
+  const CpdPrinterCache cache(status_->cachePacket);
+  WORD vid = 0, pid = 0;
+  cache.getVid(vid);
+  cache.getPid(pid);
+  std::string text;
+  setStringProperty(text, property::kTransport, "ZEZ1");
+  setStringProperty(text, property::kDevice, "CpdPrinter");
+  setStringProperty(text, property::kNickname, status_->nickname);
+  setByteArrayProperty(text, property::kMacAddress, mac.data(), static_cast<DWORD>(mac.size()));
+  const std::pair<const char*, DWORD> numbers[] = {
+      {property::kHandle, handle},
+      {property::kIpAddress, status_->address},
+      {property::kIpPort, network_.port},
+      {property::kIpMask, network_.mask},
+      {property::kBroadcast, network_.address},
+      {property::kSubnet, network_.getSubnet()},
+      {property::kPid, pid},
+      {property::kVid, vid},
+  };
+  for (const auto& [descriptor, value] : numbers) setLongProperty(text, descriptor, value);
+  return text;
+}
+
+}  // namespace kiv

@@ -1,0 +1,22 @@
+#pragma once
+#include "framework/Logger.h"
+#include "transports/common/NpaProtocol.h"
+#include "transports/zez1/Zez1Visitor.h"
+
+namespace kiv {
+
+/// The protocol of printers, as on any other wire. The shared setting "NpaTimeout" says how long it waits for an answer.
+class Zez1NpaProtocol : public NpaProtocol {
+public:
+  Zez1NpaProtocol() { replyTimeout_.read("Zez1\\Settings\\", "NpaTimeout", kSharedKey); }
+
+  using NpaProtocol::doAccept;
+  void doAccept(Visitor& visitor) override {
+    TraceScope trace(category::kZez1Transport, [&] {
+      return StringBuilder("Zez1NpaProtocol::doAccept(Visitor) ") << visitor.getName();
+    });
+    visitAs(&Zez1Visitor::doAtZez1NpaProtocol, *this, visitor);
+  }
+};
+
+}  // namespace kiv

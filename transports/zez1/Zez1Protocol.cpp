@@ -1,0 +1,267 @@
+#include "transports/zez1/Zez1Protocol.h"
+
+#include <algorithm>
+
+#include "framework/Logger.h"
+#include "transports/ip/LocalHost.h"
+#include "transports/ip/SocketAddress.h"
+#include "transports/zez1/Zez1InternalVisitors.h"
+
+namespace kiv {
+namespace {
+
+constexpr DWORD kAnswerPatience = 4000;
+
+TraceScope<const char*> trace(const char* text) {
+  return TraceScope(category::kZez1Transport, text);
+}
+
+template <class... Parts>
+void logDetail(const char* text, const Parts&... parts) {
+  log(category::kZez1Transport, kLogDetail, [&] { return (StringBuilder(text) << ... << parts); });
+}
+
+/// A status without a cache answers nothing.
+bool isStatusAnswer(const Data& datagram) {
+  const auto status = readZez1Status(datagram);
+  return status && status->cachePacket.size() > 0;
+}
+
+}  // namespace
+
+void Zez1Protocol::doAccept(Visitor& visitor) {
+  visitAs(&Zez1Visitor::doAtZez1Protocol, *this, visitor);
+}
+
+// Whoever asked goes on when those above have what came.
+void Zez1Protocol::doAccept(Data& datagram) {
+  auto frame = readZez1Frame(datagram);
+  if (!frame) return;
+  auto arrival = exchange_.examine(datagram);
+  switch (frame->type) {
+    case kZez1Status:
+      if (Data packet = readZez1Status(datagram)->cachePacket; packet.size() > 0) passUp(packet);
+      break;
+    case kZez1Taken:
+      logDetail("Zez1Protocol::handleForwardDataAck() seq=", frame->number, ",", frame->detail);
+      break;
+    case kZez1Refused:
+      logDetail("Zez1Protocol::handleForwardDataNack() seq=", frame->number, ",", frame->detail);
+      break;
+    case kZez1Reply:
+      handleReply(*frame);
+      break;
+  }
+  if (arrival && arrival->isAnswer) exchange_.settle(std::move(arrival));
+}
+
+// What comes again, or too early, is answered with the number of the last that came in its turn.
+void Zez1Protocol::handleReply(Zez1Frame& reply) {
+  const bool isNext = reply.number == static_cast<BYTE>(receivedNumber_ + 1);
+  if (isNext) receivedNumber_ = reply.number;
+  send(makeZez1Frame(kZez1ReplyTaken, receivedNumber_));
+  if (isNext && reply.content.size() > 0) passUp(reply.content);
+}
+
+int Zez1Protocol::send(Data frame) {
+  passDown(frame);
+  return frame.getStatus();
+}
+
+/// 1460 without an answer, 1223 when somebody ended the waiting, and what the write says when it fails.
+int Zez1Protocol::askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status) {
+  Exchange::Request request(exchange_, isStatusAnswer);
+  if (int code = send(makeZez1Frame(type))) return code;
+  switch (request.wait(patience)) {
+    case Exchange::kAnswered:
+      status = *readZez1Status(request.getReply());
+      return ERROR_SUCCESS;
+    case Exchange::kDisturbed:
+      return ERROR_CANCELLED;
+    default:
+      return ERROR_TIMEOUT;
+  }
+}
+
+/// For frames with the number of the next chunk. One that cannot be sent is waited for, too: the next one would come too soon.
+std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTest isAnswer) {
+  Exchange::Request request(exchange_, [&](const Data& datagram) {
+    const auto frame = readZez1Frame(datagram);
+    return frame && (frame->type == kZez1Refused || (frame->type == kZez1Taken && isAnswer(*frame)));
+  });
+  if (isClosed_) return std::nullopt;  // whoever closes ends the waiting only once
+  send(makeZez1Frame(kZez1Data, sendNumber_, content));
+  if (request.wait(kAnswerPatience) != Exchange::kAnswered) return std::nullopt;
+  return readZez1Frame(request.getReply());
+}
+
+int Zez1Protocol::doOpen() {
+  auto scope = trace("Zez1Protocol::doOpen()");
+  CriticalSectionLock request(request_);
+  sendNumber_ = 1;
+  receivedNumber_ = 0;
+  misses_ = 0;
+  doubtful_.reset();
+  delivered_.clear();
+  int code = claimDevice();
+  if (code == ERROR_SUCCESS) code = startKeepAlive();
+  return scope.result(code);
+}
+
+// A device that names no owner gets more time. One that has not answered may have a session for us all the same, which would
+// keep everybody away: so it is closed.
+int Zez1Protocol::claimDevice() {
+  constexpr int kAttempts = 5;
+  constexpr DWORD kPause = 2000;
+  int code = ERROR_WRITE_FAULT;
+  int answer = ERROR_SUCCESS;
+  for (int attempt = 0; attempt < kAttempts && answer != ERROR_CANCELLED; ++attempt) {
+    Zez1Status status;
+    answer = askForStatus(kZez1Open, kAnswerPatience, status);
+    if (answer != ERROR_SUCCESS && code == ERROR_WRITE_FAULT) break;
+    if (answer != ERROR_SUCCESS) continue;
+    if (status.ownerAddress != 0) return isOwner(status) ? ERROR_SUCCESS : ERROR_BUSY;
+    logDetail("Zez1Protocol::doOpen() owner address = 0.0.0.0");
+    code = ERROR_BUSY;
+    if (!pause(kPause)) answer = ERROR_CANCELLED;
+  }
+  if (answer != ERROR_SUCCESS) send(makeZez1Frame(kZez1Close));
+  return code;
+}
+
+bool Zez1Protocol::isOwner(const Zez1Status& status) {
+  logDetail("Zez1Protocol::doOpen() owner address=",
+            SocketAddress(status.ownerAddress, status.ownerPort).toString());
+  Zez1LocalPortVisitor port(*this);
+  acceptForSideB(port);
+  return status.ownerPort == port.getPort() && LocalHost().isLocalAddress(status.ownerAddress);
+}
+
+/// False when somebody ended it.
+bool Zez1Protocol::pause(DWORD milliseconds) {
+  return Exchange::Request(exchange_, [](const Data&) { return false; }).wait(milliseconds) ==
+         Exchange::kSilence;
+}
+
+int Zez1Protocol::startKeepAlive() {
+  constexpr DWORD kInterval = 4000;
+  auto keeper = std::make_unique<Reader>(*this, category::kZez1Transport, [this](ReaderRun& run) {
+    while (run.sleep(kInterval)) run.deliver([this](Connectable& above) { keepAlive(above); });
+  });
+  isClosed_ = false;
+  const int code = guard([&] { keeper->start(); });
+  if (code == ERROR_SUCCESS) {
+    keeper_.set(std::move(keeper));
+  } else {
+    isClosed_ = true;
+    send(makeZez1Frame(kZez1Close));
+  }
+  return code;
+}
+
+void Zez1Protocol::keepAlive(Connectable& above) {
+  if (!isLost()) return;
+  logDetail("Zez1Protocol::keepalive() launch ConnectionLost visitor");
+  Zez1ConnectionLostVisitor lost(*this);
+  above.doAccept(lost);
+}
+
+/// Answers true once.
+bool Zez1Protocol::isLost() {
+  constexpr int kMost = 2;
+  CriticalSectionLock request(request_);
+  if (isClosed_ || askForNumber() != ERROR_TIMEOUT || isClosed_) return false;
+  logDetail("Zez1Protocol::keepAlive() counter=", ++misses_);
+  if (misses_ < kMost) return false;
+  isClosed_ = true;
+  return true;
+}
+
+int Zez1Protocol::doClose() {
+  auto scope = trace("Zez1Protocol::doClose()");
+  stopReading();
+  CriticalSectionLock request(request_);
+  Zez1Status status;
+  return scope.result(askForStatus(kZez1Close, kAnswerPatience, status));
+}
+
+void Zez1Protocol::stopReading() {
+  constexpr DWORD kPatience = 5000;
+  isClosed_ = true;
+  stopWaiting();
+  auto keeper = keeper_.change([](auto& keeper) { return std::exchange(keeper, nullptr); });
+  if (keeper && !keeper->stop(kPatience))
+    log(category::kZez1Transport, kLogError, "Zez1Protocol: the keep-alive thread is still busy");
+}
+
+int Zez1Protocol::getCache() {
+  constexpr DWORD kPatience = 2000;
+  auto scope = trace("Zez1Protocol::getCache()");
+  CriticalSectionLock request(request_);
+  Zez1Status status;
+  const int code = askForStatus(kZez1AskCache, kPatience, status);
+  return scope.result(code == ERROR_SUCCESS || code == ERROR_TIMEOUT ? code : ERROR_WRITE_FAULT);
+}
+
+void Zez1Protocol::doWrite(Data& data) {
+  const size_t size = data.size();
+  int code = ERROR_SUCCESS;
+  while (code == ERROR_SUCCESS && data.size() > 0) code = writeNext(data);
+  data.setStatus(code);
+  data.setAttribute(static_cast<int>(size - data.size()));
+}
+
+// Others may ask something between two chunks.
+int Zez1Protocol::writeNext(Data& data) {
+  CriticalSectionLock request(request_);
+  if (isClosed_) return ERROR_TIMEOUT;
+  if (doubtful_)
+    if (int code = askForNumber()) return code;
+  size_t size = skipDelivered(data);
+  if (size == 0) {
+    size = std::min(chunkSize_.get(), data.size());
+    if (int code = sendChunk(Data(data.data(), size))) return code;
+  }
+  data.consume(size, false);
+  return ERROR_SUCCESS;
+}
+
+size_t Zez1Protocol::skipDelivered(const Data& data) {
+  const Data delivered = std::exchange(delivered_, {});
+  return data.beginsWith(delivered) ? delivered.size() : 0;
+}
+
+// A refusal may be an old one, of which the network has kept a copy: so it leaves a doubt, too.
+int Zez1Protocol::sendChunk(const Data& chunk) {
+  logDetail("Zez1Protocol::doWrite() seq=", sendNumber_, ",0");
+  const auto answer =
+      askInSession(chunk, [this](const Zez1Frame& taken) { return taken.number == sendNumber_; });
+  const bool isTaken = answer && answer->type == kZez1Taken;
+  chunkSize_.adjust(chunk.size(), isTaken);
+  if (isTaken) {
+    ++sendNumber_;
+    return ERROR_SUCCESS;
+  }
+  doubtful_ = chunk;
+  return answer ? ERROR_INSUFFICIENT_BUFFER : ERROR_TIMEOUT;
+}
+
+/// Asks which chunk the device has taken last, and settles with that what became of a doubtful one. 1460 without an answer, 122
+/// when it refuses to take more: then the doubt stays.
+int Zez1Protocol::askForNumber() {
+  logDetail("Zez1Protocol::keepalive sending frame ", sendNumber_, ",0");
+  const auto answer = askInSession({}, [this](const Zez1Frame& taken) {
+    return taken.number == sendNumber_ || taken.number == static_cast<BYTE>(sendNumber_ - 1);
+  });
+  if (!answer) return ERROR_TIMEOUT;
+  misses_ = 0;
+  if (answer->type == kZez1Refused) return ERROR_INSUFFICIENT_BUFFER;
+  if (doubtful_ && answer->number == sendNumber_) {
+    delivered_ = *doubtful_;
+    ++sendNumber_;
+  }
+  doubtful_.reset();
+  return ERROR_SUCCESS;
+}
+
+}  // namespace kiv

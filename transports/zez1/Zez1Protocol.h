@@ -1,0 +1,89 @@
+#pragma once
+#include <atomic>
+#include <functional>
+
+#include "framework/Guarded.h"
+#include "transports/common/Exchange.h"
+#include "transports/common/Protocol.h"
+#include "transports/common/Reader.h"
+#include "transports/common/ReaderOwner.h"
+#include "transports/zez1/Zez1ChunkSize.h"
+#include "transports/zez1/Zez1Frame.h"
+
+namespace kiv {
+
+/// Stands above the adapter of each connection, and carries a document over a wire that loses, doubles and delays what it gets:
+///
+///     closed --- open ---> session of this computer: one chunk at a time, and
+///       ^ ^                  |      |                every 4 s the question whether the device is there
+///       | +----- close ------+      |
+///       +-------------- two questions without an answer: the loss goes up
+///
+/// A chunk counts as written when the device has acknowledged it. When it has not, the device may have the chunk all the same:
+/// before it gets anything else it has to tell, and a writer who begins again with the same bytes is spared them.
+///
+/// One request is made at a time, and has the device's answer from the adapter's thread, which takes no lock. A close waits for
+/// no request: it ends what that is waiting for before it takes the lock.
+class Zez1Protocol : public Protocol, public ReaderOwner {
+public:
+  ~Zez1Protocol() override { stopReading(); }
+
+  void doAccept(Data& datagram) override;
+  void doAccept(Visitor& visitor) override;
+  /// Consumes what the device has taken, whose size is the attribute. The status is 1460 when it did not answer within 4 s, or
+  /// is lost; 122 when it refused. The rest can be written again.
+  void doWrite(Data& data) override;
+  /// Answers 0, 29 when there is no device, or 170 when that belongs to another host. May take half a minute.
+  int doOpen() override;
+  /// Tells the device, opened or not, and waits 4 s for its answer: 1460 without one.
+  int doClose() override;
+  void stopReading() override;
+
+  /// The cache goes up as an NPA packet first. 29 when it cannot be asked for, 1460 without an answer within 2 s.
+  int getCache();
+
+  // These do not wait for answers. They answer what became of the write.
+
+  int sendDiscovery() { return send(makeZez1Frame(kZez1Discover)); }
+  int sendConfiguration(const Data& macAddress, DWORD address, const std::string& nickname) {
+    return send(makeZez1Configuration(macAddress, address, nickname));
+  }
+
+  /// Ends the waiting for an answer, on any thread.
+  void stopWaiting() { exchange_.prolong(); }
+
+private:
+  using FrameTest = std::function<bool(const Zez1Frame& frame)>;
+
+  int send(Data frame);
+  int askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status);
+  std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer);
+
+  int claimDevice();
+  bool isOwner(const Zez1Status& status);
+  bool pause(DWORD milliseconds);
+  int startKeepAlive();
+  void keepAlive(Connectable& above);
+  bool isLost();
+
+  int writeNext(Data& data);
+  size_t skipDelivered(const Data& data);
+  int sendChunk(const Data& chunk);
+  int askForNumber();
+
+  void handleReply(Zez1Frame& reply);
+
+  Exchange exchange_;
+  std::atomic<bool> isClosed_ = false;
+  std::atomic<BYTE> receivedNumber_ = 0;  // of the device's last data
+  Guarded<std::unique_ptr<Reader>> keeper_;
+
+  CriticalSection request_;  // held by a request from its beginning to its end; guards what follows
+  BYTE sendNumber_ = 1;      // of the next chunk
+  int misses_ = 0;
+  Zez1ChunkSize chunkSize_;
+  std::optional<Data> doubtful_;  // a chunk with that number, which the device may have or not
+  Data delivered_;                // it had it; whoever wrote it was told otherwise
+};
+
+}  // namespace kiv

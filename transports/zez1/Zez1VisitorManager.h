@@ -1,0 +1,15 @@
+#pragma once
+#include "framework/VisitorManager.h"
+
+namespace kiv {
+
+/// Hands out the visitors in Zez1Visitors.h, and for any other name one that does nothing and answers 1. Any thread may ask.
+class Zez1VisitorManager : public VisitorManager {
+public:
+  static Zez1VisitorManager& getInstance();
+  static void destroyInstance();
+
+  Visitor* doGet(const std::string& name) override;
+};
+
+}  // namespace kiv
