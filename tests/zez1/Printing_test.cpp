@@ -39,13 +39,10 @@ TEST_F(Zez1Story, PrintsAJob) {
                           "20 03 " + showPart(100, 200), "20 04 " + showPart(300, 300),
                           "20 05 " + showPart(600, 400), "20 06 A5 00 06 50 05 01 00 00 07",
                           "20 07 A5 00 08 50 05 02 00 00 00 00 01", "04 00"}));
-  Lines expected;
-  for (const char* id : {"4", "1", "5", "6", "8", "3"}) expected.push_back(id);
-  Lines told;
-  for (const std::string& line : take())
-    told.push_back(line.substr(std::string("notification 1 ").size(), 1));
-  EXPECT_EQ(told, expected);
-  EXPECT_EQ(getDocument(7), makeDocument(1000));
+  std::string told;
+  for (const std::string& line : take()) told += line.substr(std::string("notification 1 ").size(), 1);
+  EXPECT_EQ(told, "415683");
+  EXPECT_EQ(getDocument(1), makeDocument(1000));
 }
 
 // A chunk of 300 bytes, or the word that it has arrived.
@@ -74,6 +71,20 @@ class Zez1CableStory : public Zez1Story {
 protected:
   /// With the queue in front of the printer, which tries again by itself.
   Zez1CableStory() { set("Settings", "CpdPrinterMwo", DWORD{1}); }
+  /// Writes again what the queue has no place for and what the printer has not acknowledged. Answers what else goes wrong.
+  static int print(Library& system, std::string document) {
+    if (int code = system.call<api::KivOpenPrinter>(7, kPrinter)) return code;
+    int code = startJob(system);
+    while (code == ERROR_SUCCESS && !document.empty()) {
+      code = write(system, document);
+      if (code != ERROR_INSUFFICIENT_BUFFER && code != ERROR_TIMEOUT) continue;
+      code = ERROR_SUCCESS;
+      Sleep(100);
+    }
+    if (code == ERROR_SUCCESS) code = system.call<api::KivEndJobPrinter>(7, kPrinter);
+    const int closed = system.call<api::KivClosePrinter>(7, kPrinter);
+    return code ? code : closed;
+  }
   /// A document of which a part is printed before something happens to the printer for a time. Every byte comes, once.
   void printDespite(const std::string& trouble, const std::string& end, DWORD milliseconds,
                     const Lines& alerts) {
@@ -138,23 +149,23 @@ TEST_F(Zez1Story, ClosesAPrinterThatIsGone) {
 }
 
 // 5 of 100 datagrams are lost, 5 come twice, 5 late, in both directions.
-TEST_F(Zez1Story, PrintsDocumentsWholeInBadWeather) {
-  const bool isLong = getenv("TEST_LONG");
-  const int count = isLong ? 100 : 10;
-  const size_t size = isLong ? 1'000'000 : 20'000;
+TEST_F(Zez1CableStory, PrintsDocumentsWholeInBadWeather) {
+  constexpr int kCount = 100;
+  const size_t size = getenv("TEST_LONG") ? 1'000'000 : 20'000;
   Library system;
   find(system);
   device_.order("weather 5 5 5");
-  computer().setClockSpeed(100);
-  int printed = 0, reported = 0;
-  for (int i = 0; i < count; ++i) {
-    if (system.call<api::KivOpenPrinter>(7, kPrinter) != 0) continue;
+  computer().setClockSpeed(50);
+  std::vector<std::string> printed;
+  for (int i = 0; i < kCount; ++i) {
     const std::string document = makeDocument(size, i + 1);
-    const bool isPrinted = system.print(kPrinter, document) == 0;
-    system.call<api::KivClosePrinter>(7, kPrinter);
-    ++(isPrinted ? printed : reported);
+    if (print(system, document) == 0) printed.push_back(document);
   }
-  printf("%d printed, %d reported\n", printed, reported);
+  computer().setClockSpeed(1);
+  std::map<std::string, int> arrived;
+  for (int i = 1; i <= kCount; ++i) ++arrived[getDocument(i)];
+  EXPECT_GE(printed.size(), kCount / 2u);
+  for (const std::string& document : printed) EXPECT_EQ(arrived[document], 1);
 }
 
 // Whatever the network sends, a printer is what says that it is one.

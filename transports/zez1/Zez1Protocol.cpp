@@ -181,8 +181,17 @@ int Zez1Protocol::doClose() {
   auto scope = trace("Zez1Protocol::doClose()");
   stopReading();
   CriticalSectionLock request(request_);
+  return scope.result(leaveDevice());
+}
+
+// Whatever else is lost can be made good; but a device that does not hear of this keeps everybody away, this computer too.
+int Zez1Protocol::leaveDevice() {
+  constexpr DWORD kRepetition = 1000;
   Zez1Status status;
-  return scope.result(askForStatus(kZez1Close, kAnswerPatience, status));
+  int code = ERROR_TIMEOUT;
+  for (DWORD waited = 0; code == ERROR_TIMEOUT && waited < kAnswerPatience; waited += kRepetition)
+    code = askForStatus(kZez1Close, kRepetition, status);
+  return code;
 }
 
 void Zez1Protocol::stopReading() {

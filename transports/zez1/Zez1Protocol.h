@@ -35,7 +35,7 @@ public:
   void doWrite(Data& data) override;
   /// Answers 0, 29 when there is no device, or 170 when that belongs to another host. May take half a minute.
   int doOpen() override;
-  /// Tells the device, opened or not, and waits 4 s for its answer: 1460 without one.
+  /// Tells the device, opened or not, again and again until it answers: 1460 when it does not within 4 s.
   int doClose() override;
   void stopReading() override;
 
@@ -60,6 +60,7 @@ private:
   std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer);
 
   int claimDevice();
+  int leaveDevice();
   bool isOwner(const Zez1Status& status);
   bool pause(DWORD milliseconds);
   int startKeepAlive();

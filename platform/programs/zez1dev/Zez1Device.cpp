@@ -244,7 +244,7 @@ void Zez1Device::tookData(InternetPlace host, const Frame& frame) {
 // Hosts repeat the last acknowledgement for what they did not expect.
 void Zez1Device::replyTaken(const Frame& frame) {
   if (replies_.empty() || frame.number != own_) {
-    if (frame.number != static_cast<uint8_t>(own_ - 1))
+    if (frame.number != static_cast<uint8_t>(own_ - 1) && !weather_.isBad())
       diary().fail("an acknowledgement of " + std::to_string(frame.number) + ", which was never sent");
     return;
   }
