@@ -1,5 +1,8 @@
 // From the calls of a program to a printer that may lose any datagram, and back.
 
+#include <algorithm>
+#include <map>
+
 #include "tests/zez1/Zez1Story.h"
 
 namespace kiv {
@@ -132,6 +135,27 @@ TEST_F(Zez1CableStory, GoesOnWhenThereIsPaperAgain) {
   printDespite("full", "empty", 30'000, {});
 }
 
+TEST_F(Zez1Story, WaitsForAPrinterThatSomebodyElseHas) {
+  Library system;
+  find(system);
+  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kPrinter), 0);
+  EXPECT_EQ(system.call<api::KivRegisterForAlertsPrinter>(7, kPrinter, 0x100000, onAlert), 0);
+  device_.order("off");
+  device_.order("owner " + computer().address(9) + ":1234");
+  computer().setClockSpeed(20);
+  Sleep(20'000);
+  takeHeard();
+  device_.order("on");
+  Sleep(20'000);
+  const size_t asked = std::ranges::count(takeHeard(), "03 00");
+  EXPECT_GE(asked, 5u);
+  EXPECT_LE(asked, 21u);
+  EXPECT_EQ(take(), Lines());
+  device_.order("owner 0.0.0.0:0");
+  EXPECT_EQ(take(1), Lines{"alert of 16385: a5 00 05 40 ff 01 00 00 "});
+  EXPECT_EQ(system.call<api::KivClosePrinter>(7, kPrinter), 0);
+}
+
 TEST_F(Zez1Story, ClosesAPrinterThatIsGone) {
   {
     Library system;
@@ -207,6 +231,43 @@ TEST_F(Zez1Story, FollowsAPrinterToItsNewAddress) {
   EXPECT_EQ(system.print(kPrinter, makeDocument(1000)), 0);
   EXPECT_EQ(system.call<api::KivClosePrinter>(7, kPrinter), 0);
   EXPECT_EQ(getDocument(1), makeDocument(1000));
+}
+
+/// With a second printer that has no address yet.
+class Zez1StoryOnLan : public Zez1Story {
+protected:
+  Zez1StoryOnLan() : Zez1Story("192.168.1.254,0200001A2B99,NEW,12AB3456") {
+    device_.waitForOutput("2: on");
+    device_.order("2: off");
+  }
+  static void setAutomatic(DWORD isOn) {
+    RegistryKey(kRoot + "Shared\\Zez1\\Settings", true).setValue("EnableAutoConfigure", isOn);
+  }
+  static bool has(const std::string& property) {
+    return record("PrinterStore", kPrinter + 1).find(property) != std::string::npos;
+  }
+};
+
+TEST_F(Zez1StoryOnLan, GivesNewPrintersAnAddress) {
+  Library system;
+  computer().setClockSpeed(5);
+  find(system);
+  device_.order("2: on");
+  device_.order("2: show 0.0.0.0");
+  setAutomatic(0);
+  find(system);
+  EXPECT_TRUE(has("<IpAddress>0</IpAddress>")) << record("PrinterStore", kPrinter + 1);
+  EXPECT_TRUE(has("<Portname></Portname>"));
+  setAutomatic(1);
+  find(system);
+  EXPECT_TRUE(has("<Portname>Vorn_X100_Series_1a2b99</Portname>"));
+  const Lines heard = takeHeard("0200001A2B99");
+  std::string address;
+  for (int last = 1; last < 254; ++last)
+    if (last != 10 && last != 50 && has("<IpAddress>" + std::to_string(addressOf(last)) + "<"))
+      address = showAddress(last);
+  EXPECT_NE(address, "") << record("PrinterStore", kPrinter + 1);
+  EXPECT_EQ(std::ranges::count(heard, "20 01 A5 00 0E 50 E0 81 00 01 00 01 05 05 04 " + address), 1);
 }
 
 }  // namespace

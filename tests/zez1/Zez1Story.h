@@ -12,7 +12,11 @@ protected:
   static constexpr DWORD kPrinter = 16385;
   inline static const std::string kHead = "5A 45 5A 31 00 ";
 
-  Zez1Story() : KivFixture({"ZEZ1CpdPrinter"}, "Network", "ZEZ1", "VR__zez1.dll") {
+  /// There may be more than one of them.
+  explicit Zez1Story(const std::string& more = "")
+      : KivFixture({"ZEZ1CpdPrinter"}, "Network", "ZEZ1", "VR__zez1.dll"),
+        device_(
+            computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456 " + more)) {
     set("Runtime", "DefaultModelName", std::string("Vorn_X100_Series"));
     set("Runtime", "DefaultModelId", DWORD{0x12AB3456});
     device_.waitForOutput("on, at");
@@ -37,8 +41,8 @@ protected:
   }
 
   /// What the printer has heard since the last time, without the "ZEZ1" and the bytes that are always 0.
-  Lines takeHeard() {
-    std::ifstream file(computer().file("C:\\zez1dev\\0200001A2B3C\\bytes.txt"));
+  Lines takeHeard(const std::string& number = "0200001A2B3C") {
+    std::ifstream file(computer().file("C:\\zez1dev\\" + number + "\\bytes.txt"));
     file.seekg(heard_);
     Lines heard;
     for (std::string line; std::getline(file, line); heard_ = file.tellg())
@@ -94,8 +98,7 @@ protected:
     return code;
   }
 
-  platform::Program device_ =
-      computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456");
+  platform::Program device_;
 
 private:
   std::streamoff heard_ = 0;
