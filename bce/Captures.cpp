@@ -21,18 +21,6 @@ constexpr DWORD translateMask(DWORD mask) {
   return now;
 }
 
-/// Registers under an open of its own: answers the codes of both.
-struct Registered {
-  int openCode, code;
-};
-template <class Register>
-Registered openAndRegister(KivClient& client, Device device, Register registerFor) {
-  if (int code = client.openPrinter(device)) return {code, code};
-  int code = registerFor();
-  if (code) client.closePrinter(device);
-  return {0, code};
-}
-
 }  // namespace
 
 LONG captureAlerts(Reserved, Device device, const DWORD* mask, HWND window, Reserved) {
@@ -42,21 +30,19 @@ LONG captureAlerts(Reserved, Device device, const DWORD* mask, HWND window, Rese
   });
   return withSession(trace, [&](Session& session) {
     if (!mask) return finish(trace, kFail);
+    KivClient& client = session.client;
     CriticalSectionLock lock(session.opensLock);
-    auto [openCode, code] = openAndRegister(session.client, device, [&] {
-      // The first alert may come at once.
-      Target before = setTarget({session.client.getOwnId(), window});
-      int failure =
-          session.client.registerForAlertsPrinter(device, static_cast<LONG>(translateMask(*mask)), &onAlert);
-      if (failure) setTarget(before);
-      return failure;
-    });
-    if (openCode) {
-      trace.log([=, openCode = openCode] { return StringBuilder(" openPrinter() failed, rc=") << openCode; });
-      trace.setResult("DEVERR_INVHANDLE" + std::to_string(openCode));
+    if (int code = client.openPrinter(device)) {
+      trace.log([=] { return StringBuilder(" openPrinter() failed, rc=") << code; });
+      trace.setResult("DEVERR_INVHANDLE" + std::to_string(code));
       return kInvalidHandle;
     }
-    if (code) {
+    // The first alert may come at once.
+    Target before = setTarget({client.getOwnId(), window});
+    if (int code =
+            client.registerForAlertsPrinter(device, static_cast<LONG>(translateMask(*mask)), &onAlert)) {
+      setTarget(before);
+      client.closePrinter(device);
       trace.setResult("BCE_FAIL, errorCode=" + std::to_string(code));
       return kFail;
     }
@@ -68,24 +54,23 @@ LONG captureAlerts(Reserved, Device device, const DWORD* mask, HWND window, Rese
 /// The printer goes on telling as long as somebody else has captured it.
 LONG releaseAlerts(Reserved, Device device, Reserved) {
   auto trace = traceCall("BceReleaseAlerts() handle=", device);
+  auto report = [&](const char* text, int code) {
+    if (code) trace.log([=] { return StringBuilder(text) << code; });
+  };
   auto work = [&](Session& session) {
-    auto report = [&](const char* text, int code) {
-      if (code) trace.log([=] { return StringBuilder(text) << code; });
-    };
     KivClient& client = session.client;
     CriticalSectionLock lock(session.opensLock);
-    auto opens = session.opens.find(device);
-    if (opens == session.opens.end() || opens->second.captures == 0) return finish(trace, kInvalidHandle);
-    bool isLast = --opens->second.captures == 0;
+    Session::Opens& opens = session.opens[device];
+    if (opens.captures == 0) return finish(trace, kInvalidHandle);
+    bool isLast = --opens.captures == 0;
     if (isLast)
       report(" unregisterForAlertsPrinter() failed, errorCode=", client.unregisterForAlertsPrinter(device));
     report(" closePrinter() failed, rc=", client.closePrinter(device));
     if (isLast) {
       report(" unregisterForNotificationsPrinter() failed, errorCode=",
              client.unregisterForNotificationsPrinter(device));
-      for (; opens->second.forJobs > 0; --opens->second.forJobs)
+      for (; opens.forJobs > 0; --opens.forJobs)
         report(" 2nd closePrinter() failed, rc=", client.closePrinter(device));
-      session.opens.erase(opens);
     }
     return finish(trace, kOkay);
   };
@@ -96,30 +81,33 @@ LONG setJobControlMode(Reserved, Device device, DWORD mode, Reserved) {
   constexpr DWORD kEnd = 1, kBegin = 2, kRefused = 0x80;
   constexpr LONG kAllCategories = -1;
   auto trace = traceCall("BceSetJobControlMode() handle=", device);
-  return withSession(trace, [&](Session& session) {
-    KivClient& client = session.client;
-    CriticalSectionLock lock(session.opensLock);
-    if (mode == kRefused) return finish(trace, kFail);
-    if (mode == kBegin) {
-      auto [openCode, code] = openAndRegister(client, device, [&] {
-        return client.registerForNotificationsPrinter(device, kAllCategories, &onNotification);
-      });
-      if (openCode) return finish(trace, kInvalidHandle);
-      if (code == ERROR_SUCCESS) ++session.opens[device].forJobs;
-      return finish(trace, translate(code, {{ERROR_INVALID_FUNCTION, kInvalidHandle},
-                                            {ERROR_FILE_NOT_FOUND, kConnect}}));
-    }
-    if (mode != kEnd) return finish(trace, kOkay);
+
+  auto begin = [&](KivClient& client, Session::Opens& opens) {
+    if (client.openPrinter(device)) return kInvalidHandle;
+    int code = client.registerForNotificationsPrinter(device, kAllCategories, &onNotification);
+    if (code)
+      client.closePrinter(device);
+    else
+      ++opens.forJobs;
+    return translate(code, {{ERROR_INVALID_FUNCTION, kInvalidHandle}, {ERROR_FILE_NOT_FOUND, kConnect}});
+  };
+  auto end = [&](KivClient& client, Session::Opens& opens) {
     int code = client.unregisterForNotificationsPrinter(device);
     if (code == ERROR_INVALID_FUNCTION)
       trace.log(
           " unregisterForNotifications() rc=ERROR_INVALID_FUNCTION,                     mapping to "
           "ERROR_SUCCESS");
     // The program's own opens stay.
-    auto opens = session.opens.find(device);
-    if (opens != session.opens.end())
-      for (; opens->second.forJobs > 0; --opens->second.forJobs) client.closePrinter(device);
-    return finish(trace, code == ERROR_FILE_NOT_FOUND ? kConnect : kOkay);
+    for (; opens.forJobs > 0; --opens.forJobs) client.closePrinter(device);
+    return code == ERROR_FILE_NOT_FOUND ? kConnect : kOkay;
+  };
+
+  return withSession(trace, [&](Session& session) {
+    CriticalSectionLock lock(session.opensLock);
+    Session::Opens& opens = session.opens[device];
+    if (mode == kBegin) return finish(trace, begin(session.client, opens));
+    if (mode == kEnd) return finish(trace, end(session.client, opens));
+    return finish(trace, mode == kRefused ? kFail : kOkay);
   });
 }
 

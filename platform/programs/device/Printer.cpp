@@ -42,6 +42,7 @@ const Printer::Exchange Printer::kExchanges[] = {
     {"50 E0 02 *", "name of a job", "40 request", &Printer::nameJob},
     {"50 E0 84 00 01 ..*8", "date and host", "40 request"},
     {"50 E0 81 00 02 00 16", "serial number?", "40 E0 81 00 02 00 16 serial"},
+    {"50 E0 80", "short status?", "40 E0 80 01 02"},
     {"50 E0 81 00 FF", "cache?", "40 E0 81 00 F0 00*7 00 11 01 00 00 12 02 00 00"},
     {"50 E0 81 00 01 00 01 05 05 04 ..*4", "its network address", ""},
     {"50 01 00", "summary?", "40 01 00 01 02 03 00*20 10 00 00*8 04 'Vorn' 08 'allinone' 00 number 00"},
