@@ -77,9 +77,11 @@ void EventClients::notify(LONG clientId, Send send, Describe describe) {
     for (int attempt = 0; attempt < kAttempts; ++attempt) {
       HRESULT result = send(*sink);
       if (SUCCEEDED(result)) return;
-      isGone = isGone && (result == kServerUnavailable || result == kObjectDisconnected);
+      const bool hasEnded = result == kServerUnavailable || result == kObjectDisconnected;
+      isGone = isGone && hasEnded;
       logDetail([&] { return describe(result); });
-      Sleep(kPause);
+      // Who has ended is not waited for: the thread may be that of another client's print job.
+      if (!hasEnded) Sleep(kPause);
     }
     if (isGone) forget(clientId, sink.get());
   });

@@ -61,6 +61,19 @@ TEST_F(HostTest, TellsWhatTheLibraryLacks) {
   EXPECT_EQ(result_, 170);
 }
 
+TEST_F(HostTest, StartsTheLibraryAgainWhenItHasFailed) {
+  part_ = [](const RecordedCall& call) {
+    SetLastError(0);
+    return call.name == std::string("KivInitialize") ? 21 : 0;
+  };
+  LONG clientId;
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(kiv_->getClientId(&result_, &clientId, ""), S_OK);
+    EXPECT_EQ(result_, 21);
+  }
+  EXPECT_THAT(called(), ElementsAre("Initialize", "Initialize"));
+}
+
 TEST_F(HostTest, LetsTheLibraryGoWhenNothingIsOpen) {
   platform::Computer::own().setClockSpeed(100);
   kiv_->openPrinter(&result_, 7, 8193);
@@ -179,6 +192,7 @@ TEST_F(HostEventsTest, AreTriedTwiceAndForgetWhoHasDied) {
   EventClients::onNotification(1, 1, 4, nullptr, 0, 7);
   sink_.failures = {E_FAIL, kGone};
   EventClients::onNotification(2, 1, 4, nullptr, 0, 7);
+  platform::Computer::own().setClockSpeed(0);  // whoever waits now waits for ever
   sink_.failures = {kGone, kGone};
   EventClients::onNotification(3, 1, 4, nullptr, 0, 7);
   EventClients::onNotification(4, 1, 4, nullptr, 0, 7);
