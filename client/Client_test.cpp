@@ -244,6 +244,36 @@ TEST_F(ClientPrintTest, WaitsForAPrinterWithoutPaper) {
   end();
 }
 
+/// One printer has no paper until a document has come out of the other.
+TEST_F(ClientPrintTest, ServesThePrintersEachForItself) {
+  platform::Computer::own().setClockSpeed(100);
+  start();
+  std::atomic<bool> isRefused = false, hasPaper = false;
+  host_.part = [&](const HostCall& call) -> LONG {
+    if (call.name != "KivWritePrinter" || call.handle != 8193 || hasPaper) return 0;
+    isRefused = true;
+    *call.answer = 0;
+    return 122;
+  };
+  auto print = [&](DWORD handle) -> LONG {
+    BYTE page[1000] = {};
+    LONG written;
+    if (LONG code = call<api::KivStartJobPrinter>(7, handle, 1, "Office", "PC", "doc", "ann")) return code;
+    if (LONG code = call<api::KivWritePrinter>(7, handle, page, LONG{sizeof page}, &written)) return code;
+    return call<api::KivEndJobPrinter>(7, handle);
+  };
+  Thread waiting([&](ThreadRun&) { return static_cast<DWORD>(print(8193)); });
+  waiting.start();
+  while (!isRefused) Sleep(100);
+  EXPECT_EQ(print(8194), 0);
+  hasPaper = true;
+  DWORD code = 1;
+  EXPECT_TRUE(waiting.join(INFINITE));
+  EXPECT_TRUE(waiting.getExitCode(code));
+  EXPECT_EQ(code, 0u);
+  end();
+}
+
 TEST_F(ClientPrintTest, TellsWhenTheEndOfADocumentIsLost) {
   platform::Computer::own().setClockSpeed(100);
   start();

@@ -1,58 +1,14 @@
 // Programs share a device through the host, which comes and goes.
 
+#include "framework/Event.h"
 #include "framework/Guarded.h"
 #include "platform/computer/TestProgram.h"
-#include "tests/SystemStory.h"
+#include "tests/ClientStory.h"
 
 namespace kiv {
 namespace {
 
 using testing::Contains;
-using testing::Each;
-using testing::HasSubstr;
-
-/// Any program with the client library: Caller()(api::KivOpenPrinter(), id, 8193).
-class Caller {
-public:
-  template <class Call, class... Values>
-  LONG operator()(Call, Values... values) const {
-    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library_, Call::kName))(values...);
-  }
-
-private:
-  const HMODULE library_ = LoadLibraryA("VR__vevo.dll");
-};
-
-class ClientStory : public SystemStory {
-protected:
-  ClientStory() {
-    set("Settings", "CpdPrinterMwo", 0);
-    device_.waitForOutput("plugged into port");
-  }
-  void start() {
-    run("VR__duze.exe -resume");
-    ASSERT_EQ(call_(api::KivInitialize()), 0);
-    ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
-    ASSERT_EQ(call_(api::KivDiscovery(), id_, "USB1", ""), 0);
-  }
-  void end() { EXPECT_EQ(call_(api::KivUninitialize()), 0); }
-  LONG print(DWORD job) {
-    const std::string letter = "\x1B@Hello\f\x1B*\x82" + std::string(4, '\0') + "\xAC";
-    LONG written = 0;
-    for (LONG code :
-         {call_(api::KivOpenPrinter(), id_, 8193),
-          call_(api::KivStartJobPrinter(), id_, 8193, static_cast<LONG>(job), "Office", "PC", "doc", "ann"),
-          call_(api::KivWritePrinter(), id_, 8193, reinterpret_cast<const BYTE*>(letter.data()),
-                static_cast<LONG>(letter.size()), &written),
-          call_(api::KivEndJobPrinter(), id_, 8193), call_(api::KivClosePrinter(), id_, 8193)})
-      if (code) return code;
-    return written == static_cast<LONG>(letter.size()) ? ERROR_SUCCESS : ERROR_WRITE_FAULT;
-  }
-
-  platform::Program device_ = computer().start("allinone");
-  const Caller call_;
-  LONG id_ = 0;
-};
 
 /// Twenty jobs of another program are watched by one that opens and closes the printer for every event.
 TEST_PROGRAM(watcher) {
@@ -81,7 +37,7 @@ TEST_F(ClientStory, MayCallBackForEveryEvent) {
   watcher.waitForOutput("watches");
   std::string expected = "watches\n";
   for (DWORD job = 1; job <= 20; ++job) {
-    ASSERT_EQ(print(job), 0) << job;
+    ASSERT_EQ(call_.print(id_, job, kLetter), 0) << job;
     expected += "4\n1\n5\n6\n8:" + std::to_string(job) + "\n3\n";
   }
   watcher.waitForOutput("8:20\n3\n");
@@ -89,14 +45,29 @@ TEST_F(ClientStory, MayCallBackForEveryEvent) {
   end();
 }
 
+TEST_F(ClientStory, AreToldWhenAPanelIsOpened) {
+  static Guarded<std::vector<DWORD>> told;
+  static Event toldOne;
+  start();
+  NotificationCallback* onNotification = [](DWORD handle, DWORD category, DWORD event, const BYTE*,
+                                            DWORD size, LONG) {
+    told.change([&](auto& values) { values = {handle, category, event, size}; });
+    toldOne.set();
+    return 0;
+  };
+  ASSERT_EQ(call_(api::KivRegisterForNotificationsHid(), id_, 8393, onNotification), 0);
+  ASSERT_EQ(call_(api::KivOpenHid(), id_, 8393), 0);
+  EXPECT_TRUE(toldOne.wait(10000));
+  EXPECT_THAT(told.get(), testing::ElementsAre(8393u, 2u, 1u, 0u));
+  EXPECT_EQ(call_(api::KivCloseHid(), id_, 8393), 0);
+  end();
+}
+
 TEST_F(ClientStory, GetANewHostWhenTheirsHasDied) {
   log("ComClient", 8);
-  run("VR__duze.exe -resume");
-  std::optional<platform::Program> host = computer().start("VR__duze.exe -embedding");
-  Sleep(200);
   start();
   ASSERT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
-  host->kill();
+  killHost();
   EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
   EXPECT_THAT(readLog(), Contains("KivOpenPrinterRunnable() COM error = 0x800706ba"));
   ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
@@ -106,17 +77,40 @@ TEST_F(ClientStory, GetANewHostWhenTheirsHasDied) {
       1);
 
   // Another computer is named, and ours goes on with the job.
+  uint32_t host = getHost();
   ASSERT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
   ASSERT_EQ(call_(api::KivStartJobPrinter(), id_, 8193, 1, "Office", "PC", "doc", "ann"), 0);
   LONG other = 5;
   EXPECT_EQ(call_(api::KivGetClientId(), &other, "NOHOST"), static_cast<LONG>(0x800706BA));
   EXPECT_EQ(other, 0);
+  EXPECT_EQ(getHost(), host);
+  LONG written = 0;
+  EXPECT_EQ(call_(api::KivWritePrinter(), id_, 8193, reinterpret_cast<const BYTE*>(kLetter.data()),
+                  static_cast<LONG>(kLetter.size()), &written),
+            0);
   EXPECT_EQ(call_(api::KivEndJobPrinter(), id_, 8193), 0);
   EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+  EXPECT_EQ(getDocument(1), kLetter);
   end();
 }
 
 class ClientStoryOn98 : public ClientStory {};
+
+/// Opens the printer, and is killed with it.
+TEST_PROGRAM(last) {
+  const Caller call;
+  LONG id = 0;
+  if (call.start(id) || call(api::KivOpenPrinter(), id, 8193)) return 1;
+  printf("clientId=%d has it\n", id);
+  Sleep(INFINITE);
+  return 0;
+}
+
+/// Whether a process has the file in its memory.
+bool isMapped(uint32_t process, const std::string& name) {
+  std::ifstream maps("/proc/" + std::to_string(process) + "/maps");
+  return std::string(std::istreambuf_iterator<char>(maps), {}).find(name) != std::string::npos;
+}
 
 TEST_F(ClientStoryOn98, LeaveAHostThatRestsAndThenEnds) {
   log("COMServer", 8);
@@ -125,6 +119,8 @@ TEST_F(ClientStoryOn98, LeaveAHostThatRestsAndThenEnds) {
   start();
   ASSERT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
   ASSERT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+  uint32_t host = getHost();
+  EXPECT_TRUE(isMapped(host, "VR__dude.dll"));
   for (int look = 0; look < 200; ++look) {
     std::vector<std::string> lines = readLog();
     if (std::count(lines.begin(), lines.end(), "KivSystem::monitor() unloading system module")) break;
@@ -132,11 +128,19 @@ TEST_F(ClientStoryOn98, LeaveAHostThatRestsAndThenEnds) {
     computer().jumpClock(std::chrono::seconds(1));
     Sleep(20);
   }
-  EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0) << "it comes back";
+  for (int look = 0; isMapped(host, "VR__dude.dll"); ++look) {
+    ASSERT_LT(look, 200);
+    Sleep(50);
+  }
+  platform::Program last = computer().start("last");
+  last.waitForOutput("has it");
+  EXPECT_TRUE(isMapped(host, "VR__dude.dll")) << "it comes back";
   end();
+  last.kill();
   EXPECT_EQ(WaitForSingleObject(finished, 20000), WAIT_OBJECT_0);
+  std::string output = last.output();
   std::vector<std::string> lines = readLog();
-  EXPECT_THAT(lines, Contains("+KivClosePrinter(8193) clientId=" + std::to_string(id_)));
+  EXPECT_THAT(lines, Contains("+KivClosePrinter(8193) " + output.substr(0, output.find(' '))));
   EXPECT_THAT(lines, Contains("Server reference is 0"));
   CloseHandle(finished);
 }

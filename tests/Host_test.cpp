@@ -58,6 +58,12 @@ TEST_F(HostStoryOn98, IsFoundThroughItsRegistration) {
   EXPECT_NE(clientId, 0);
   EXPECT_EQ(call<api::KivOpenPrinter>(clientId, 8193), 6);
   EXPECT_EQ(call<api::KivUninitialize>(), 0);
+
+  // Without the library that carries its calls, a host is no use.
+  ASSERT_EQ(RegistryKey::recurseDeleteKey("Interface\\" + id("ServerIID"), HKEY_CLASSES_ROOT), 0);
+  ASSERT_EQ(call<api::KivInitialize>(), 0);
+  EXPECT_EQ(call<api::KivGetClientId>(&clientId, nullptr), REGDB_E_IIDNOTREG);
+  EXPECT_EQ(call<api::KivUninitialize>(), 0);
 }
 
 /// Who stands in an access list, with his rights: "S-1-1-0 1f".
@@ -109,7 +115,9 @@ TEST_F(HostStory, RunsAsAService) {
   EXPECT_EQ(call<api::KivUninitialize>(), 0);
   CloseServiceHandle(service);
 
+  DWORD before = GetTickCount();
   run("VR__duze.exe -suspend");
+  EXPECT_LT(GetTickCount() - before, 8000u) << "it does not hear that it has to stop";
   EXPECT_FALSE(OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS));
   EXPECT_EQ(read("AppId\\" + host, "LocalService"), "nothing");
   CloseServiceHandle(manager);

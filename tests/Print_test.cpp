@@ -114,7 +114,6 @@ TEST_F(PrintStory, PrintersSleepWithTheComputer) {
 
 TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
   const int megabytes = getenv("TEST_LONG") ? 1024 : 24;
-  platform::Program host = startOwnHost();
   plugIn("--bytes no");
   auto print = [&](int count) {
     std::string path = write("long.prn", "");
@@ -131,7 +130,7 @@ TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
   };
   auto getMemory = [&] {
     long most = 0;
-    for (DWORD id : {spooler_->id(), host.id()}) {
+    for (DWORD id : {spooler_->id(), getHost()}) {
       std::ifstream status("/proc/" + std::to_string(id) + "/status");
       for (std::string line; std::getline(status, line);)
         if (line.starts_with("VmHWM:")) most += std::stol(line.substr(6));

@@ -55,6 +55,33 @@ protected:
     return texts;
   }
 
+  /// The host's process; 0 when there is none.
+  static uint32_t getHost() {
+    for (auto& [process, program] : computer().getProcesses())
+      if (program == "VR__duze.exe") return process;
+    return 0;
+  }
+  static void killHost() {
+    if (uint32_t host = getHost()) computer().kill(host);
+  }
+
+  /// What the device has received until now, a text for each document.
+  static std::vector<std::string> getDocuments(const std::string& serial = "AB12") {
+    std::vector<std::string> documents;
+    for (int number = 1;; ++number) {
+      std::ifstream file(
+          computer().file("C:\\allinone\\" + serial + "\\document-" + std::to_string(number) + ".prn"),
+          std::ios::binary);
+      if (!file) return documents;
+      documents.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+    }
+  }
+  /// The n-th of them; empty when there are not so many.
+  static std::string getDocument(size_t number, const std::string& serial = "AB12") {
+    std::vector<std::string> documents = getDocuments(serial);
+    return number <= documents.size() ? documents[number - 1] : "";
+  }
+
   /// Calls the client library as any program does: call<api::KivOpenPrinter>(7, 8193).
   template <class Call, class... Values>
   LONG call(Values... values) {

@@ -1,7 +1,6 @@
 // The ways in which printing fails people. A second printer goes on undisturbed each time.
 
 #include <winspool.h>
-#include <winsvc.h>
 
 #include <algorithm>
 
@@ -116,25 +115,14 @@ TEST_F(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
   EXPECT_EQ(std::count(received.begin(), received.end(), 1008), 1) << "what was done is not printed again";
 }
 
-DWORD getServiceState() {
-  SC_HANDLE manager = OpenSCManagerA(nullptr, "ServicesActive", SC_MANAGER_ALL_ACCESS);
-  SC_HANDLE service = OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS);
-  SERVICE_STATUS status = {};
-  EXPECT_TRUE(QueryServiceStatus(service, &status));
-  CloseServiceHandle(service);
-  CloseServiceHandle(manager);
-  return status.dwCurrentState;
-}
-
 /// The host program has the document's data when it dies.
 TEST_F(TroubleStory, TheHostIsKilledInTheMiddle) {
-  platform::Program host = startOwnHost();
+  spool("print Office " + write("first.prn", makeDocument(1000)) + " --wait");
   device_->tell("paper out");
   spool("print Office " + write("long.prn", document_));
   Sleep(300);
-  ASSERT_TRUE(host.isRunning());
-  ASSERT_EQ(getServiceState(), SERVICE_STOPPED);
-  host.kill();
+  ASSERT_NE(getHost(), 0u);
+  killHost();
   device_->tell("paper in");
   waitForJobs("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();

@@ -34,31 +34,10 @@ void replace(const fs::path& path, Write write) {
   fs::rename(fresh, path);
 }
 
-void endProcess(pid_t id) {
-  Descriptor process(static_cast<int>(syscall(SYS_pidfd_open, id, 0)));
-  pollfd end{process, POLLIN, 0};
-  if (process && ::kill(id, SIGKILL) == 0) poll(&end, 1, -1);
-}
-
 fs::path makeTemporaryFolder() {
   std::string folder = fs::temp_directory_path() / "computer-XXXXXX";
   if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
   return folder;
-}
-
-/// Ends what has been started on the computer, however indirectly.
-void switchOff(const fs::path& root) {
-  std::string mark = "WINROOT=" + root.string() + '\0';
-  for (bool found = true; found;) {
-    found = false;
-    for (auto& process : fs::directory_iterator("/proc")) {
-      pid_t id = std::atoi(process.path().filename().c_str());
-      if (id == 0 || id == getpid() || contentOf(process.path() / "environ").find(mark) == std::string::npos)
-        continue;
-      endProcess(id);
-      found = true;
-    }
-  }
 }
 
 /// Of a line of computer.conf: "version=98" or "version 98". Empty when it is another setting's.
@@ -95,7 +74,8 @@ Computer::Computer() : Computer(makeTemporaryFolder()) {
 
 Computer::~Computer() {
   if (!isTemporary_) return;
-  switchOff(root_);
+  for (auto left = getProcesses(); !left.empty(); left = getProcesses())
+    for (auto& [process, program] : left) kill(process);
   std::error_code ignored;
   fs::remove_all(root_, ignored);
 }
@@ -159,6 +139,28 @@ void Computer::setClockSpeed(double speed) {
 
 Program Computer::start(const std::string& commandLine, const std::string& settings) {
   return Program(commandLine, root_, settings);
+}
+
+std::map<uint32_t, std::string> Computer::getProcesses() const {
+  std::string mark = "WINROOT=" + root_.string() + '\0';
+  std::map<uint32_t, std::string> found;
+  for (auto& process : fs::directory_iterator("/proc")) {
+    pid_t id = std::atoi(process.path().filename().c_str());
+    if (id == 0 || id == getpid() || contentOf(process.path() / "environ").find(mark) == std::string::npos)
+      continue;
+    std::error_code hasEnded;
+    std::string program = fs::read_symlink(process.path() / "exe", hasEnded).filename();
+    // The file may have been replaced meanwhile: "VR__duze.exe (deleted)".
+    found[static_cast<uint32_t>(id)] = program.substr(0, program.find(" (deleted)"));
+  }
+  return found;
+}
+
+void Computer::kill(uint32_t process) {
+  auto id = static_cast<pid_t>(process);
+  Descriptor handle(static_cast<int>(syscall(SYS_pidfd_open, id, 0)));
+  pollfd end{handle, POLLIN, 0};
+  if (handle && ::kill(id, SIGKILL) == 0) poll(&end, 1, -1);
 }
 
 }  // namespace platform

@@ -6,6 +6,7 @@
 // tests there is also TestProgram.h.
 
 #include <filesystem>
+#include <map>
 #include <memory>
 
 #include "platform/computer/Program.h"
@@ -49,6 +50,10 @@ public:
   /// Starts a program as its command line says: start("vr__duze -install"). `settings` are for it alone, like
   /// "version=98;name=OLD".
   Program start(const std::string& commandLine, const std::string& settings = "");
+  /// What runs on it beside this process, whoever has started it: the ids with the names of the programs' files.
+  std::map<uint32_t, std::string> getProcesses() const;
+  /// kill -9: when this returns, nothing of the process runs any more.
+  static void kill(uint32_t process);
 
 private:
   explicit Computer(std::filesystem::path existing) : root_(std::move(existing)) {}

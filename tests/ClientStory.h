@@ -1,0 +1,62 @@
+#pragma once
+#include "tests/SystemStory.h"
+
+namespace kiv {
+
+/// Any program with the client library: Caller()(api::KivOpenPrinter(), id, 8193).
+class Caller {
+public:
+  template <class Call, class... Values>
+  LONG operator()(Call, Values... values) const {
+    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library_, Call::kName))(values...);
+  }
+  /// Starts the library, and gets an id of the host.
+  LONG start(LONG& id) const {
+    LONG code = (*this)(api::KivInitialize());
+    return code ? code : (*this)(api::KivGetClientId(), &id, nullptr);
+  }
+  /// A whole job on the printer 8193. The first code that is not 0; also then, the printer is given back.
+  LONG print(LONG id, DWORD job, const std::string& document) const {
+    LONG code = (*this)(api::KivOpenPrinter(), id, 8193);
+    if (code) return code;
+    auto note = [&](LONG next) { code = code ? code : next; };
+    note((*this)(api::KivStartJobPrinter(), id, 8193, static_cast<LONG>(job), "Office", "PC", "doc", "ann"));
+    if (code == 0) {
+      // The printer may take less than all at once.
+      LONG size = static_cast<LONG>(document.size()), written = 0;
+      for (LONG done = 0; code == 0 && done < size; done += written)
+        note((*this)(api::KivWritePrinter(), id, 8193, reinterpret_cast<const BYTE*>(document.data()) + done,
+                     size - done, &written));
+      note((*this)(api::KivEndJobPrinter(), id, 8193));
+    }
+    note((*this)(api::KivClosePrinter(), id, 8193));
+    return code;
+  }
+
+private:
+  const HMODULE library_ = LoadLibraryA("VR__vevo.dll");
+};
+
+/// This program and others share an all-in-one on the first USB port.
+class ClientStory : public SystemStory {
+protected:
+  inline static const std::string kEnd = "\x1B*\x82" + std::string(4, '\0') + "\xAC";
+  inline static const std::string kLetter = "\x1B@Hello\f" + kEnd;
+
+  ClientStory() {
+    set("Settings", "CpdPrinterMwo", 0);
+    device_.waitForOutput("plugged into port");
+  }
+  void start() {
+    run("VR__duze.exe -resume");
+    ASSERT_EQ(call_.start(id_), 0);
+    ASSERT_EQ(call_(api::KivDiscovery(), id_, "USB1", ""), 0);
+  }
+  void end() { EXPECT_EQ(call_(api::KivUninitialize()), 0); }
+
+  platform::Program device_ = computer().start("allinone");
+  const Caller call_;
+  LONG id_ = 0;
+};
+
+}  // namespace kiv
