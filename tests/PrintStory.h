@@ -18,6 +18,7 @@ protected:
     std::ofstream(path, std::ios::binary) << content;
     return path;
   }
+
   std::optional<platform::Program> spooler_ = startPrinting();
   std::optional<platform::Program> device_;
 };
