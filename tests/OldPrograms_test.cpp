@@ -25,22 +25,42 @@ protected:
     computer().install("VR__comm.dll", "VR__comm.dll");
     set("Settings", "CpdPrinterMwo", 0);
     log("LegacyClient", 2);
-    device_.waitForOutput("plugged into port");
+  }
+
+  /// The printers are found before the program starts.
+  void start(const char* transport) {
     run("VR__duze.exe -resume");
     LONG id = 0;
     EXPECT_EQ(call<api::KivInitialize>(), 0);
     EXPECT_EQ(call<api::KivGetClientId>(&id, nullptr), 0);
-    EXPECT_EQ(call<api::KivDiscovery>(id, "USB1", ""), 0);
+    EXPECT_EQ(call<api::KivDiscovery>(id, transport, ""), 0);
     EXPECT_EQ(call<api::KivUninitialize>(), 0);
-    sent();
     program_.emplace();
   }
-
   template <class... Values>
   LONG bce(const char* name, Values... values) const {
     return program_->call(name, values...);
   }
   void begin() { ASSERT_EQ(program_->call<WORD>("BceRegisterApp", 0), 1); }
+
+  /// The record that the program is shown, without what nobody has filled.
+  std::string findPort(const char* name, LONG portType) const {
+    static bce::PortRecord found;
+    bce::PortCallback* show = [](const bce::PortRecord* port) { found = *port; };
+    EXPECT_EQ(bce("BceEnumSpecificPort", 0, 0xFFF, name, show), portType);
+    return std::string(reinterpret_cast<const char*>(&found), 101);
+  }
+
+  std::optional<OldProgram> program_;
+};
+
+class UsbProgramStory : public OldProgramStory {
+protected:
+  UsbProgramStory() {
+    device_.waitForOutput("plugged into port");
+    start("USB1");
+    sent();
+  }
 
   /// What the printer has been sent since the last time, once there is so much: "A5 00 06 50 05 00 00 00 00".
   Lines sent(size_t count = 0) {
@@ -68,7 +88,6 @@ protected:
   }
 
   platform::Program device_ = computer().start("allinone --family cpd --port 1");
-  std::optional<OldProgram> program_;
 
 private:
   size_t seen_ = 0;
@@ -81,16 +100,12 @@ const auto kPrints =
     ElementsAre("A5 00 06 50 05 00 00 00 00", "1B 40 48 65 6C 6C 6F 0C 1B 2A 82 00 00 00 00 AC",
                 "A5 00 06 50 05 01 00 00 07", "A5 00 08 50 05 02 00 00 00 00 01", kReadBreak);
 
-TEST_F(OldProgramStory, PrintsAfterAFailedRegistration) {
+TEST_F(UsbProgramStory, PrintsAfterAFailedRegistration) {
   EXPECT_EQ(program_->call<WORD>("BceRegisterWithRpcServer", "NOHOST", 0), 0xFFF4);
   bce("BceUnregisterApp", 0);
   begin();
-  static bce::PortRecord found;
-  bce::PortCallback* show = [](const bce::PortRecord* port) { found = *port; };
-  EXPECT_EQ(bce("BceEnumSpecificPort", 0, 0xFFF, "USB001", show), 1024);
-  EXPECT_EQ(std::string(reinterpret_cast<const char*>(&found), 101),
-            std::string(6, '\0') + "USB001" + std::string(74, '\0') +
-                std::string("\x01\x20\x08\0\0\0\0\x04\0\0\0\0\0\0\0", 15));
+  EXPECT_EQ(findPort("USB001", 1024), std::string(6, '\0') + "USB001" + std::string(74, '\0') +
+                                          std::string("\x01\x20\x08\0\0\0\0\x04\0\0\0\0\0\0\0", 15));
 
   device_.order("job 7");
   EXPECT_EQ(bce("BceOpen", 0, kPrinter, 0), 0);
@@ -111,7 +126,7 @@ TEST_F(OldProgramStory, PrintsAfterAFailedRegistration) {
   EXPECT_THAT(lines, testing::Contains(start + "-BceOpen() handle=8193 rc=BCE_OKAY"));
 }
 
-TEST_F(OldProgramStory, IsToldWhenAllIsPrinted) {
+TEST_F(UsbProgramStory, IsToldWhenAllIsPrinted) {
   begin();
   DWORD mask = 0x400000;
   EXPECT_EQ(bce("BceCaptureAlerts", 0, kPrinter, &mask, program_->getWindow(), 0), 0);
@@ -146,7 +161,7 @@ TEST_PROGRAM(busyprogram) {
   return 0;
 }
 
-TEST_F(OldProgramStory, TalksWithThePrinter) {
+TEST_F(UsbProgramStory, TalksWithThePrinter) {
   begin();
   BYTE reply[64];
   DWORD length = sizeof reply;
@@ -174,6 +189,71 @@ TEST_F(OldProgramStory, TalksWithThePrinter) {
   bce("BceUnregisterApp", 0);
 }
 
+class NetworkProgramStory : public OldProgramStory {
+protected:
+  NetworkProgramStory() {
+    computer().install("VR__zez1.dll", "VR__zez1.dll");
+    RegistryKey(kProduct + "Transports\\Network", true).setValue("ZEZ1", std::string("vr__zez1.dll"));
+    set("Runtime\\SupportedDevices", "ZEZ1CpdPrinter", 1);
+    set("Runtime", "DefaultModelId", 0x12AB3456);
+    device_.waitForOutput("on, at");
+    start("ZEZ1");
+  }
+
+  /// Which alerts the printer is asked for, and when it is left.
+  static std::string heard() {
+    std::ifstream file(computer().file("C:\\zez1dev\\0200001A2B3C\\bytes.txt"));
+    std::string all;
+    for (std::string line; std::getline(file, line);) {
+      if (line.find(" < 5A 45 5A 31 00 ") == line.npos) continue;
+      if (size_t at = line.find("A5 00 06 50 E0 73 01 01 "); at != line.npos)
+        all += line.substr(at + 24, 2) + " ";
+      if (line.find(" < 5A 45 5A 31 00 04") != line.npos) all += "close ";
+    }
+    return all;
+  }
+
+  platform::Program device_ =
+      computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456");
+};
+
+TEST_F(NetworkProgramStory, IsToldThatAPrinterIsBack) {
+  constexpr DWORD kDevice = 0x4001;
+  begin();
+  const std::string name = "Vorn_X100_Series_1a2b3c";
+  EXPECT_EQ(findPort(name.c_str(), 512), std::string("\x02\0\0\x1A\x2B\x3C", 6) + name +
+                                             std::string(57, '\0') +
+                                             std::string("\x01\x40\x08\0\0\0\0\x02\0\0\0\0\x01\0\0", 15));
+  DWORD mask = 0x400000;
+  for (int times = 0; times < 2; ++times)
+    EXPECT_EQ(bce("BceCaptureAlerts", 0, kDevice, &mask, program_->getWindow(), 0), 0);
+  EXPECT_EQ(heard(), "10 ");
+  EXPECT_EQ(bce("BceReleaseAlerts", 0, kDevice, 0), 0);
+  EXPECT_EQ(heard(), "10 ");
+
+  device_.order("off");
+  computer().setClockSpeed(10);
+  Sleep(25000);
+  device_.order("on");
+  EXPECT_EQ(OldProgram::takeMessage(), (Message{0x5F4, kDevice}));
+  Sleep(10000);
+  computer().setClockSpeed(1);
+  EXPECT_THAT(program_->takeMessages(), IsEmpty());
+  char alert[3] = {};
+  WORD size = 2;
+  EXPECT_EQ(bce("BceQueryAlerts", 0, 0, 0, 0, alert, &size), 3);
+  EXPECT_EQ(size, 3);
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_EQ(bce("BceQueryAlerts", 0, 0, 0, 0, alert, &size), 0);
+    EXPECT_EQ(std::string(alert, 3), std::string("\1\0\0", 3));
+  }
+  std::string before = heard();
+  EXPECT_EQ(bce("BceReleaseAlerts", 0, kDevice, 0), 0);
+  EXPECT_EQ(heard().substr(before.size()), "00 close ");
+  EXPECT_EQ(bce("BceReleaseAlerts", 0, kDevice, 0), -8);
+  bce("BceUnregisterApp", 0);
+}
+
 /// It never says that it ends.
 TEST_PROGRAM(untidyprogram) {
   OldProgram program;
@@ -186,14 +266,14 @@ TEST_PROGRAM(untidyprogram) {
   return OldProgram::takeMessage() == OldProgram::Message{0x5F4, kPrinter} ? 0 : 3;
 }
 
-TEST_F(OldProgramStory, MayBeUntidy) {
+TEST_F(UsbProgramStory, MayBeUntidy) {
   platform::Program program = computer().start("untidyprogram");
   program.waitForOutput("has freed the library");
   device_.order("send printer A5 00 05 40 FF 01 00 00");
   EXPECT_EQ(program.wait(), 0u);
 }
 
-TEST_F(OldProgramStory, ComesAndGoesUnderAlerts) {
+TEST_F(UsbProgramStory, ComesAndGoesUnderAlerts) {
   Thread alerts([&](ThreadRun& run) -> DWORD {
     while (!run.isStopping()) device_.order("send printer A5 00 05 40 FF 01 00 00");
     return 0;
@@ -257,7 +337,7 @@ TEST_PROGRAM(statuswindow) {
   return 0;
 }
 
-TEST_F(OldProgramStory, ShowsWhatThePrinterDoes) {
+TEST_F(UsbProgramStory, ShowsWhatThePrinterDoes) {
   platform::Program program = computer().start("statuswindow");
   program.waitForOutput("status 0");
   device_.order("power on");
