@@ -30,7 +30,7 @@ protected:
 
 // It may be somebody's computer, which is to learn neither the name nor the PIN of this one.
 TEST_F(Vud3HidReportListenerTest, TalksOnlyToTheDeviceThatIsAsked) {
-  int code = -1;
+  std::atomic<int> code = -1;
   Thread client([&](ThreadRun&) {
     code = listener().registerHost(panel_);
     return ERROR_SUCCESS;
