@@ -11,21 +11,20 @@
 namespace kiv::bce {
 namespace {
 
-constexpr int kNoMessage = -1;
 constexpr DWORD kPrinterCategory = 1;
-constexpr DWORD kAllPrinted = 8;
 constexpr struct {
   DWORD id;
   const char* text;
-  int status;
-} kNotifications[] = {{1, " id=PRINTER_PRINTING_AND_OKAY", 1},
-                      {2, " id=PRINTER_PRINTING_AND_ERROR", 3},
-                      {3, " id=PRINTER_IDLE_AND_OKAY", 0},
-                      {4, " id=NOTIFICATION_START_JOB_REQUESTED, not sent to client", kNoMessage},
-                      {5, " id=NOTIFICATION_FIRST_WRITE, not sent to client", kNoMessage},
-                      {6, " id=NOTIFICATION_END_JOB_REQUESTED, not sent to client", kNoMessage},
-                      {7, " id=NOTIFICATION_JOB_CANCELED, not sent to client", kNoMessage},
-                      {kAllPrinted, " id=NOTIFICATION_TRUE_END_OF_JOB", kNoMessage}};
+  Message message = {};
+  DWORD status = 0;
+} kNotifications[] = {{1, " id=PRINTER_PRINTING_AND_OKAY", kPrinterStatus, 1},
+                      {2, " id=PRINTER_PRINTING_AND_ERROR", kPrinterStatus, 3},
+                      {3, " id=PRINTER_IDLE_AND_OKAY", kPrinterStatus, 0},
+                      {4, " id=NOTIFICATION_START_JOB_REQUESTED, not sent to client"},
+                      {5, " id=NOTIFICATION_FIRST_WRITE, not sent to client"},
+                      {6, " id=NOTIFICATION_END_JOB_REQUESTED, not sent to client"},
+                      {7, " id=NOTIFICATION_JOB_CANCELED, not sent to client"},
+                      {8, " id=NOTIFICATION_TRUE_END_OF_JOB", kTrueEndOfJob, 1}};
 
 /// A window that is gone misses it.
 void post(HWND window, Message message, DWORD high, DWORD handle, LPARAM lParam = 0) {
@@ -112,22 +111,11 @@ int takeNotification(DWORD handle, DWORD category, DWORD id) {
     return ERROR_SUCCESS;
   }
   trace.log(known->text);
-  if (known->status == kNoMessage && id != kAllPrinted) return ERROR_SUCCESS;
-  DWORD portType = id == kAllPrinted ? getPortType(*client, static_cast<Device>(handle)) : 0;
+  if (known->message == Message{}) return ERROR_SUCCESS;
+  DWORD portType = known->message == kTrueEndOfJob ? getPortType(*client, static_cast<Device>(handle)) : 0;
   trace.log([=] { return StringBuilder(" Posting message to hwnd=") << static_cast<const void*>(window); });
-  if (id == kAllPrinted)
-    post(window, kTrueEndOfJob, 1, handle, portType);
-  else
-    post(window, kPrinterStatus, static_cast<DWORD>(known->status), handle);
+  post(window, known->message, known->status, handle, portType);
   return ERROR_SUCCESS;
-}
-
-/// A callback's edge.
-template <class Work>
-int answer(Work work) {
-  int code = kFail;
-  guard([&] { code = work(); });
-  return code;
 }
 
 }  // namespace

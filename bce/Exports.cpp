@@ -30,19 +30,6 @@ Value read(Word word) {
     return static_cast<Value>(word);
 }
 
-/// Whatever is raised inside is a failure outside.
-template <class Work>
-auto answer(Work work) {
-  using Answer = std::invoke_result_t<Work>;
-  if constexpr (std::is_void_v<Answer>) {
-    guard(work);
-  } else {
-    Answer result = kFail;
-    guard([&] { result = work(); });
-    return result;
-  }
-}
-
 // What is behind an export. Each of these makes a function that gets the export's name and its arguments.
 
 /// Something that is in Bce.h.

@@ -8,6 +8,19 @@
 
 namespace kiv::bce {
 
+/// The edge of exports and callbacks: whatever is raised inside is a failure outside.
+template <class Work>
+auto answer(Work work) {
+  using Answer = std::invoke_result_t<Work>;
+  if constexpr (std::is_void_v<Answer>) {
+    guard(work);
+  } else {
+    Answer result = kFail;
+    guard([&] { result = work(); });
+    return result;
+  }
+}
+
 /// The trace of a call for a device: "BceOpen() handle=8193".
 inline auto traceCall(const char* name, Device device) {
   return TraceScope(category::kLegacyClient, [=] { return StringBuilder(name) << device; });

@@ -90,6 +90,33 @@ TEST_F(Registrations, EndWhileAnAlertIsDelivered) {
   EXPECT_THAT(program_->takeMessages(), IsEmpty());
 }
 
+TEST_F(Registrations, ComeAndGoUnderAlerts) {
+  CriticalSection delivery;  // guards onAlert_: the client library's end waits for a callback that runs
+  part_ = [&](const RecordedCall& call) {
+    std::string name(call.name);
+    if (name != "KivRegisterForAlertsPrinter" && name != "KivUninitialize") return succeed(call);
+    CriticalSectionLock lock(delivery);
+    onAlert_ = nullptr;
+    return succeed(call);
+  };
+  Thread alerts([&](ThreadRun& run) -> DWORD {
+    for (; !run.isStopping(); Sleep(0)) {
+      CriticalSectionLock lock(delivery);
+      if (onAlert_) onAlert_(kPrinter, reinterpret_cast<const BYTE*>("\xA5\0\5\x50\xFF\1\0\0"), 8, 4711);
+    }
+    return 0;
+  });
+  alerts.start();
+  DWORD mask = 1;
+  for (int round = 0; round < 200; ++round) {
+    begin();
+    EXPECT_EQ(call("BceCaptureAlerts", 0, kPrinter, &mask, program_->getWindow(), 0), 0);
+    EXPECT_EQ(call("BceReleaseAlerts", 0, kPrinter, 0), 0);
+    end();
+  }
+  EXPECT_TRUE(alerts.stop(10000));
+}
+
 TEST_F(Registrations, LeaveACallThatRunsItsClient) {
   begin();
   ASSERT_EQ(call("BceOpen", 0, kPrinter, 0), 0);
