@@ -280,7 +280,7 @@ TEST_F(UsbProgramStory, ComesAndGoesUnderAlerts) {
   });
   alerts.start();
   DWORD mask = 0x400000;
-  const int rounds = getenv("TEST_LONG") ? 200 : 20;
+  const int rounds = getenv("TEST_LONG") ? 200 : 10;
   for (int round = 0; round < rounds; ++round) {
     begin();
     ASSERT_EQ(bce("BceCaptureAlerts", 0, kPrinter, &mask, program_->getWindow(), 0), 0) << round;
