@@ -75,7 +75,10 @@ TEST_F(ClientTest, SendsTextsWithTheirNul) {
   end();
 }
 
+std::atomic<DWORD> toldOn = 0;  // the thread
+
 int onDevice(LONG clientId, DWORD handle) {
+  toldOn = GetCurrentThreadId();
   return tell(std::to_string(clientId) + " " + std::to_string(handle)), 5;
 }
 int onWindowsPrinter(LONG, const char* name, const char* port) {
@@ -91,6 +94,7 @@ TEST_F(ClientTest, CallsTheClientForEachEntryOfAList) {
   };
   EXPECT_EQ(call<api::KivEnumPrinters>(7, "ALL_TRANSPORT", nullptr, onDevice), 0);
   EXPECT_THAT(takeTold(), ElementsAre("7 12", "7 40"));
+  EXPECT_NE(toldOn, GetCurrentThreadId());
 
   // The last entry says that it is longer than the block.
   host_.part = [&](const HostCall& call) {

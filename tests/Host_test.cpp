@@ -90,6 +90,15 @@ std::vector<std::string> readAccess(HKEY root, const std::string& key, const std
 TEST_F(HostStory, RunsAsAService) {
   run("VR__duze.exe -resume");
   std::string host = id("ServerCLSID");
+  RegistryKey service("SYSTEM\\CurrentControlSet\\Services\\vr___device");
+  std::string command;
+  EXPECT_TRUE(service.getValue("ImagePath", command));
+  EXPECT_EQ(command, "\"C:\\WINDOWS\\system32\\VR__duze.exe\" -service");
+  for (auto [name, expected] : {std::pair{"Type", 0x110u}, {"Start", 3u}}) {
+    DWORD value = 0;
+    EXPECT_TRUE(service.getValue(name, value));
+    EXPECT_EQ(value, expected) << name;
+  }
   EXPECT_EQ(read("CLSID\\" + host + "\\LocalServer32"), "nothing");
   EXPECT_EQ(read("AppId\\" + host, "LocalService"), "vr___device");
   EXPECT_EQ(read("AppId\\" + host, "ServiceParameters"), "");
@@ -108,12 +117,12 @@ TEST_F(HostStory, RunsAsAService) {
   ASSERT_EQ(call<api::KivInitialize>(), 0);
   EXPECT_EQ(call<api::KivGetClientId>(&clientId, nullptr), 0);
   SC_HANDLE manager = OpenSCManagerA(nullptr, "ServicesActive", SC_MANAGER_ALL_ACCESS);
-  SC_HANDLE service = OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS);
+  SC_HANDLE running = OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS);
   SERVICE_STATUS status = {};
-  EXPECT_TRUE(QueryServiceStatus(service, &status));
+  EXPECT_TRUE(QueryServiceStatus(running, &status));
   EXPECT_EQ(status.dwCurrentState, SERVICE_RUNNING);
   EXPECT_EQ(call<api::KivUninitialize>(), 0);
-  CloseServiceHandle(service);
+  CloseServiceHandle(running);
 
   DWORD before = GetTickCount();
   run("VR__duze.exe -suspend");
