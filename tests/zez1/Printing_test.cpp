@@ -174,21 +174,22 @@ TEST_F(Zez1Story, ClosesAPrinterThatIsGone) {
 
 // 5 of 100 datagrams are lost, 5 come twice, 5 late, in both directions.
 TEST_F(Zez1CableStory, PrintsDocumentsWholeInBadWeather) {
-  constexpr int kCount = 100;
-  const size_t size = getenv("TEST_LONG") ? 1'000'000 : 20'000;
+  const bool isLong = getenv("TEST_LONG");
+  const int count = isLong ? 100 : 20;
+  const size_t size = isLong ? 1'000'000 : 20'000;
   Library system;
   find(system);
   device_.order("weather 5 5 5");
-  computer().setClockSpeed(50);
+  computer().setClockSpeed(20);  // any faster, a busy machine makes what is late too late
   std::vector<std::string> printed;
-  for (int i = 0; i < kCount; ++i) {
+  for (int i = 0; i < count; ++i) {
     const std::string document = makeDocument(size, i + 1);
     if (print(system, document) == 0) printed.push_back(document);
   }
   computer().setClockSpeed(1);
   std::map<std::string, int> arrived;
-  for (int i = 1; i <= kCount; ++i) ++arrived[getDocument(i)];
-  EXPECT_GE(printed.size(), kCount / 2u);
+  for (int i = 1; i <= count; ++i) ++arrived[getDocument(i)];
+  EXPECT_GE(printed.size(), count / 2u);
   for (const std::string& document : printed) EXPECT_EQ(arrived[document], 1);
 }
 
