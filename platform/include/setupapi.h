@@ -1,8 +1,11 @@
 #pragma once
-// Finding the devices that are plugged in. A set is a snapshot: what is plugged in or out afterwards does not
-// change it. Interfaces of these classes are found, and the human interface devices of hidsdi.h.
+// What installations need: the devices that are plugged in, and the files that say what to do for them.
 
 #include "winreg.h"
+
+// ---- devices --------------------------------------------------------------------------------------------
+// A set is a snapshot: what is plugged in or out afterwards does not change it. Interfaces of these classes are
+// found, and the human interface devices of hidsdi.h.
 
 constexpr GUID GUID_DEVINTERFACE_USBPRINT = {
     0x28D78FAD, 0x5A12, 0x11D1, {0xAE, 0x5B, 0x00, 0x00, 0xF8, 0x03, 0xA8, 0xC2}};
@@ -67,3 +70,34 @@ PLATFORM_API BOOL WINAPI SetupDiGetDeviceInstanceIdA(HDEVINFO set, PSP_DEVINFO_D
 /// INVALID_HANDLE_VALUE when it fails.
 PLATFORM_API HKEY WINAPI SetupDiOpenDeviceInterfaceRegKey(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA found,
                                                           DWORD reserved, REGSAM access);
+
+// ---- INF files ------------------------------------------------------------------------------------------
+// platform/inf/InfFile.h has their grammar. Texts are delivered with their NUL: without a buffer only the size
+// needed, which counts it, and TRUE; a short buffer gets 122.
+
+using HINF = PVOID;
+
+constexpr DWORD INF_STYLE_WIN4 = 2;
+
+/// A line of a file, as long as that is open.
+struct INFCONTEXT {
+  PVOID Inf;
+  PVOID CurrentInf;
+  UINT Section;
+  UINT Line;
+};
+using PINFCONTEXT = INFCONTEXT*;
+
+/// INVALID_HANDLE_VALUE when it fails; `errorLine` is 0 then, unless a line of the file is to blame.
+PLATFORM_API HINF WINAPI SetupOpenInfFileA(LPCSTR path, LPCSTR infClass, DWORD style, UINT* errorLine);
+PLATFORM_API void WINAPI SetupCloseInfFile(HINF inf);
+/// Without a key: the section's first line.
+PLATFORM_API BOOL WINAPI SetupFindFirstLineA(HINF inf, LPCSTR section, LPCSTR key, PINFCONTEXT context);
+/// The line of the context or, without one, the first with that key. The key itself is not delivered.
+PLATFORM_API BOOL WINAPI SetupGetLineTextA(PINFCONTEXT context, HINF inf, LPCSTR section, LPCSTR key,
+                                           LPSTR buffer, DWORD size, LPDWORD needed);
+/// 0 is the key, 1 the first field.
+PLATFORM_API BOOL WINAPI SetupGetStringFieldA(PINFCONTEXT context, DWORD index, LPSTR buffer, DWORD size,
+                                              LPDWORD needed);
+/// Without the key.
+PLATFORM_API DWORD WINAPI SetupGetFieldCount(PINFCONTEXT context);
