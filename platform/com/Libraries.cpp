@@ -3,12 +3,16 @@
 #include "platform/com/ClassNames.h"
 #include "platform/firewall/Firewall.h"
 #include "platform/include/winbase.h"
+#include "platform/shell/ShellLink.h"
 
 namespace platform {
 
 HRESULT findClassObject(REFCLSID clsid, REFIID iid, void** object) {
   std::string file = classText("CLSID\\" + textOf(clsid) + "\\InProcServer32");
-  if (file.empty()) return findFirewallClass(clsid, iid, object);  // the layer's own
+  if (file.empty()) {  // the layer's own
+    HRESULT code = findFirewallClass(clsid, iid, object);
+    return code == REGDB_E_CLASSNOTREG ? findShellClass(clsid, iid, object) : code;
+  }
   HMODULE library = LoadLibraryA(file.c_str());
   if (!library) return HRESULT_FROM_WIN32(GetLastError());
   using GetClassObject = HRESULT WINAPI(REFCLSID, REFIID, void**);

@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include <cerrno>
+#include <cstdio>
 
 #include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
@@ -132,6 +133,30 @@ BOOL WINAPI DeleteFileA(LPCSTR path) {
   std::string place = placeOf(path);
   if (place.empty()) return FALSE;
   return unlink(place.c_str()) == 0 ? TRUE : fail(codeOfOpening(place, errno));
+}
+
+BOOL WINAPI MoveFileA(LPCSTR from, LPCSTR to) {
+  std::string place = placeOf(from), newPlace = place.empty() ? "" : placeOf(to);
+  if (newPlace.empty()) return FALSE;
+  if (renameat2(AT_FDCWD, place.c_str(), AT_FDCWD, newPlace.c_str(), RENAME_NOREPLACE) == 0) return TRUE;
+  return fail(errno == EEXIST ? ERROR_ALREADY_EXISTS : codeOfOpening(place, errno));
+}
+
+DWORD WINAPI GetFileAttributesA(LPCSTR path) {
+  std::string place = placeOf(path);
+  if (place.empty()) return INVALID_FILE_ATTRIBUTES;
+  struct stat file;
+  if (stat(place.c_str(), &file) != 0) return fail(codeOfOpening(place, errno), INVALID_FILE_ATTRIBUTES);
+  return S_ISDIR(file.st_mode) ? FILE_ATTRIBUTE_DIRECTORY : FILE_ATTRIBUTE_NORMAL;
+}
+
+BOOL WINAPI CreateDirectoryA(LPCSTR path, LPSECURITY_ATTRIBUTES) {
+  std::string place = placeOf(path);
+  if (place.empty()) return FALSE;
+  if (mkdir(place.c_str(), 0755) == 0) return TRUE;
+  return fail(errno == EEXIST   ? ERROR_ALREADY_EXISTS
+              : errno == ENOENT ? ERROR_PATH_NOT_FOUND
+                                : codeOfErrno(errno));
 }
 
 HFILE WINAPI OpenFile(LPCSTR path, OFSTRUCT* file, UINT how) {

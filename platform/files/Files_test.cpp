@@ -139,6 +139,31 @@ TEST(File, LinesThatManyProcessesAppendStayWhole) {
   for (auto& [line, count] : lines) EXPECT_EQ(count, kLines) << line;
 }
 
+TEST(File, FoldersAreMadeAndNamesChange) {
+  constexpr DWORD kNone = INVALID_FILE_ATTRIBUTES;
+  EXPECT_FALSE(CreateDirectoryA("C:\\up\\low", nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_PATH_NOT_FOUND);
+  EXPECT_TRUE(CreateDirectoryA("C:\\up", nullptr));
+  EXPECT_FALSE(CreateDirectoryA("c:\\UP", nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_ALREADY_EXISTS);
+  CloseHandle(open("C:\\up\\one", CREATE_NEW));
+  CloseHandle(open("C:\\up\\two", CREATE_NEW));
+  EXPECT_FALSE(MoveFileA("C:\\up\\one", "C:\\up\\TWO"));
+  EXPECT_EQ(GetLastError(), ERROR_ALREADY_EXISTS);
+  EXPECT_TRUE(MoveFileA("C:\\up\\one", "C:\\three"));
+  EXPECT_FALSE(MoveFileA("C:\\up\\one", "C:\\four"));
+  EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
+  EXPECT_EQ(GetFileAttributesA("C:\\UP"), FILE_ATTRIBUTE_DIRECTORY);
+  EXPECT_EQ(GetFileAttributesA("C:\\three"), FILE_ATTRIBUTE_NORMAL);
+  EXPECT_EQ(GetFileAttributesA("C:\\up\\one"), kNone);
+
+  char path[MAX_PATH];
+  EXPECT_EQ(GetShortPathNameA("C:\\three", path, sizeof path), 8u);
+  EXPECT_STREQ(path, "C:\\three");
+  EXPECT_EQ(GetShortPathNameA("C:\\one", path, sizeof path), 0u);
+  EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
+}
+
 TEST(File, FoldersOfTheSystem) {
   char path[MAX_PATH + 1];
   EXPECT_EQ(GetWindowsDirectoryA(path, sizeof(path)), 10u);

@@ -19,3 +19,6 @@ UINT WINAPI GetWindowsDirectoryA(LPSTR buffer, UINT size) {
 UINT WINAPI GetSystemDirectoryA(LPSTR buffer, UINT size) {
   return give("C:\\WINDOWS\\system32", buffer, size);
 }
+DWORD WINAPI GetShortPathNameA(LPCSTR path, LPSTR buffer, DWORD size) {
+  return GetFileAttributesA(path) == INVALID_FILE_ATTRIBUTES ? 0 : give(path, buffer, size);
+}

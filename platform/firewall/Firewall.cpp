@@ -8,7 +8,7 @@
 #include <sstream>
 #include <string>
 
-#include "platform/com/Ref.h"
+#include "platform/com/Component.h"
 #include "platform/include/netfw.h"
 #include "platform/registry/MachineKey.h"
 #include "platform/text/CodePage.h"
@@ -20,24 +20,6 @@ constexpr char kLists[] =
     "SYSTEM\\CurrentControlSet\\Services\\SharedAccess\\Parameters\\FirewallPolicy\\StandardProfile\\";
 constexpr char kPorts[] = "GloballyOpenPorts\\List";
 constexpr char kApplications[] = "AuthorizedApplications\\List";
-
-/// With one interface besides IUnknown.
-template <class Interface>
-class Component : public Counted<Interface> {
-public:
-  explicit Component(const IID& iid = IID_IUnknown) : iid_(iid) {}
-
-  HRESULT QueryInterface(REFIID iid, void** object) override {
-    if (!object) return E_POINTER;
-    if (iid != IID_IUnknown && iid != iid_) return this->none(object);
-    *object = this;
-    this->AddRef();
-    return S_OK;
-  }
-
-private:
-  const IID iid_;
-};
 
 template <class Interface, class Object>
 HRESULT give(Interface** result, Object* object) {
@@ -192,27 +174,6 @@ struct Manager : Component<INetFwMgr> {
   Manager() : Component(IID_INetFwMgr) {}
   HRESULT get_LocalPolicy(INetFwPolicy** policy) override { return give(policy, new Policy); }
 };
-
-template <class Object>
-struct Factory : Component<IClassFactory> {
-  Factory() : Component(IID_IClassFactory) {}
-  HRESULT CreateInstance(IUnknown* outer, REFIID iid, void** object) override {
-    if (outer) return CLASS_E_NOAGGREGATION;
-    auto* made = new Object;
-    HRESULT code = made->QueryInterface(iid, object);
-    made->Release();
-    return code;
-  }
-  HRESULT LockServer(BOOL) override { return S_OK; }
-};
-
-template <class Object>
-HRESULT findFactory(REFIID iid, void** object) {
-  auto* factory = new Factory<Object>;
-  HRESULT code = factory->QueryInterface(iid, object);
-  factory->Release();
-  return code;
-}
 
 }  // namespace
 

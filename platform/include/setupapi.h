@@ -16,6 +16,7 @@ constexpr GUID GUID_DEVINTERFACE_IMAGE = {
     0x6BDD1FC6, 0x810F, 0x11D0, {0xBE, 0xC7, 0x08, 0x00, 0x2B, 0xE2, 0x09, 0x2F}};
 
 constexpr DWORD DIGCF_PRESENT = 0x02;
+constexpr DWORD DIGCF_ALLCLASSES = 0x04;
 constexpr DWORD DIGCF_DEVICEINTERFACE = 0x10;
 
 using HDEVINFO = PVOID;
@@ -48,7 +49,9 @@ struct SP_DEVICE_INTERFACE_DETAIL_DATA_A {
 using PSP_DEVICE_INTERFACE_DETAIL_DATA_A = SP_DEVICE_INTERFACE_DETAIL_DATA_A*;
 static_assert(sizeof(SP_DEVICE_INTERFACE_DETAIL_DATA_A) == 5);
 
-/// The interfaces of one class, with both flags above; INVALID_HANDLE_VALUE when it fails.
+/// With DIGCF_PRESENT either the interfaces of one class (DIGCF_DEVICEINTERFACE) or all devices (DIGCF_ALLCLASSES), also
+/// those that the registry's key SYSTEM\CurrentControlSet\Enum\Root lists without any hardware.
+/// INVALID_HANDLE_VALUE when it fails.
 PLATFORM_API HDEVINFO WINAPI SetupDiGetClassDevsA(const GUID* interfaceClass, LPCSTR enumerator, HWND parent,
                                                   DWORD flags);
 PLATFORM_API BOOL WINAPI SetupDiDestroyDeviceInfoList(HDEVINFO set);
@@ -66,10 +69,68 @@ PLATFORM_API BOOL WINAPI SetupDiGetDeviceInterfaceDetailA(HDEVINFO set, PSP_DEVI
 /// "USB\VID_12AB&PID_3456\AB12". `needed` counts the NUL.
 PLATFORM_API BOOL WINAPI SetupDiGetDeviceInstanceIdA(HDEVINFO set, PSP_DEVINFO_DATA device, LPSTR buffer,
                                                      DWORD size, LPDWORD needed);
+constexpr DWORD SPDRP_HARDWAREID = 1;
+constexpr DWORD SPDRP_ENUMERATOR_NAME = 0x16;
+
+/// What a driver is made for, "USB\VID_12AB&PID_3456" and another NUL; or who has found the device, "USB". `needed`
+/// counts every NUL.
+PLATFORM_API BOOL WINAPI SetupDiGetDeviceRegistryPropertyA(HDEVINFO set, PSP_DEVINFO_DATA device,
+                                                           DWORD property, LPDWORD type, LPBYTE buffer,
+                                                           DWORD size, LPDWORD needed);
 /// A key that only this handle names and that cannot be changed. A printer's has the DWORD "Port Number".
 /// INVALID_HANDLE_VALUE when it fails.
 PLATFORM_API HKEY WINAPI SetupDiOpenDeviceInterfaceRegKey(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA found,
                                                           DWORD reserved, REGSAM access);
+
+// ---- installing a device --------------------------------------------------------------------------------
+// Whoever installs a device calls its co-installers at each step; platform/programs/pnp does.
+
+using DI_FUNCTION = UINT;
+constexpr DI_FUNCTION DIF_SELECTDEVICE = 1;
+constexpr DI_FUNCTION DIF_INSTALLDEVICE = 2;
+constexpr DI_FUNCTION DIF_REMOVE = 5;
+
+struct COINSTALLER_CONTEXT_DATA {
+  BOOL PostProcessing;  // the step is done, and was called for again with 0xE0000226
+  DWORD InstallResult;  // how it went
+  PVOID PrivateData;    // the co-installer's own, from one call to the other
+};
+using PCOINSTALLER_CONTEXT_DATA = COINSTALLER_CONTEXT_DATA*;
+
+struct SP_DRVINFO_DATA_A {
+  DWORD cbSize;
+  DWORD DriverType;
+  ULONG_PTR Reserved;
+  CHAR Description[256];
+  CHAR MfgName[256];
+  CHAR ProviderName[256];
+  FILETIME DriverDate;
+  ULONGLONG DriverVersion;
+};
+using PSP_DRVINFO_DATA_A = SP_DRVINFO_DATA_A*;
+
+/// As long as its hardware ids.
+struct SP_DRVINFO_DETAIL_DATA_A {
+  DWORD cbSize;
+  FILETIME InfDate;
+  DWORD CompatIDsOffset;
+  DWORD CompatIDsLength;
+  ULONG_PTR Reserved;
+  CHAR SectionName[256];
+  CHAR InfFileName[MAX_PATH];
+  CHAR DrvDescription[256];
+  CHAR HardwareID[1];
+};
+using PSP_DRVINFO_DETAIL_DATA_A = SP_DRVINFO_DETAIL_DATA_A*;
+
+/// 0xE0000203 for a device that is not being installed.
+PLATFORM_API BOOL WINAPI SetupDiGetSelectedDriverA(HDEVINFO set, PSP_DEVINFO_DATA device,
+                                                   PSP_DRVINFO_DATA_A driver);
+/// A short buffer gets 122; yet all but the hardware ids is there when it has room for the record.
+PLATFORM_API BOOL WINAPI SetupDiGetDriverInfoDetailA(HDEVINFO set, PSP_DEVINFO_DATA device,
+                                                     PSP_DRVINFO_DATA_A driver,
+                                                     PSP_DRVINFO_DETAIL_DATA_A detail, DWORD size,
+                                                     LPDWORD needed);
 
 // ---- INF files ------------------------------------------------------------------------------------------
 // platform/inf/InfFile.h has their grammar. Texts are delivered with their NUL: without a buffer only the size

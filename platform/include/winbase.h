@@ -150,12 +150,17 @@ PLATFORM_API BOOL WINAPI CreateProcessA(LPCSTR application, LPSTR commandLine,
 extern "C" int WINAPI WinMain(HINSTANCE program, HINSTANCE previous, LPSTR arguments, int show);
 /// The program's full Windows path, then its arguments. A path or an argument with a blank stands in quotes.
 PLATFORM_API LPSTR WINAPI GetCommandLineA();
+/// Starts a program as CreateProcessA does. Above 31 when it has started, else the code.
+PLATFORM_API UINT WINAPI WinExec(LPCSTR commandLine, UINT show);
 PLATFORM_API BOOL WINAPI GetExitCodeProcess(HANDLE process, LPDWORD exitCode);
 PLATFORM_API BOOL WINAPI SetPriorityClass(HANDLE process, DWORD priorityClass);
 PLATFORM_API HANDLE WINAPI GetCurrentProcess();
 PLATFORM_API DWORD WINAPI GetCurrentProcessId();
 /// Ends the process at once: no static destructor and no DllMain runs, for other threads still live.
 PLATFORM_API void WINAPI ExitProcess(UINT exitCode) __attribute__((noreturn));
+
+/// Shown by the debugger that the process runs in; without one, nowhere.
+PLATFORM_API void WINAPI OutputDebugStringA(LPCSTR text);
 
 // ---- files ----------------------------------------------------------------------------------------------
 
@@ -170,7 +175,9 @@ constexpr DWORD CREATE_ALWAYS = 2;
 constexpr DWORD OPEN_EXISTING = 3;
 constexpr DWORD OPEN_ALWAYS = 4;
 constexpr DWORD TRUNCATE_EXISTING = 5;
+constexpr DWORD FILE_ATTRIBUTE_DIRECTORY = 0x10;
 constexpr DWORD FILE_ATTRIBUTE_NORMAL = 0x80;
+constexpr DWORD INVALID_FILE_ATTRIBUTES = 0xFFFFFFFF;
 constexpr DWORD FILE_FLAG_OVERLAPPED = 0x40000000;
 constexpr DWORD FILE_BEGIN = 0;
 constexpr DWORD FILE_CURRENT = 1;
@@ -209,6 +216,14 @@ PLATFORM_API BOOL WINAPI CancelIo(HANDLE file);
 PLATFORM_API BOOL WINAPI CancelIoEx(HANDLE file, LPOVERLAPPED overlapped);
 PLATFORM_API DWORD WINAPI SetFilePointer(HANDLE file, LONG distance, PLONG distanceHigh, DWORD origin);
 PLATFORM_API BOOL WINAPI DeleteFileA(LPCSTR path);
+/// Files and folders, on one drive. Never over another one: 183.
+PLATFORM_API BOOL WINAPI MoveFileA(LPCSTR from, LPCSTR to);
+/// Of a folder FILE_ATTRIBUTE_DIRECTORY, of a file FILE_ATTRIBUTE_NORMAL.
+PLATFORM_API DWORD WINAPI GetFileAttributesA(LPCSTR path);
+/// The folder above must be there.
+PLATFORM_API BOOL WINAPI CreateDirectoryA(LPCSTR path, LPSECURITY_ATTRIBUTES security);
+/// The path itself: there are no short names here. 0 when there is no such file.
+PLATFORM_API DWORD WINAPI GetShortPathNameA(LPCSTR path, LPSTR buffer, DWORD size);
 PLATFORM_API UINT WINAPI GetWindowsDirectoryA(LPSTR buffer, UINT size);
 PLATFORM_API UINT WINAPI GetSystemDirectoryA(LPSTR buffer, UINT size);
 

@@ -3,10 +3,15 @@
 
 #include "windef.h"
 
+using LANGID = WORD;
+
 constexpr UINT CP_ACP = 0;
 constexpr UINT CP_UTF8 = 65001;
 
 PLATFORM_API UINT WINAPI GetACP();
+// The system's texts are English, and so are its users.
+PLATFORM_API LANGID WINAPI GetSystemDefaultLangID();
+PLATFORM_API LANGID WINAPI GetUserDefaultLangID();
 /// A length of -1 means: up to and with the NUL. A size of 0 asks for the size needed.
 PLATFORM_API int WINAPI MultiByteToWideChar(UINT codePage, DWORD flags, LPCSTR text, int length,
                                             LPWSTR buffer, int size);

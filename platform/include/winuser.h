@@ -85,5 +85,8 @@ PLATFORM_API BOOL WINAPI PostMessageA(HWND window, UINT message, WPARAM wParam, 
 /// For all windows of the thread: no window and no range of messages can be chosen. 0 once the thread shall quit and
 /// nothing else waits; -1 when it fails.
 PLATFORM_API BOOL WINAPI GetMessageA(LPMSG message, HWND window, UINT first, UINT last);
+constexpr UINT PM_REMOVE = 1;
+/// The same without waiting; FALSE when there is none. WM_QUIT is one here. It always takes the message.
+PLATFORM_API BOOL WINAPI PeekMessageA(LPMSG message, HWND window, UINT first, UINT last, UINT remove);
 PLATFORM_API LRESULT WINAPI DispatchMessageA(const MSG* message);
 PLATFORM_API void WINAPI PostQuitMessage(int exitCode);

@@ -13,9 +13,9 @@ namespace {
 
 // What every Windows has, and the device that one plugs into it, lie with the layer, not on the computer's
 // drives.
-constexpr std::string_view kLayersOwn[] = {"regedit.exe",   "allinone.exe", "services.exe",
-                                           "comlaunch.exe", "spool.exe",    "spoolsv.exe",
-                                           "ping.exe",      "netdev.exe",   "zez1dev.exe"};
+constexpr std::string_view kLayersOwn[] = {"regedit.exe", "allinone.exe", "services.exe", "comlaunch.exe",
+                                           "spool.exe",   "spoolsv.exe",  "ping.exe",     "netdev.exe",
+                                           "zez1dev.exe", "rundll32.exe", "pnp.exe"};
 
 std::string layersOwnFile(const std::string& name) {
   Dl_info library;
@@ -27,8 +27,13 @@ std::string layersOwnFile(const std::string& name) {
 std::string findFile(std::string name, const std::string& root) {
   size_t nameOnly = name.find_last_of("\\/:") + 1;
   if (name.find('.', nameOnly) == name.npos) name += ".exe";
-  std::string file = linuxPath(nameOnly ? name : "C:\\WINDOWS\\system32\\" + name, root);
-  if (std::error_code none; std::filesystem::is_regular_file(file, none)) return file;
+  auto isThere = [&](const std::string& path) {
+    std::error_code none;
+    return std::filesystem::is_regular_file(linuxPath(path, root), none);
+  };
+  if (nameOnly) return isThere(name) ? linuxPath(name, root) : "";
+  for (const char* folder : {"C:\\WINDOWS\\system32\\", "C:\\WINDOWS\\"})
+    if (isThere(folder + name)) return linuxPath(folder + name, root);
   name = foldCase(name);
   return std::count(std::begin(kLayersOwn), std::end(kLayersOwn), name) ? layersOwnFile(name) : "";
 }

@@ -19,7 +19,7 @@ struct Command {
 
 /// The program is the first word, quoted or not, and unquoted even with blanks in it: "C:\My Tools\scan -x"
 /// runs C:\My.exe when there is one, else "C:\My Tools\scan.exe". A name without a path is looked for in the
-/// system directory and among the programs that every Windows has.
+/// system directory, the Windows directory and among the programs that every Windows has.
 PLATFORM_INNER Command findProgram(std::string_view commandLine, const std::string& root);
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <algorithm>
 #include <system_error>
 
 #include "platform/laws/Root.h"
@@ -42,6 +43,19 @@ BOOL WINAPI CreateProcessA(LPCSTR application, LPSTR commandLine, LPSECURITY_ATT
   } catch (const std::system_error& failure) {
     return fail(codeOfErrno(failure.code().value()));
   }
+}
+
+UINT WINAPI WinExec(LPCSTR commandLine, UINT) {
+  constexpr UINT kLastFailure = 31;
+  STARTUPINFOA startup{};
+  PROCESS_INFORMATION started;
+  std::string line = commandLine ? commandLine : "";
+  if (!CreateProcessA(nullptr, line.data(), nullptr, nullptr, FALSE, DETACHED_PROCESS, nullptr, nullptr,
+                      &startup, &started))
+    return std::min<UINT>(GetLastError(), kLastFailure);
+  CloseHandle(started.hThread);
+  CloseHandle(started.hProcess);
+  return kLastFailure + 1;
 }
 
 BOOL WINAPI GetExitCodeProcess(HANDLE process, LPDWORD exitCode) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <windows.h>
+#include <winuser.h>
 
 #include <csignal>
 #include <cstring>
@@ -67,6 +68,19 @@ TEST(Process, CodeIsReadableLongAfterTheEnd) {
   auto child = create("ends 427");
   while (kill(child.dwProcessId, 0) == 0) Sleep(1);  // Linux has forgotten it
   EXPECT_EQ(endOf(child), 1063u);
+}
+
+TEST_PROGRAM(windowstool) {
+  return 7;
+}
+
+TEST(Process, StartsFromTheWindowsDirectoryAndNeverFromHere) {
+  EXPECT_EQ(WinExec("windowstool", SW_HIDE), ERROR_FILE_NOT_FOUND);
+  TestProgram::install("C:\\windowstool.exe");
+  EXPECT_EQ(WinExec("windowstool", SW_HIDE), ERROR_FILE_NOT_FOUND);
+  TestProgram::install("C:\\WINDOWS\\windowstool.exe");
+  EXPECT_GT(WinExec("windowstool", SW_HIDE), 31u);
+  EXPECT_EQ(endOf(create("WindowsTool")), 7u);
 }
 
 TEST(Process, ManyLeaveNothingBehind) {

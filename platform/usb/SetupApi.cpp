@@ -1,39 +1,64 @@
+#include <cfgmgr32.h>
 #include <setupapi.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <cstring>
+#include <functional>
 
 #include "platform/laws/Object.h"
+#include "platform/registry/MachineKey.h"
 #include "platform/registry/Registry.h"
+#include "platform/text/CodePage.h"
+#include "platform/usb/DriverSelection.h"
 #include "platform/usb/Plugged.h"
 
 namespace platform {
 namespace {
 
-/// The interfaces of one class at one moment. SP_DEVICE_INTERFACE_DATA names them by their place in the list,
-/// SP_DEVINFO_DATA names their device by its number.
+constexpr char kRootDevices[] = "SYSTEM\\CurrentControlSet\\Enum\\Root";
+
+/// The same for a device in every set and process.
+DEVINST nodeOf(const std::string& instanceId) {
+  return static_cast<DEVINST>(std::hash<std::string>()(foldCase(instanceId)));
+}
+
+/// The devices of one moment. SP_DEVICE_INTERFACE_DATA and SP_DEVINFO_DATA name theirs by its place in the lists.
 struct DeviceSet : Object {
+  struct Device {
+    std::string instanceId;
+    std::string inf = {};  // of the driver that it is being installed with
+  };
   struct Interface : BusEntry {
-    DWORD device;
+    size_t device;
   };
 
-  GUID interfaceClass;
+  GUID interfaceClass{};
+  std::vector<Device> devices;
   std::vector<Interface> interfaces;
 
+  DeviceSet() = default;
   explicit DeviceSet(const GUID& wanted) : interfaceClass(wanted) {
-    DWORD number = 0;
     for (auto& device : pluggedDevices()) {
       size_t before = interfaces.size();
       for (const BusEntry& entry : device->interfaces)
-        if (entry.deviceClass == wanted) interfaces.push_back({entry, number});
-      if (interfaces.size() > before) ++number;
+        if (entry.deviceClass == wanted) interfaces.push_back({entry, devices.size()});
+      if (interfaces.size() > before) devices.push_back({device->interfaces[0].instanceId});
     }
   }
 
-  const Interface* ofDevice(DWORD number) const {
-    for (auto& interface : interfaces)
-      if (interface.device == number) return &interface;
-    return nullptr;
+  static std::shared_ptr<DeviceSet> ofAll() {
+    auto all = std::make_shared<DeviceSet>();
+    for (auto& device : pluggedDevices())
+      if (!device->interfaces.empty()) all->devices.push_back({device->interfaces[0].instanceId});
+    for (auto& name : MachineKey(kRootDevices).keys())
+      for (auto& number : MachineKey(kRootDevices + ('\\' + name)).keys())
+        all->devices.push_back({"ROOT\\" + name + '\\' + number});
+    return all;
+  }
+
+  void tell(size_t number, SP_DEVINFO_DATA& device) const {
+    device = {sizeof device, interfaceClass, nodeOf(devices[number].instanceId), number};
   }
 };
 
@@ -42,46 +67,73 @@ bool isWhole(const Record* record) {
   return (record && record->cbSize == sizeof(Record)) || fail(ERROR_INVALID_USER_BUFFER);
 }
 
-// The set and one of its interfaces, for a call that names both; null with the last error set.
+/// One of the set's interfaces or devices, as a call names it; null with the last error set.
+template <class Item, class Record>
 struct Named {
-  std::shared_ptr<DeviceSet> set;
-  const DeviceSet::Interface* interface = nullptr;
+  const std::shared_ptr<DeviceSet> set;
+  const Item* item = nullptr;
 
-  Named(HDEVINFO handle, const SP_DEVICE_INTERFACE_DATA* data) : set(find<DeviceSet>(handle)) {
-    if (!set || !isWhole(data)) return;
-    if (data->Reserved < set->interfaces.size()) interface = &set->interfaces[data->Reserved];
-    if (!interface) SetLastError(ERROR_INVALID_PARAMETER);
+  Named(HDEVINFO handle, const Record* record, std::vector<Item> DeviceSet::*items)
+      : set(find<DeviceSet>(handle)) {
+    if (!set || !isWhole(record)) return;
+    auto& all = (*set).*items;
+    if (record->Reserved < all.size()) item = &all[record->Reserved];
+    if (!item) SetLastError(ERROR_INVALID_PARAMETER);
   }
-  Named(HDEVINFO handle, const SP_DEVINFO_DATA* data) : set(find<DeviceSet>(handle)) {
-    if (!set || !isWhole(data)) return;
-    interface = set->ofDevice(data->DevInst);
-    if (!interface) SetLastError(ERROR_INVALID_PARAMETER);
+  explicit operator bool() const { return item; }
+  const Item* operator->() const { return item; }
+};
+struct NamedInterface : Named<DeviceSet::Interface, SP_DEVICE_INTERFACE_DATA> {
+  NamedInterface(HDEVINFO set, const SP_DEVICE_INTERFACE_DATA* data)
+      : Named(set, data, &DeviceSet::interfaces) {}
+};
+struct NamedDevice : Named<DeviceSet::Device, SP_DEVINFO_DATA> {
+  NamedDevice(HDEVINFO set, const SP_DEVINFO_DATA* data) : Named(set, data, &DeviceSet::devices) {}
+
+  /// "USB\VID_12AB&PID_3456" with both its NULs.
+  std::string hardwareIds() const {
+    return item->instanceId.substr(0, item->instanceId.rfind('\\')) + std::string(2, '\0');
   }
+  std::string enumerator() const { return item->instanceId.substr(0, item->instanceId.find('\\')) + '\0'; }
 };
 
-void tell(const DeviceSet& set, DWORD number, SP_DEVINFO_DATA& device) {
-  device = {sizeof device, set.interfaceClass, number, 0};
-}
-
-// A text and its NUL behind `before` bytes of a caller's buffer.
-BOOL deliver(const char* text, size_t before, void* buffer, DWORD size, LPDWORD needed) {
-  size_t length = strlen(text) + 1;
-  if (needed) *needed = static_cast<DWORD>(before + length);
-  if (!buffer || size < before + length) return fail(ERROR_INSUFFICIENT_BUFFER);
-  std::memcpy(static_cast<char*>(buffer) + before, text, length);
+// Bytes behind `before` others of a caller's buffer.
+BOOL deliver(std::string_view bytes, size_t before, void* buffer, DWORD size, LPDWORD needed) {
+  if (needed) *needed = static_cast<DWORD>(before + bytes.size());
+  if (!buffer || size < before + bytes.size()) return fail(ERROR_INSUFFICIENT_BUFFER);
+  std::memcpy(static_cast<char*>(buffer) + before, bytes.data(), bytes.size());
   return TRUE;
 }
 
+// With its NUL.
+std::string_view whole(const char* text) {
+  return {text, strlen(text) + 1};
+}
+
+void copy(const std::string& text, LPSTR field, size_t size) {
+  field[text.copy(field, size - 1)] = '\0';
+}
+
 }  // namespace
+
+HDEVINFO selectDriver(const std::string& instanceId, const std::string& infPath, SP_DEVINFO_DATA& device) {
+  auto set = std::make_shared<DeviceSet>();
+  set->devices.push_back({instanceId, infPath});
+  set->tell(0, device);
+  return publish(std::move(set));
+}
+
 }  // namespace platform
 
 using namespace platform;
 
 HDEVINFO WINAPI SetupDiGetClassDevsA(const GUID* interfaceClass, LPCSTR enumerator, HWND, DWORD flags) {
-  if (flags != (DIGCF_PRESENT | DIGCF_DEVICEINTERFACE))
+  bool wantsAll = flags == (DIGCF_PRESENT | DIGCF_ALLCLASSES);
+  if (!wantsAll && flags != (DIGCF_PRESENT | DIGCF_DEVICEINTERFACE))
     return fail(ERROR_INVALID_FLAGS, INVALID_HANDLE_VALUE);
-  if (!interfaceClass || enumerator) return fail(ERROR_INVALID_PARAMETER, INVALID_HANDLE_VALUE);
-  HANDLE set = publish(std::make_shared<DeviceSet>(*interfaceClass));
+  if (wantsAll == (interfaceClass != nullptr) || enumerator)
+    return fail(ERROR_INVALID_PARAMETER, INVALID_HANDLE_VALUE);
+  HANDLE set = publish(wantsAll ? DeviceSet::ofAll() : std::make_shared<DeviceSet>(*interfaceClass));
   return set ? set : INVALID_HANDLE_VALUE;
 }
 
@@ -92,8 +144,8 @@ BOOL WINAPI SetupDiDestroyDeviceInfoList(HDEVINFO set) {
 BOOL WINAPI SetupDiEnumDeviceInfo(HDEVINFO handle, DWORD index, PSP_DEVINFO_DATA device) {
   auto set = find<DeviceSet>(handle);
   if (!set || !isWhole(device)) return FALSE;
-  if (!set->ofDevice(index)) return fail(ERROR_NO_MORE_ITEMS);
-  tell(*set, index, *device);
+  if (index >= set->devices.size()) return fail(ERROR_NO_MORE_ITEMS);
+  set->tell(index, *device);
   return TRUE;
 }
 
@@ -104,7 +156,7 @@ BOOL WINAPI SetupDiEnumDeviceInterfaces(HDEVINFO handle, PSP_DEVINFO_DATA device
   if (!interfaceClass) return fail(ERROR_INVALID_PARAMETER);
   for (size_t i = 0; i < set->interfaces.size(); ++i) {
     auto& found = set->interfaces[i];
-    if (found.deviceClass != *interfaceClass || (device && found.device != device->DevInst) || index-- > 0)
+    if (found.deviceClass != *interfaceClass || (device && found.device != device->Reserved) || index-- > 0)
       continue;
     constexpr DWORD kActive = 1;
     *interface = {sizeof *interface, *interfaceClass, kActive, i};
@@ -116,25 +168,66 @@ BOOL WINAPI SetupDiEnumDeviceInterfaces(HDEVINFO handle, PSP_DEVINFO_DATA device
 BOOL WINAPI SetupDiGetDeviceInterfaceDetailA(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA data,
                                              PSP_DEVICE_INTERFACE_DETAIL_DATA_A detail, DWORD size,
                                              LPDWORD needed, PSP_DEVINFO_DATA device) {
-  Named named(set, data);
-  if (!named.interface || (detail && !isWhole(detail)) || (device && !isWhole(device))) return FALSE;
-  if (device) tell(*named.set, named.interface->device, *device);
-  return deliver(named.interface->path, offsetof(SP_DEVICE_INTERFACE_DETAIL_DATA_A, DevicePath), detail, size,
-                 needed);
+  NamedInterface interface(set, data);
+  if (!interface || (detail && !isWhole(detail)) || (device && !isWhole(device))) return FALSE;
+  if (device) interface.set->tell(interface->device, *device);
+  return deliver(whole(interface->path), offsetof(SP_DEVICE_INTERFACE_DETAIL_DATA_A, DevicePath), detail,
+                 size, needed);
 }
 
-BOOL WINAPI SetupDiGetDeviceInstanceIdA(HDEVINFO set, PSP_DEVINFO_DATA device, LPSTR buffer, DWORD size,
+BOOL WINAPI SetupDiGetDeviceInstanceIdA(HDEVINFO set, PSP_DEVINFO_DATA data, LPSTR buffer, DWORD size,
                                         LPDWORD needed) {
-  Named named(set, device);
-  return named.interface ? deliver(named.interface->instanceId, 0, buffer, size, needed) : FALSE;
+  NamedDevice device(set, data);
+  return device ? deliver(whole(device->instanceId.c_str()), 0, buffer, size, needed) : FALSE;
+}
+
+BOOL WINAPI SetupDiGetDeviceRegistryPropertyA(HDEVINFO set, PSP_DEVINFO_DATA data, DWORD property,
+                                              LPDWORD type, LPBYTE buffer, DWORD size, LPDWORD needed) {
+  NamedDevice device(set, data);
+  if (!device) return FALSE;
+  bool wantsIds = property == SPDRP_HARDWAREID;
+  if (!wantsIds && property != SPDRP_ENUMERATOR_NAME) return fail(ERROR_INVALID_PARAMETER);
+  if (type) *type = wantsIds ? REG_MULTI_SZ : REG_SZ;
+  return deliver(wantsIds ? device.hardwareIds() : device.enumerator(), 0, buffer, size, needed);
+}
+
+BOOL WINAPI SetupDiGetSelectedDriverA(HDEVINFO set, PSP_DEVINFO_DATA data, PSP_DRVINFO_DATA_A driver) {
+  NamedDevice device(set, data);
+  if (!device || !isWhole(driver)) return FALSE;
+  if (device->inf.empty()) return fail(ERROR_NO_DRIVER_SELECTED);
+  *driver = {};
+  driver->cbSize = sizeof *driver;
+  copy(device.hardwareIds().c_str(), driver->Description, sizeof driver->Description);
+  return TRUE;
+}
+
+BOOL WINAPI SetupDiGetDriverInfoDetailA(HDEVINFO set, PSP_DEVINFO_DATA data, PSP_DRVINFO_DATA_A driver,
+                                        PSP_DRVINFO_DETAIL_DATA_A detail, DWORD size, LPDWORD needed) {
+  NamedDevice device(set, data);
+  if (!device || !isWhole(driver) || (detail && !isWhole(detail))) return FALSE;
+  if (device->inf.empty()) return fail(ERROR_NO_DRIVER_SELECTED);
+  if (detail && size >= sizeof *detail) {
+    *detail = {};
+    detail->cbSize = sizeof *detail;
+    copy(device->inf, detail->InfFileName, sizeof detail->InfFileName);
+    copy(driver->Description, detail->DrvDescription, sizeof detail->DrvDescription);
+  }
+  return deliver(device.hardwareIds(), offsetof(SP_DRVINFO_DETAIL_DATA_A, HardwareID), detail, size, needed);
+}
+
+CONFIGRET WINAPI CM_Get_DevNode_Status(ULONG* status, ULONG* problem, DEVINST node, ULONG) {
+  if (!status || !problem) return CR_INVALID_POINTER;
+  *status = *problem = 0;
+  auto isIt = [node](auto& device) { return nodeOf(device.instanceId) == node; };
+  return std::ranges::any_of(DeviceSet::ofAll()->devices, isIt) ? CR_SUCCESS : CR_NO_SUCH_DEVNODE;
 }
 
 HKEY WINAPI SetupDiOpenDeviceInterfaceRegKey(HDEVINFO set, PSP_DEVICE_INTERFACE_DATA data, DWORD, REGSAM) {
-  Named named(set, data);
+  NamedInterface interface(set, data);
   HKEY opened = nullptr;
-  if (named.interface) {
+  if (interface) {
     auto key = std::make_shared<Key>();
-    if (DWORD port = named.interface->portNumber)
+    if (DWORD port = interface->portNumber)
       key->values.push_back(
           {0, "Port Number", REG_DWORD, std::string(reinterpret_cast<const char*>(&port), sizeof port)});
     opened = publishKey(std::move(key));

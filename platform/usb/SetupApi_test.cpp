@@ -1,7 +1,10 @@
+#include <cfgmgr32.h>
 #include <setupapi.h>
 
 #include <cstring>
 
+#include "platform/registry/MachineKey.h"
+#include "platform/usb/DriverSelection.h"
 #include "platform/usb/TestDevice.h"
 
 using namespace platform;
@@ -139,4 +142,60 @@ TEST(SetupApi, InterfaceKeyWorksWithAllRegistryFunctions) {
   EXPECT_EQ(RegCloseKey(key), ERROR_INVALID_HANDLE);
   EXPECT_EQ(RegQueryValueExA(same, "Port Number", nullptr, nullptr, nullptr, &size), ERROR_SUCCESS);
   EXPECT_EQ(RegCloseKey(same), ERROR_SUCCESS);
+}
+
+namespace {
+
+std::string property(HDEVINFO set, SP_DEVINFO_DATA& device, DWORD which) {
+  DWORD size = 0;
+  EXPECT_FALSE(SetupDiGetDeviceRegistryPropertyA(set, &device, which, nullptr, nullptr, 0, &size));
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  std::string bytes(size, '?');
+  EXPECT_TRUE(SetupDiGetDeviceRegistryPropertyA(set, &device, which, nullptr,
+                                                reinterpret_cast<BYTE*>(bytes.data()), size, nullptr));
+  return bytes;
+}
+
+}  // namespace
+
+TEST(SetupApi, ListsAllDevicesWithTheirHardwareIdsAndStatus) {
+  using namespace std::string_literals;
+  const std::string root = "SYSTEM\\CurrentControlSet\\Enum\\Root";
+  MachineKey::create(root + "\\SOFT\\0000");
+  UsbDevice plugged;
+  plugged.plug(kAllInOne);
+  HDEVINFO set = SetupDiGetClassDevsA(nullptr, nullptr, nullptr, DIGCF_PRESENT | DIGCF_ALLCLASSES);
+  SP_DEVINFO_DATA device{sizeof device, {}, 0, 0}, soft = device;
+  ASSERT_TRUE(SetupDiEnumDeviceInfo(set, 0, &device));
+  ASSERT_TRUE(SetupDiEnumDeviceInfo(set, 1, &soft));
+  EXPECT_FALSE(SetupDiEnumDeviceInfo(set, 2, &soft));
+  EXPECT_EQ(property(set, device, SPDRP_HARDWAREID), "USB\\VID_12AB&PID_0042\0\0"s);
+  EXPECT_EQ(property(set, device, SPDRP_ENUMERATOR_NAME), "USB\0"s);
+  EXPECT_EQ(property(set, soft, SPDRP_HARDWAREID), "ROOT\\SOFT\0\0"s);
+  SP_DRVINFO_DATA_A driver{};
+  driver.cbSize = sizeof driver;
+  EXPECT_FALSE(SetupDiGetSelectedDriverA(set, &device, &driver));
+  EXPECT_EQ(GetLastError(), ERROR_NO_DRIVER_SELECTED);
+  SetupDiDestroyDeviceInfoList(set);
+
+  ULONG status, problem;
+  EXPECT_EQ(CM_Get_DevNode_Status(&status, &problem, device.DevInst, 0), CR_SUCCESS);
+  plugged.unplug();
+  EXPECT_EQ(CM_Get_DevNode_Status(&status, &problem, device.DevInst, 0), CR_NO_SUCH_DEVNODE);
+  EXPECT_EQ(CM_Get_DevNode_Status(&status, &problem, soft.DevInst, 0), CR_SUCCESS);
+  deleteMachineKey(root);
+}
+
+TEST(SetupApi, TellsTheDriverThatADeviceIsInstalledWith) {
+  SP_DEVINFO_DATA device{};
+  HDEVINFO set = selectDriver("USB\\VID_12AB&PID_0042\\AB12", "C:\\WINDOWS\\inf\\a.inf", device);
+  SP_DRVINFO_DATA_A driver{};
+  driver.cbSize = sizeof driver;
+  EXPECT_TRUE(SetupDiGetSelectedDriverA(set, &device, &driver));
+  SP_DRVINFO_DETAIL_DATA_A detail{};
+  detail.cbSize = sizeof detail;
+  EXPECT_FALSE(SetupDiGetDriverInfoDetailA(set, &device, &driver, &detail, sizeof detail, nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  EXPECT_STREQ(detail.InfFileName, "C:\\WINDOWS\\inf\\a.inf");
+  SetupDiDestroyDeviceInfoList(set);
 }

@@ -80,20 +80,22 @@ void MessageQueue::waitFor(Latch& answer) {
   while (waitForOne(answer, sent_) != WAIT_OBJECT_0) serve();
 }
 
-bool MessageQueue::next(MSG& message) {
-  for (;; waitForOne(sent_, posted_)) {
-    serve();
-    auto lock = lockWaits();
-    if (!posted_.items.empty()) {
-      message = posted_.items.front();
-      posted_.items.pop_front();
-      return true;
-    }
-    if (!posted_.isOpenEnded) continue;
-    posted_.isOpenEnded = false;
-    message = {nullptr, WM_QUIT, static_cast<WPARAM>(exitCode_), 0, GetTickCount(), {}};
-    return false;
+void MessageQueue::next(MSG& message) {
+  while (!peek(message)) waitForOne(sent_, posted_);
+}
+
+bool MessageQueue::peek(MSG& message) {
+  serve();
+  auto lock = lockWaits();
+  if (!posted_.items.empty()) {
+    message = posted_.items.front();
+    posted_.items.pop_front();
+    return true;
   }
+  if (!posted_.isOpenEnded) return false;
+  posted_.isOpenEnded = false;
+  message = {nullptr, WM_QUIT, static_cast<WPARAM>(exitCode_), 0, GetTickCount(), {}};
+  return true;
 }
 
 void MessageQueue::quit(int exitCode) {

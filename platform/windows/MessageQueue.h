@@ -41,8 +41,10 @@ public:
 
   /// Waits for an answer and serves others meanwhile.
   void waitFor(Latch& answer);
-  /// The next posted message; false when the thread shall quit instead.
-  bool next(MSG& message);
+  /// The next posted message, WM_QUIT when the thread shall quit instead.
+  void next(MSG& message);
+  /// The same, if there is one now.
+  bool peek(MSG& message);
   void quit(int exitCode);
   /// Drops what was posted to a window.
   void forget(HWND window);

@@ -185,7 +185,14 @@ BOOL WINAPI PostMessageA(HWND window, UINT message, WPARAM wParam, LPARAM lParam
 BOOL WINAPI GetMessageA(LPMSG message, HWND window, UINT first, UINT last) {
   if (!message) return fail<BOOL>(ERROR_INVALID_PARAMETER, -1);
   if (window || first || last) return fail<BOOL>(ERROR_NOT_SUPPORTED, -1);
-  return MessageQueue::own()->next(*message);
+  MessageQueue::own()->next(*message);
+  return message->message != WM_QUIT;
+}
+
+BOOL WINAPI PeekMessageA(LPMSG message, HWND window, UINT first, UINT last, UINT remove) {
+  if (!message) return fail(ERROR_INVALID_PARAMETER);
+  if (window || first || last || remove != PM_REMOVE) return fail(ERROR_NOT_SUPPORTED);
+  return MessageQueue::own()->peek(*message);
 }
 
 LRESULT WINAPI DispatchMessageA(const MSG* message) {

@@ -1,0 +1,40 @@
+#pragma once
+// What the shell keeps for programs: the folders that everybody shares, and links to files.
+
+#include "objbase.h"
+
+// ---- folders --------------------------------------------------------------------------------------------
+
+constexpr int CSIDL_COMMON_PROGRAMS = 23;  // the Start menu's
+constexpr int CSIDL_COMMON_DESKTOPDIRECTORY = 25;
+constexpr int CSIDL_WINDOWS = 36;
+constexpr int CSIDL_SYSTEM = 37;
+constexpr int CSIDL_PROGRAM_FILES = 38;
+
+/// Where the folder lies on the Windows version that this is; FALSE for others than these. `path` has room for
+/// MAX_PATH characters. The folder itself need not be there, unless it shall be created.
+PLATFORM_API BOOL WINAPI SHGetSpecialFolderPathA(HWND owner, LPSTR path, int folder, BOOL create);
+
+// ---- links ----------------------------------------------------------------------------------------------
+// Of the documented interfaces these have the methods that are used here.
+
+constexpr CLSID CLSID_ShellLink = {0x00021401, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
+constexpr IID IID_IShellLinkA = {0x000214EE, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
+constexpr IID IID_IPersistFile = {0x0000010B, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
+
+/// Texts are cut where a buffer ends; a description has at most 1023 characters, a path 259.
+struct IShellLinkA : IUnknown {
+  /// S_FALSE without a path. There is no file information.
+  virtual HRESULT GetPath(LPSTR path, int size, void* information, DWORD flags) = 0;
+  virtual HRESULT GetDescription(LPSTR text, int size) = 0;
+  virtual HRESULT SetDescription(LPCSTR text) = 0;
+  virtual HRESULT GetArguments(LPSTR text, int size) = 0;
+  virtual HRESULT SetArguments(LPCSTR text) = 0;
+  virtual HRESULT SetPath(LPCSTR path) = 0;
+};
+
+struct IPersistFile : IUnknown {
+  virtual HRESULT Load(LPCWSTR path, DWORD mode) = 0;
+  /// In place of an older file. Without a path, again to the one that was remembered.
+  virtual HRESULT Save(LPCWSTR path, BOOL remember) = 0;
+};

@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+#include <shlobj.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/com/Ref.h"
+#include "platform/computer/Computer.h"
+
+using platform::Computer;
+using platform::Ref;
+
+namespace {
+
+std::string folder(int number, BOOL create = FALSE) {
+  char path[MAX_PATH];
+  return SHGetSpecialFolderPathA(nullptr, path, number, create) ? path : "none";
+}
+
+struct Link {
+  Ref<IShellLinkA> link;
+  Ref<IPersistFile> file;
+
+  Link() {
+    CoInitialize(nullptr);
+    EXPECT_EQ(
+        CoCreateInstance(CLSID_ShellLink, nullptr, CLSCTX_INPROC_SERVER, IID_IShellLinkA, link.outVoid()),
+        S_OK);
+    EXPECT_EQ(link->QueryInterface(IID_IPersistFile, file.outVoid()), S_OK);
+  }
+  ~Link() {
+    Ref<IShellLinkA>(std::move(link));
+    Ref<IPersistFile>(std::move(file));
+    CoUninitialize();
+  }
+  std::string text(HRESULT (IShellLinkA::*get)(LPSTR, int)) {
+    char buffer[MAX_PATH];
+    EXPECT_EQ((link.get()->*get)(buffer, sizeof buffer), S_OK);
+    return buffer;
+  }
+};
+
+}  // namespace
+
+TEST(SpecialFolder, LiesWhereThisWindowsHasIt) {
+  EXPECT_EQ(folder(23), "C:\\Documents and Settings\\All Users\\Start Menu\\Programs");
+  EXPECT_EQ(folder(25), "C:\\Documents and Settings\\All Users\\Desktop");
+  EXPECT_EQ(folder(36), "C:\\WINDOWS");
+  EXPECT_EQ(folder(37), "C:\\WINDOWS\\system32");
+  EXPECT_EQ(folder(0x7F), "none");
+  auto place = Computer::own().file(folder(38));
+  EXPECT_FALSE(exists(place));
+  EXPECT_EQ(folder(38, TRUE), "C:\\Program Files");
+  EXPECT_TRUE(is_directory(place));
+}
+
+TEST(SpecialFolderOn98, LiesInTheWindowsDirectory) {
+  EXPECT_EQ(folder(23), "C:\\WINDOWS\\All Users\\Start Menu\\Programs");
+}
+TEST(SpecialFolderOnNt4, LiesAmongTheProfiles) {
+  EXPECT_EQ(folder(23), "C:\\WINDOWS\\Profiles\\All Users\\Start Menu\\Programs");
+}
+
+TEST(ShellLink, ReadsBackWhatWasSavedInPlaceOfAnOlderOne) {
+  Link made;
+  EXPECT_EQ(made.file->Save(nullptr, TRUE), HRESULT_FROM_WIN32(ERROR_INVALID_NAME));
+  EXPECT_EQ(made.file->Save(u"C:\\none\\a.lnk", TRUE), HRESULT_FROM_WIN32(ERROR_PATH_NOT_FOUND));
+  made.link->SetDescription("B\xFCro");
+  EXPECT_EQ(made.file->Save(u"C:\\a.lnk", TRUE), S_OK);
+  made.link->SetPath("C:\\Program Files\\Vendor\\tool.exe");
+  made.link->SetArguments("/T=400 \"x\"");
+  EXPECT_EQ(made.link->SetPath(std::string(260, 'x').c_str()), E_INVALIDARG);
+  EXPECT_EQ(made.file->Save(nullptr, TRUE), S_OK);
+
+  Link read;
+  char path[11];
+  EXPECT_EQ(read.link->GetPath(path, sizeof path, nullptr, 0), S_FALSE);
+  EXPECT_EQ(read.file->Load(u"C:\\none.lnk", 0), HRESULT_FROM_WIN32(ERROR_FILE_NOT_FOUND));
+  std::ofstream(Computer::own().file("C:\\b.lnk")) << std::string(100, 'L');
+  EXPECT_EQ(read.file->Load(u"C:\\b.lnk", 0), E_FAIL);
+  EXPECT_EQ(read.file->Load(u"C:\\A.LNK", 0), S_OK);
+  EXPECT_EQ(read.link->GetPath(path, sizeof path, nullptr, 0), S_OK);
+  EXPECT_STREQ(path, "C:\\Program") << "cut at the buffer's end";
+  EXPECT_EQ(read.text(&IShellLinkA::GetDescription), "B\xFCro");
+  EXPECT_EQ(read.text(&IShellLinkA::GetArguments), "/T=400 \"x\"");
+}
