@@ -55,7 +55,7 @@ KivSystem::KivSystem() {
 
 KivSystem::~KivSystem() {
   if (thread_) thread_->stop(kMonitorLimit);
-  static_cast<void>(dll_.release());
+  if (dll_) left_ = dll_.release();
 }
 
 DWORD KivSystem::monitor(ThreadRun& run) {

@@ -118,6 +118,7 @@ private:
   std::unique_ptr<Library> dll_;
   std::map<DWORD, int> openDevices_;  // by handle, whoever opened them
   std::unique_ptr<Thread> thread_;
+  static inline Library* left_ = nullptr;  // what the end of the host leaves loaded
 };
 
 }  // namespace kiv
