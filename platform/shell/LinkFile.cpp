@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <cstring>
 
 #include "platform/include/shlobj.h"
 
@@ -51,8 +50,7 @@ struct Reader {
   template <class Number>
   Number number() {
     Number number = 0;
-    auto bytes = take(sizeof number);
-    std::memcpy(&number, bytes.data(), bytes.size());
+    take(sizeof number).copy(reinterpret_cast<char*>(&number), sizeof number);
     return number;
   }
 };
