@@ -8,6 +8,7 @@
 #include "framework/Exception.h"
 #include "framework/Firewall.h"
 #include "framework/StringBuilder.h"
+#include "platform/computer/Nonsense.h"
 #include "tests/SystemStory.h"
 
 namespace kiv {
@@ -63,6 +64,18 @@ TEST_F(HostStoryOn98, IsFoundThroughItsRegistration) {
   ASSERT_EQ(RegistryKey::recurseDeleteKey("Interface\\" + id("ServerIID"), HKEY_CLASSES_ROOT), 0);
   ASSERT_EQ(call<api::KivInitialize>(), 0);
   EXPECT_EQ(call<api::KivGetClientId>(&clientId, nullptr), REGDB_E_IIDNOTREG);
+  EXPECT_EQ(call<api::KivUninitialize>(), 0);
+}
+
+/// Nobody knows what stands at the other end of a connection.
+TEST_F(HostStoryOn98, BearsNonsense) {
+  run("VR__duze.exe -resume");
+  ASSERT_EQ(call<api::KivInitialize>(), 0);
+  LONG clientId = 0, sameHost = 0;
+  ASSERT_EQ(call<api::KivGetClientId>(&clientId, nullptr), 0);
+  EXPECT_TRUE(platform::talkNonsense(id("ServerCLSID"), getenv("TEST_LONG") ? 10000 : 300));
+  EXPECT_EQ(call<api::KivOpenPrinter>(clientId, 8193), 6) << "the host still knows its client";
+  EXPECT_EQ(call<api::KivGetClientId>(&sameHost, nullptr), 0);
   EXPECT_EQ(call<api::KivUninitialize>(), 0);
 }
 

@@ -1,32 +1,16 @@
 // Nobody trusts the process at the other end: it may send whatever it likes.
 
-#include <random>
 #include <thread>
 
 #include "platform/com/toy/ToyFixture.h"
 #include "platform/com/toy/ToyLine.h"
+#include "platform/computer/Nonsense.h"
 
 using namespace platform;
 
 namespace {
 
 const int kRounds = getenv("TEST_LONG") ? 10000 : 300;
-
-/// A number below the end.
-uint32_t dice(uint32_t end) {
-  static std::minstd_rand random;
-  return static_cast<uint32_t>(random() % end);
-}
-
-// Half of the numbers are small ones, as they stand in messages.
-std::string nonsense(size_t numbers) {
-  std::string text;
-  for (size_t i = 0; i < numbers; ++i) {
-    uint32_t number = dice(2) ? dice(40) : dice(0x7FFFFFFF) * 2;
-    text.append(reinterpret_cast<const char*>(&number), sizeof number);
-  }
-  return text;
-}
 
 void send(int socket, const std::string& text) {
   ::send(socket, text.data(), text.size(), MSG_NOSIGNAL);
@@ -38,18 +22,7 @@ TEST_F(Com, AServerAnswersNonsenseOrClosesTheLine) {
   Program server = startServer();
   Ref<IToy> toy;
   ASSERT_EQ(makeToy(toy), S_OK);
-  for (int round = 0; round < kRounds; ++round) {
-    ToyLine line;
-    ASSERT_TRUE(line.isOpen()) << round;
-    uint32_t size = dice(16) * 4, count = dice(3);
-    // Most are well-formed on the outside: a call of something, with bytes and references.
-    uint32_t frame[] = {size, dice(12), dice(4), count};
-    if (dice(8)) line.send(std::string(reinterpret_cast<char*>(frame), sizeof frame));
-    line.send(nonsense(size / 4 + count));
-    if (dice(4) == 0) line.signal(nonsense(1 + dice(3)));
-    if (dice(2)) line.finish();
-    line.receive(std::chrono::milliseconds(2));  // half a message has no answer
-  }
+  EXPECT_TRUE(talkNonsense(kToyName, kRounds));
   LONG sum = 0;
   EXPECT_EQ(toy->add(1, 2, &sum), S_OK);
   toy = Ref<IToy>();

@@ -15,10 +15,11 @@ inline SocketFolder classSockets() {
   return SocketFolder(root() + "/run/com/");
 }
 
-/// A line to whoever offers the toy, for a client that says what it likes. See Line.h and Link.h.
+/// A line to whoever offers the toy, or another class, for a client that says what it likes. See Line.h and Link.h.
 class ToyLine {
 public:
-  ToyLine() : signals_(classSockets().connect(kToyName, SOCK_SEQPACKET, std::chrono::seconds(10))) {
+  explicit ToyLine(const std::string& className = kToyName)
+      : signals_(classSockets().connect(className, SOCK_SEQPACKET, std::chrono::seconds(10))) {
     renew();
   }
 

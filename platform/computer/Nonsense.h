@@ -1,0 +1,17 @@
+#pragma once
+// For tests: a process that says whatever it likes to others.
+
+#include <cstdint>
+#include <string>
+
+namespace platform {
+
+/// A number below the end.
+uint32_t dice(uint32_t end);
+/// So many numbers of 32 bits; half of them are small ones, as they stand in messages.
+std::string nonsense(size_t numbers);
+
+/// Says so many things to the server of a class, on a line of its own each. False when it is no longer there.
+bool talkNonsense(const std::string& className, int rounds);
+
+}  // namespace platform
