@@ -187,10 +187,15 @@ TEST_F(NetDevice, TellsRegisteredHostsOfButtons) {
 TEST_F(NetDevice, SendsNonsenseThatLooksLikeItsAnswers) {
   Datagram host(place);
   host.ask(kAskCache, 61);
-  device.order("storm " + Computer::own().address(20) + ":9100 " + textOfAddress(host.place().address) + ':' +
-               std::to_string(host.place().port) + " 300");
+  const std::string storm = "storm " + Computer::own().address(20) + ":9100 " +
+                            textOfAddress(host.place().address) + ':' + std::to_string(host.place().port) +
+                            " 10";
   int known = 0;
-  for (int i = 0; i < 300; ++i) known += host.receive(8000).starts_with("VUD3");
+  // A few at a time: what finds no room in the socket is lost.
+  for (int i = 0; i < 300; ++i) {
+    if (i % 10 == 0) device.order(storm);
+    known += host.receive(8000).starts_with("VUD3");
+  }
   EXPECT_GT(known, 100);
   EXPECT_LT(known, 300);
 
