@@ -30,7 +30,7 @@ template <class Call>
 constexpr auto kMethod = nullptr;
 #define KIV_METHOD(function, method, ...) \
   template <>                             \
-  constexpr auto kMethod<api::function> = &IKiv::method;
+  [[maybe_unused]] constexpr auto kMethod<api::function> = &IKiv::method;
 KIV_CALLS(KIV_METHOD)
 #undef KIV_METHOD
 

@@ -34,6 +34,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 endif()
 # What GetProcAddress answers is cast to the type that the function has.
 add_compile_options(-Wno-cast-function-type)
+# An export may leave its type to its definition: no C program is compiled against it.
+add_compile_options($<$<CXX_COMPILER_ID:Clang>:-Wno-return-type-c-linkage>)
 
 if(SANITIZE STREQUAL "address")
   # Types of two modules never share their type information, which "vptr" would take for a wrong cast.

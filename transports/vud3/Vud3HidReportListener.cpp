@@ -198,7 +198,8 @@ void Vud3HidReportListener::doAccept(Data& report) {
     held = receiver->hold();
   });
   if (!held) return;
-  ModuleInUse module(&typeid(findDevice(*receiver)));
+  const Connectable& device = findDevice(*receiver);
+  ModuleInUse module(&typeid(device));
   std::shared_ptr<void> heldInside = std::move(held);  // goes before the module
   logDetail([&] {
     return StringBuilder("Vud3HidReportListener::doAccept() source=")
