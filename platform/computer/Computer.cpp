@@ -141,6 +141,10 @@ Program Computer::start(const std::string& commandLine, const std::string& setti
   return Program(commandLine, root_, settings);
 }
 
+Program Computer::startAtTerminal(const std::string& commandLine) {
+  return Program(commandLine, root_, "", true);
+}
+
 std::map<uint32_t, std::string> Computer::getProcesses() const {
   std::string mark = "WINROOT=" + root_.string() + '\0';
   std::map<uint32_t, std::string> found;

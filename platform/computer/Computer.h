@@ -50,6 +50,8 @@ public:
   /// Starts a program as its command line says: start("vr__duze -install"). `settings` are for it alone, like
   /// "version=98;name=OLD".
   Program start(const std::string& commandLine, const std::string& settings = "");
+  /// The same with a terminal for its input, as when a person starts it.
+  Program startAtTerminal(const std::string& commandLine);
   /// What runs on it beside this process, whoever has started it: the ids with the names of the programs' files.
   std::map<uint32_t, std::string> getProcesses() const;
   /// kill -9: when this returns, nothing of the process runs any more.

@@ -1,9 +1,12 @@
 #include "platform/computer/Program.h"
 
+#include <fcntl.h>
 #include <sys/mman.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <cstdlib>
+#include <ctime>
 #include <stdexcept>
 
 #include "platform/computer/TestProgram.h"
@@ -17,7 +20,7 @@ using std::chrono::steady_clock;
 
 struct Program::State {
   std::string commandLine;
-  Descriptor input;   // a socket: writing to a program that has ended must not end this one
+  Descriptor input;   // a socket or a terminal: writing to a program that has ended must not end this one
   Descriptor output;  // a file: a program may write what it likes and waits for no reader
   std::unique_ptr<Child> child;
 
@@ -26,14 +29,24 @@ struct Program::State {
   }
 };
 
-Program::Program(const std::string& commandLine, const std::string& root, const std::string& settings)
+/// Where a person types, and where the program reads it.
+static bool openTerminal(int ends[2]) {
+  char name[64];
+  ends[0] = posix_openpt(O_RDWR | O_NOCTTY | O_CLOEXEC);
+  return ends[0] >= 0 && unlockpt(ends[0]) == 0 && ptsname_r(ends[0], name, sizeof name) == 0 &&
+         (ends[1] = open(name, O_RDWR | O_NOCTTY | O_CLOEXEC)) >= 0;
+}
+
+Program::Program(const std::string& commandLine, const std::string& root, const std::string& settings,
+                 bool atTerminal)
     : state_(new State{commandLine, Descriptor(), Descriptor(memfd_create("output", MFD_CLOEXEC)), nullptr}) {
   Command command = TestProgram::command(commandLine);
   if (command.file.empty()) command = findProgram(commandLine, root);
   if (command.file.empty()) state_->complain("names no program on this computer");
   int ends[2];
-  if (!state_->output || socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0)
-    state_->complain("cannot start: too many open files");
+  bool hasInput =
+      atTerminal ? openTerminal(ends) : socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) == 0;
+  if (!state_->output || !hasInput) state_->complain("cannot start: too many open files");
   state_->input = Descriptor(ends[0]);
   Descriptor itsInput(ends[1]);
   state_->child =
@@ -52,6 +65,14 @@ uint32_t Program::id() const {
 
 bool Program::isRunning() {
   return !state_->child->waitForEnd(milliseconds(0));
+}
+
+std::chrono::nanoseconds Program::processorTime() const {
+  clockid_t clock;
+  timespec used;
+  if (clock_getcpuclockid(static_cast<pid_t>(id()), &clock) != 0 || clock_gettime(clock, &used) != 0)
+    state_->complain("has ended");
+  return std::chrono::seconds(used.tv_sec) + std::chrono::nanoseconds(used.tv_nsec);
 }
 
 uint32_t Program::wait(milliseconds limit) {
@@ -92,8 +113,9 @@ void Program::order(const std::string& line) {
 
 void Program::tell(const std::string& line) {
   std::string whole = line + "\n";
-  if (send(state_->input, whole.data(), whole.size(), MSG_NOSIGNAL) != static_cast<ssize_t>(whole.size()))
-    state_->complain("takes no input");
+  ssize_t taken = isatty(state_->input) ? write(state_->input, whole.data(), whole.size())
+                                        : send(state_->input, whole.data(), whole.size(), MSG_NOSIGNAL);
+  if (taken != static_cast<ssize_t>(whole.size())) state_->complain("takes no input");
 }
 
 }  // namespace platform

@@ -9,13 +9,16 @@ namespace platform {
 class Program {
 public:
   /// See Computer::start. Throws when there is no such program.
-  Program(const std::string& commandLine, const std::string& root, const std::string& settings);
+  Program(const std::string& commandLine, const std::string& root, const std::string& settings,
+          bool atTerminal = false);
   ~Program();
   Program(Program&&) noexcept;
 
   /// Of its process.
   uint32_t id() const;
   bool isRunning();
+  /// What all its threads have used until now; while it runs.
+  std::chrono::nanoseconds processorTime() const;
   /// Its full 32-bit exit code; throws when it has not ended by then.
   uint32_t wait(std::chrono::milliseconds limit = std::chrono::seconds(60));
   /// kill -9: nothing of the program runs any more.

@@ -5,9 +5,11 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdio>
 #include <cstdlib>
 
 #include "platform/laws/Descriptor.h"
+#include "platform/laws/LastError.h"
 
 namespace platform {
 
@@ -33,6 +35,18 @@ bool makeFile(const std::string& path, mode_t mode, const std::function<void(con
   if (fchmod(file, mode) != 0) return false;
   if (fill) fill(name);
   return (!fill || fsync(file) == 0) && link(name.c_str(), path.c_str()) == 0;
+}
+
+DWORD replaceFile(const std::string& path, mode_t mode, std::string_view content) {
+  std::string name = path + ".XXXXXX";
+  Descriptor file(mkostemp(name.data(), O_CLOEXEC));
+  if (!file) return errno == ENOENT ? ERROR_PATH_NOT_FOUND : codeOfErrno(errno);
+  Draft draft{name};
+  errno = ENOSPC;  // the only reason why a file takes less than it is given
+  bool isWritten = write(file, content.data(), content.size()) == static_cast<ssize_t>(content.size());
+  bool isReplaced =
+      isWritten && fchmod(file, mode) == 0 && fsync(file) == 0 && rename(name.c_str(), path.c_str()) == 0;
+  return isReplaced ? ERROR_SUCCESS : codeOfErrno(errno);
 }
 
 }  // namespace platform

@@ -3,6 +3,9 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
+
+#include "platform/include/windef.h"
 
 namespace platform {
 
@@ -14,5 +17,9 @@ constexpr mode_t kForItsCreator = 0600;
 /// it under the name that it gets; without that it is empty. False with errno, EEXIST when the name is taken.
 bool makeFile(const std::string& path, mode_t mode,
               const std::function<void(const std::string& draft)>& fill = nullptr);
+
+/// Gives a file, there or not, new content in one step: nobody ever reads half of it, and a failure leaves the old.
+/// Answers a code.
+DWORD replaceFile(const std::string& path, mode_t mode, std::string_view content);
 
 }  // namespace platform

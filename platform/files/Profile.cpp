@@ -1,10 +1,12 @@
-// win.ini: settings as texts, which people edit too.
+// win.ini and its like: settings as texts, which people edit too.
 //
 //   [windows]
 //   run=vr__vire.exe,clock.exe
 //
 // Names are found in any case. A change replaces the file, so nobody ever reads half of it; what is not changed
 // stays as it was, letter by letter.
+
+#include <sys/stat.h>
 
 #include <algorithm>
 #include <cerrno>
@@ -30,15 +32,18 @@ std::string_view trim(std::string_view text) {
   return text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
 }
 
-std::string place() {
-  return linuxPath("C:\\WINDOWS\\win.ini");
+constexpr char kWinIni[] = "win.ini";
+
+std::string placeOf(const std::string& name) {
+  bool isBare = name.find_first_of("\\/:") == name.npos;
+  return linuxPath(isBare ? "C:\\WINDOWS\\" + name : name);
 }
 
 class Profile {
 public:
-  Profile() {
-    std::ifstream file(place(), std::ios::binary);
-    for (std::string line; std::getline(file, line);) lines_.push_back(line);
+  explicit Profile(const std::string& place) {
+    std::ifstream file(place, std::ios::binary);
+    for (std::string line; std::getline(file, line);) lines_.push_back(file.eof() ? line + '\r' : line);
   }
 
   /// The line of an entry; where it would be added when there is none, and then `found` is false.
@@ -72,16 +77,10 @@ public:
     lines_.insert(at, std::string(trim(key)) + '=' + value + '\r');
   }
 
-  /// Answers a code.
-  DWORD save() const {
-    std::string path = place(), fresh = path + ".new";
-    unlink(fresh.c_str());
-    constexpr mode_t kOthersRead = 0644;
-    bool saved = makeFile(fresh, kOthersRead, [&](const std::string& draft) {
-      std::ofstream file(draft, std::ios::binary);
-      for (auto& line : lines_) file << line << '\n';
-    });
-    return saved && rename(fresh.c_str(), path.c_str()) == 0 ? ERROR_SUCCESS : codeOfErrno(errno);
+  std::string text() const {
+    std::string text;
+    for (auto& line : lines_) text += line + '\n';
+    return text;
   }
 
 private:
@@ -97,7 +96,7 @@ private:
 
 DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer, DWORD size) {
   if (!section || !key || !buffer || size == 0) return fail<DWORD>(ERROR_INVALID_PARAMETER);
-  Profile profile;
+  Profile profile(placeOf(kWinIni));
   bool found;
   size_t line = profile.find(section, key, found);
   std::string value = found ? profile.get(line) : otherwise ? otherwise : "";
@@ -109,10 +108,23 @@ DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPS
 }
 
 BOOL WINAPI WriteProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value) {
-  if (!section || !key) return fail(ERROR_INVALID_PARAMETER);
+  return WritePrivateProfileStringA(section, key, value, kWinIni);
+}
+
+BOOL WINAPI WritePrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value, LPCSTR file) {
+  if (!section || !key || !file) return fail(ERROR_INVALID_PARAMETER);
+  std::string place = placeOf(file);
+  if (place.empty()) return fail(ERROR_INVALID_NAME);
   FolderLock alone("profiles/");
-  Profile profile;
+  // A rename asks only the folder: it would get round the rights of the file that it replaces.
+  mode_t mode = 0644;
+  if (struct stat old; stat(place.c_str(), &old) == 0) {
+    if (!S_ISREG(old.st_mode) || faccessat(AT_FDCWD, place.c_str(), R_OK | W_OK, AT_EACCESS) != 0)
+      return fail(ERROR_ACCESS_DENIED);
+    mode = old.st_mode & kForEveryone;
+  }
+  Profile profile(place);
   profile.set(section, key, value);
-  DWORD code = profile.save();
+  DWORD code = replaceFile(place, mode, profile.text());
   return code ? fail(code) : TRUE;
 }

@@ -16,8 +16,8 @@ std::string get(const char* key, DWORD size = 1000) {
   return text;
 }
 
-std::string file() {
-  std::ifstream stream(platform::Computer::own().file("C:\\WINDOWS\\win.ini"), std::ios::binary);
+std::string file(const char* path = "C:\\WINDOWS\\win.ini") {
+  std::ifstream stream(platform::Computer::own().file(path), std::ios::binary);
   return std::string(std::istreambuf_iterator<char>(stream), {});
 }
 
@@ -39,6 +39,30 @@ TEST(Profile, KeepsWhatItDoesNotChange) {
                         "\r\nspooler=yes\r\n\r\n[Desktop]\r\nrun=x\r\n[new]\r\nentry=1\r\n");
   EXPECT_TRUE(WriteProfileStringA("windows", "run", nullptr));
   EXPECT_EQ(get("run"), "none");
+}
+
+TEST(Profile, WritesAnyFileAndNoOther) {
+  namespace fs = std::filesystem;
+  platform::Computer& computer = platform::Computer::own();
+  std::ofstream(computer.file("C:\\Hand.ini"), std::ios::binary) << "[Ports]\r\nport0=old\r\n; no end";
+  fs::permissions(computer.file("C:\\Hand.ini"), fs::perms(0600));
+  std::ofstream(computer.file("C:\\Hand.ini.new")) << "somebody's";
+  EXPECT_TRUE(WritePrivateProfileStringA("PORTS", "Port0", "a", "c:\\hand.ini"));
+  EXPECT_TRUE(WritePrivateProfileStringA("PORTS", "Port1", "b", "c:\\hand.ini"));
+  EXPECT_EQ(file("C:\\Hand.ini"), "[Ports]\r\nPort0=a\r\n; no end\r\nPort1=b\r\n");
+  EXPECT_EQ(fs::status(computer.file("C:\\Hand.ini")).permissions(), fs::perms(0600));
+  EXPECT_EQ(file("C:\\Hand.ini.new"), "somebody's");
+
+  EXPECT_TRUE(WritePrivateProfileStringA("PORTS", "1", "c", "bare.ini"));
+  EXPECT_EQ(file("C:\\WINDOWS\\bare.ini"), "[PORTS]\r\n1=c\r\n");
+
+  for (auto [name, code] : {std::pair("C:\\nowhere\\hand.ini", ERROR_PATH_NOT_FOUND),
+                            {"C:\\WINDOWS", ERROR_ACCESS_DENIED},
+                            {"", ERROR_ACCESS_DENIED},
+                            {"a?.ini", ERROR_INVALID_NAME}}) {
+    EXPECT_FALSE(WritePrivateProfileStringA("PORTS", "1", "c", name)) << name;
+    EXPECT_EQ(GetLastError(), code) << name;
+  }
 }
 
 TEST(Profile, LosesNoneOfManyWriters) {

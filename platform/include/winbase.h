@@ -247,6 +247,9 @@ PLATFORM_API DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR o
                                             DWORD size);
 /// A null value deletes the entry. Administrators only.
 PLATFORM_API BOOL WINAPI WriteProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value);
+/// The same in any such file, which is made when missing; a bare name lies in the Windows directory. 3 when its
+/// folder is missing.
+PLATFORM_API BOOL WINAPI WritePrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value, LPCSTR file);
 
 // ---- time and the computer ------------------------------------------------------------------------------
 

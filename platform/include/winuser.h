@@ -85,8 +85,20 @@ PLATFORM_API BOOL WINAPI PostMessageA(HWND window, UINT message, WPARAM wParam, 
 /// For all windows of the thread: no window and no range of messages can be chosen. 0 once the thread shall quit and
 /// nothing else waits; -1 when it fails.
 PLATFORM_API BOOL WINAPI GetMessageA(LPMSG message, HWND window, UINT first, UINT last);
+constexpr UINT PM_NOREMOVE = 0;
 constexpr UINT PM_REMOVE = 1;
-/// The same without waiting; FALSE when there is none. WM_QUIT is one here. It always takes the message.
+/// The same without waiting; FALSE when there is none. WM_QUIT is one here.
 PLATFORM_API BOOL WINAPI PeekMessageA(LPMSG message, HWND window, UINT first, UINT last, UINT remove);
+constexpr DWORD QS_ALLINPUT = 0xFF;
+/// Waits for one of the objects, or until a message of any kind is there for the thread, however long it has been:
+/// that answers WAIT_OBJECT_0 + count, and the message stays. To wait for all, or for some kinds only, answers 50.
+PLATFORM_API DWORD WINAPI MsgWaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL waitAll,
+                                                    DWORD milliseconds, DWORD kinds);
+/// To a thread of this process, for no window. 1444 unless the thread has a queue: it gets one when it first asks for
+/// messages, makes a window or posts to itself.
+PLATFORM_API BOOL WINAPI PostThreadMessageA(DWORD threadId, UINT message, WPARAM wParam, LPARAM lParam);
+/// FALSE: there are no keys that could become characters.
+PLATFORM_API BOOL WINAPI TranslateMessage(const MSG* message);
+/// Does nothing with a message for no window.
 PLATFORM_API LRESULT WINAPI DispatchMessageA(const MSG* message);
 PLATFORM_API void WINAPI PostQuitMessage(int exitCode);

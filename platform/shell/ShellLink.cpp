@@ -1,8 +1,6 @@
 #include "platform/shell/ShellLink.h"
 
 #include <algorithm>
-#include <cerrno>
-#include <cstdio>
 #include <fstream>
 #include <iterator>
 
@@ -58,16 +56,10 @@ public:
   }
 
   HRESULT Save(LPCWSTR path, BOOL remember) override {
-    std::string place = path ? linuxPath(fromUtf16(path)) : place_, fresh = place + ".new";
+    std::string place = path ? linuxPath(fromUtf16(path)) : place_;
     if (place.empty()) return HRESULT_FROM_WIN32(ERROR_INVALID_NAME);
     constexpr mode_t kOthersRead = 0644;
-    unlink(fresh.c_str());
-    bool isSaved = makeFile(fresh, kOthersRead,
-                            [&](const std::string& draft) {
-                              std::ofstream(draft, std::ios::binary) << link_.bytes();
-                            }) &&
-                   rename(fresh.c_str(), place.c_str()) == 0;
-    if (!isSaved) return HRESULT_FROM_WIN32(errno == ENOENT ? ERROR_PATH_NOT_FOUND : codeOfErrno(errno));
+    if (DWORD code = replaceFile(place, kOthersRead, link_.bytes())) return HRESULT_FROM_WIN32(code);
     if (remember) place_ = place;
     return S_OK;
   }

@@ -76,6 +76,11 @@ void Wait::leaveObjects() {
   for (auto& object : objects_) std::erase(object->waits_, this);
 }
 
+std::shared_ptr<Waitable> findOneOfSeveral(HANDLE handle) {
+  auto object = find<Waitable>(handle);
+  return object && object->isNamed() ? fail<std::shared_ptr<Waitable>>(ERROR_NOT_SUPPORTED) : object;
+}
+
 size_t waitersOf(HANDLE handle) {
   auto object = find<Waitable>(handle);
   auto lock = lockWaits();
@@ -104,9 +109,8 @@ DWORD WINAPI WaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL all
   std::array<std::shared_ptr<Waitable>, MAXIMUM_WAIT_OBJECTS> held;
   std::array<Waitable*, MAXIMUM_WAIT_OBJECTS> objects;
   for (DWORD i = 0; i < count; ++i) {
-    held[i] = find<Waitable>(handles[i]);
+    held[i] = findOneOfSeveral(handles[i]);
     if (!held[i]) return WAIT_FAILED;
-    if (held[i]->isNamed()) return fail(ERROR_NOT_SUPPORTED, WAIT_FAILED);
     objects[i] = held[i].get();
   }
   // An object named twice could not be taken twice.

@@ -45,6 +45,9 @@ private:
   std::atomic<uint32_t> result_ = kWaiting;
 };
 
+/// The object behind a handle, for a wait that has others too. Null with the last error set when it is none such.
+std::shared_ptr<Waitable> findOneOfSeveral(HANDLE handle);
+
 /// How many threads of this process sleep until the object ends their wait: tests go on when they do. What a
 /// named object keeps waiting does not count.
 PLATFORM_INNER size_t waitersOf(HANDLE object);

@@ -85,6 +85,7 @@ constexpr Message kMessages[] = {
     {1410, "The window class is already registered."},
     {1411, "The window class is not registered."},
     {1412, "The window class still has open windows."},
+    {1444, "The thread does not exist or takes no messages."},
     {1460, "No answer came in time."},
     {1629, "The data is of another type."},
     {1722, "The server cannot be reached."},

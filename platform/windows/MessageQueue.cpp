@@ -34,6 +34,13 @@ std::shared_ptr<MessageQueue> MessageQueue::own() {
   return queue;
 }
 
+std::shared_ptr<MessageQueue> MessageQueue::of(DWORD threadId) {
+  if (threadId == GetCurrentThreadId()) return own();
+  auto lock = lockWaits();
+  auto found = immortal<Queues>().find(threadId);
+  return found == immortal<Queues>().end() ? nullptr : found->second;
+}
+
 // Whoever waits for an answer from this thread has one now.
 void MessageQueue::end(DWORD threadId) {
   std::shared_ptr<MessageQueue> queue;
@@ -84,18 +91,25 @@ void MessageQueue::next(MSG& message) {
   while (!peek(message)) waitForOne(sent_, posted_);
 }
 
-bool MessageQueue::peek(MSG& message) {
+bool MessageQueue::peek(MSG& message, bool remove) {
   serve();
   auto lock = lockWaits();
   if (!posted_.items.empty()) {
     message = posted_.items.front();
-    posted_.items.pop_front();
+    if (remove) posted_.items.pop_front();
     return true;
   }
   if (!posted_.isOpenEnded) return false;
-  posted_.isOpenEnded = false;
+  if (remove) posted_.isOpenEnded = false;
   message = {nullptr, WM_QUIT, static_cast<WPARAM>(exitCode_), 0, GetTickCount(), {}};
   return true;
+}
+
+DWORD MessageQueue::waitForAny(std::vector<Waitable*> objects, const Deadline& deadline) {
+  const DWORD message = WAIT_OBJECT_0 + static_cast<DWORD>(objects.size());
+  objects.insert(objects.end(), {&posted_, &sent_});
+  DWORD result = Wait(objects, false).run(deadline);
+  return result == message + 1 ? message : result;
 }
 
 void MessageQueue::quit(int exitCode) {

@@ -32,6 +32,8 @@ class MessageQueue {
 public:
   /// Of the calling thread; made when missing.
   static std::shared_ptr<MessageQueue> own();
+  /// Null when that thread has none.
+  static std::shared_ptr<MessageQueue> of(DWORD threadId);
 
   // For any thread. False when the queue's thread has ended.
   bool send(const std::shared_ptr<SentMessage>& message);
@@ -44,7 +46,9 @@ public:
   /// The next posted message, WM_QUIT when the thread shall quit instead.
   void next(MSG& message);
   /// The same, if there is one now.
-  bool peek(MSG& message);
+  bool peek(MSG& message, bool remove = true);
+  /// Until one of the objects is signalled; or a message waits, which counts as the object behind the last.
+  DWORD waitForAny(std::vector<Waitable*> objects, const Deadline& deadline);
   void quit(int exitCode);
   /// Drops what was posted to a window.
   void forget(HWND window);

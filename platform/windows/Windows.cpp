@@ -6,6 +6,7 @@
 #include "platform/laws/Entry.h"
 #include "platform/laws/Immortal.h"
 #include "platform/laws/LastError.h"
+#include "platform/sync/Wait.h"
 #include "platform/text/CodePage.h"
 #include "platform/windows/Foreign.h"
 #include "platform/windows/MessageQueue.h"
@@ -191,8 +192,32 @@ BOOL WINAPI GetMessageA(LPMSG message, HWND window, UINT first, UINT last) {
 
 BOOL WINAPI PeekMessageA(LPMSG message, HWND window, UINT first, UINT last, UINT remove) {
   if (!message) return fail(ERROR_INVALID_PARAMETER);
-  if (window || first || last || remove != PM_REMOVE) return fail(ERROR_NOT_SUPPORTED);
-  return MessageQueue::own()->peek(*message);
+  if (window || first || last || remove > PM_REMOVE) return fail(ERROR_NOT_SUPPORTED);
+  return MessageQueue::own()->peek(*message, remove == PM_REMOVE);
+}
+
+DWORD WINAPI MsgWaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL all, DWORD milliseconds,
+                                       DWORD kinds) {
+  Deadline deadline(milliseconds);
+  if (all || kinds != QS_ALLINPUT) return fail(ERROR_NOT_SUPPORTED, WAIT_FAILED);
+  if (count >= MAXIMUM_WAIT_OBJECTS) return fail(ERROR_INVALID_PARAMETER, WAIT_FAILED);
+  std::vector<std::shared_ptr<Waitable>> held;
+  std::vector<Waitable*> objects;
+  for (HANDLE handle : std::span(handles, count)) {
+    objects.push_back(held.emplace_back(findOneOfSeveral(handle)).get());
+    if (!objects.back()) return WAIT_FAILED;
+  }
+  return MessageQueue::own()->waitForAny(std::move(objects), deadline);
+}
+
+BOOL WINAPI PostThreadMessageA(DWORD threadId, UINT message, WPARAM wParam, LPARAM lParam) {
+  auto queue = MessageQueue::of(threadId);
+  bool isPosted = queue && queue->post({nullptr, message, wParam, lParam, GetTickCount(), {}});
+  return isPosted ? TRUE : fail(ERROR_INVALID_THREAD_ID);
+}
+
+BOOL WINAPI TranslateMessage(const MSG*) {
+  return FALSE;
 }
 
 LRESULT WINAPI DispatchMessageA(const MSG* message) {

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "platform/computer/TestProgram.h"
+#include "platform/sync/Wait.h"
 
 using platform::Computer;
 using platform::Program;
@@ -142,6 +143,55 @@ TEST(Window, OfAThreadThatEndsAnswersWithNothing) {
   sender.join();
   owner.join();
   EXPECT_FALSE(PostMessageA(window, WM_USER, 0, 0));
+}
+
+TEST(ThreadMessage, WaitsInTheQueueUntilItIsTaken) {
+  std::thread([] {
+    EXPECT_TRUE(PostThreadMessageA(GetCurrentThreadId(), WM_USER, 1, 2));
+    PostQuitMessage(7);
+    MSG message{};
+    for (UINT expected : {WM_USER, WM_QUIT}) {
+      EXPECT_EQ(MsgWaitForMultipleObjects(0, nullptr, FALSE, 0, QS_ALLINPUT), WAIT_OBJECT_0);
+      for (UINT remove : {PM_NOREMOVE, PM_NOREMOVE, PM_REMOVE}) {
+        ASSERT_TRUE(PeekMessageA(&message, nullptr, 0, 0, remove));
+        EXPECT_EQ(message.message, expected);
+      }
+      EXPECT_FALSE(message.hwnd);
+      EXPECT_FALSE(TranslateMessage(&message));
+      EXPECT_EQ(DispatchMessageA(&message), 0);
+    }
+    EXPECT_FALSE(PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE));
+    EXPECT_EQ(MsgWaitForMultipleObjects(0, nullptr, FALSE, 10, QS_ALLINPUT), WAIT_TIMEOUT);
+  }).join();
+}
+
+TEST(ThreadMessage, EndsAWaitAsObjectsAndSentMessagesDo) {
+  HANDLE event = CreateEventA(nullptr, FALSE, FALSE, nullptr);
+  auto wait = [&] { return MsgWaitForMultipleObjects(1, &event, FALSE, 60000, QS_ALLINPUT); };
+  handlers[0] = [](HWND, UINT, WPARAM, LPARAM) { return 42; };
+  std::atomic<HWND> window = nullptr;
+  DWORD id = 0;
+  std::thread waiter([&] {
+    id = GetCurrentThreadId();
+    window = makeWindow();
+    window.notify_all();
+    MSG message{};
+    EXPECT_EQ(wait(), WAIT_OBJECT_0 + 1);
+    EXPECT_FALSE(PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE) && message.hwnd) << "it was sent";
+    EXPECT_EQ(wait(), WAIT_OBJECT_0 + 1);
+    EXPECT_TRUE(GetMessageA(&message, nullptr, 0, 0));
+    EXPECT_EQ(message.wParam + message.lParam, 3u);
+    EXPECT_EQ(wait(), WAIT_OBJECT_0);
+  });
+  window.wait(nullptr);
+  EXPECT_EQ(SendMessageA(window, WM_USER, 0, 0), 42);
+  EXPECT_TRUE(PostThreadMessageA(id, WM_USER, 1, 2));
+  while (platform::waitersOf(event) == 0) Sleep(1);
+  SetEvent(event);
+  waiter.join();
+  EXPECT_FALSE(PostThreadMessageA(id, WM_USER, 1, 2));
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_THREAD_ID);
+  CloseHandle(event);
 }
 
 TEST_PROGRAM(neighbour) {
