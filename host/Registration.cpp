@@ -5,13 +5,11 @@
 #include "framework/Localize.h"
 #include "framework/RegistryKey.h"
 #include "framework/ServerGuids.h"
-#include "host/Permissions.h"
 #include "host/SetupLog.h"
+#include "sharing/Permissions.h"
 
 namespace kiv {
 namespace {
-
-constexpr DWORD kAllRights = 0x1F;
 
 /// The names under which the host is registered. Its class and its application have the same id.
 struct Names {
@@ -67,10 +65,10 @@ void addService(const Names& names) {
          {names.classKey() + "\\LocalService", "", names.service},
          {names.classKey() + "\\ProgId", "", names.progId}});
   // Clients on other computers come in as somebody whom this one does not know.
-  changeMachineLaunchRestriction("Everyone", true, true, kAllRights);
+  changeMachineLaunchRestriction("Everyone", true, true, kAllComRights);
   for (const char* principal : {"Everyone", "Guest"}) {
-    changeAppIdLaunchPermission(names.id, principal, true, true, kAllRights);
-    changeAppIdAccessPermission(names.id, principal, true, true, kAllRights);
+    changeAppIdLaunchPermission(names.id, principal, true, true, kAllComRights);
+    changeAppIdAccessPermission(names.id, principal, true, true, kAllComRights);
   }
 }
 

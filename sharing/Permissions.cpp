@@ -1,19 +1,17 @@
-#include "host/Permissions.h"
+#include "sharing/Permissions.h"
 
 #include <aclapi.h>
 
 #include "framework/Exception.h"
-#include "host/SecurityValue.h"
+#include "sharing/SecurityValue.h"
 
 namespace kiv {
 namespace {
 
 using Entry = SecurityValue::Entry;
 
-// COM's rights: execute, the same locally and remotely, activate locally and remotely.
 constexpr DWORD kExecute = 1;
-constexpr DWORD kAnyPlace = 0x1E;
-constexpr DWORD kAll = kExecute | kAnyPlace;
+constexpr DWORD kAnyPlace = kAllComRights & ~kExecute;
 
 /// What a value begins with that nobody has written yet: it replaces the system's own rules.
 struct Default {
@@ -21,9 +19,11 @@ struct Default {
   DWORD rights;
 };
 
-constexpr Default kMachineLaunch[] = {
-    {"Administrators", kAll}, {"Offer Remote Assistance Helpers", kAll}, {"Everyone", 0x0B}};
-constexpr Default kLaunch[] = {{"SYSTEM", kAll}, {"Administrators", kAll}, {"Interactive", kAll}};
+constexpr Default kMachineLaunch[] = {{"Administrators", kAllComRights},
+                                      {"Offer Remote Assistance Helpers", kAllComRights},
+                                      {"Everyone", 0x0B}};
+constexpr Default kLaunch[] = {
+    {"SYSTEM", kAllComRights}, {"Administrators", kAllComRights}, {"Interactive", kAllComRights}};
 constexpr Default kAccess[] = {{"SYSTEM", 0x03}, {"SELF", 0x07}};
 
 /// Takes rights from an entry, and answers whether it has none left.
@@ -34,10 +34,10 @@ bool withdraw(Entry& entry, DWORD rights) {
 }
 
 template <class Defaults>
-void change(HKEY root, const std::string& key, const char* name, const Defaults& defaults,
-            const std::string& principal, bool set, bool permit, DWORD rights) {
+int change(HKEY root, const std::string& key, const char* name, const Defaults& defaults,
+           const std::string& principal, bool set, bool permit, DWORD rights) {
   // An unknown principal, on this computer or in the defaults, changes nothing.
-  guard([&] {
+  return guard([&] {
     SecurityValue value(root, key, name);
     if (!value.exists() && !set) return;
     if (!value.exists())
@@ -66,21 +66,21 @@ std::string getApplicationKey(const std::string& appId) {
 
 }  // namespace
 
-void changeMachineLaunchRestriction(const std::string& principal, bool set, bool permit, DWORD rights) {
-  change(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Ole", "MachineLaunchRestriction", kMachineLaunch,
-         principal, set, permit, rights);
+int changeMachineLaunchRestriction(const std::string& principal, bool set, bool permit, DWORD rights) {
+  return change(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Ole", "MachineLaunchRestriction", kMachineLaunch,
+                principal, set, permit, rights);
 }
 
-void changeAppIdLaunchPermission(const std::string& appId, const std::string& principal, bool set,
-                                 bool permit, DWORD rights) {
-  change(HKEY_CLASSES_ROOT, getApplicationKey(appId), "LaunchPermission", kLaunch, principal, set, permit,
-         rights);
+int changeAppIdLaunchPermission(const std::string& appId, const std::string& principal, bool set, bool permit,
+                                DWORD rights) {
+  return change(HKEY_CLASSES_ROOT, getApplicationKey(appId), "LaunchPermission", kLaunch, principal, set,
+                permit, rights);
 }
 
-void changeAppIdAccessPermission(const std::string& appId, const std::string& principal, bool set,
-                                 bool permit, DWORD rights) {
-  change(HKEY_CLASSES_ROOT, getApplicationKey(appId), "AccessPermission", kAccess, principal, set, permit,
-         rights);
+int changeAppIdAccessPermission(const std::string& appId, const std::string& principal, bool set, bool permit,
+                                DWORD rights) {
+  return change(HKEY_CLASSES_ROOT, getApplicationKey(appId), "AccessPermission", kAccess, principal, set,
+                permit, rights);
 }
 
 }  // namespace kiv

@@ -1,4 +1,4 @@
-#include "host/SecurityValue.h"
+#include "sharing/SecurityValue.h"
 
 #include <aclapi.h>
 
