@@ -1,10 +1,10 @@
 #include "transports/vud3/Vud3Main.h"
 
-#include "framework/BasicLogger.h"
 #include "framework/Firewall.h"
 #include "framework/Localize.h"
 #include "framework/Logger.h"
 #include "framework/Setting.h"
+#include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/vud3/HcpDiscoverer.h"
 #include "transports/vud3/Vud3ConnectionFactories.h"
@@ -17,12 +17,7 @@
 namespace kiv {
 namespace {
 
-CriticalSection lifetimeLock;  // guards isStarted, and is held while the objects are made and destroyed
-bool isStarted = false;
-
-void build(HMODULE module) {
-  Localize::createInstance(module);
-  BasicLogger::createInstance();
+void build() {
   Vud3Discoverer::getInstance();
   Vud3ConnectionManager::getInstance();
   Vud3ConnectionFactories::getInstance();
@@ -30,14 +25,11 @@ void build(HMODULE module) {
 }
 
 // The connections go first: their threads use everything else. The listener has one, too.
-void tearDown() {
-  for (auto destroy :
-       {Vud3HidReportListener::destroyInstance, Vud3ConnectionManager::destroyInstance,
-        Vud3ConnectionFactories::destroyInstance, Vud3VisitorManager::destroyInstance,
-        Vud3Discoverer::destroyInstance, HcpDiscoverer::destroyInstance, Vud3DeviceHandles::destroyInstance,
-        IpLibrary::destroyInstance, BasicLogger::destroyInstance, Localize::destroyInstance})
-    guard(destroy);
-}
+TransportLifetime lifetime(build,
+                           {Vud3HidReportListener::destroyInstance, Vud3ConnectionManager::destroyInstance,
+                            Vud3ConnectionFactories::destroyInstance, Vud3VisitorManager::destroyInstance,
+                            Vud3Discoverer::destroyInstance, HcpDiscoverer::destroyInstance,
+                            Vud3DeviceHandles::destroyInstance, IpLibrary::destroyInstance});
 
 /// Empty when it is not this product's: then its name has another beginning.
 std::string getOwnProgram() {
@@ -55,23 +47,14 @@ std::string getProgramToAuthorize() {
 }  // namespace
 
 int Vud3Main::start(HMODULE module) {
-  CriticalSectionLock lock(lifetimeLock);
-  if (!isStarted) {
-    const int code = guard([=] { build(module); });
-    isStarted = code == ERROR_SUCCESS;
-    if (!isStarted) {
-      tearDown();
-      return code;
-    }
-  }
+  if (int code = lifetime.start(module)) return code;
   log(category::kVud3Transport, kLogDetail, "TransportInitialize() called");
   return ERROR_SUCCESS;
 }
 
 int Vud3Main::end() {
   log(category::kVud3Transport, kLogDetail, "TransportUninitialize() called");
-  CriticalSectionLock lock(lifetimeLock);
-  if (std::exchange(isStarted, false)) tearDown();
+  lifetime.end();
   return ERROR_SUCCESS;
 }
 

@@ -1,9 +1,8 @@
 #include "transports/zez1/Zez1Main.h"
 
-#include "framework/BasicLogger.h"
-#include "framework/Localize.h"
 #include "framework/Logger.h"
 #include "framework/Setting.h"
+#include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/zez1/Zez1ConnectionFactories.h"
 #include "transports/zez1/Zez1ConnectionManager.h"
@@ -14,42 +13,27 @@
 namespace kiv {
 namespace {
 
-CriticalSection lifetimeLock;  // guards isStarted, and is held while the objects are made and destroyed
-bool isStarted = false;
+void build() {
+  readSetting("EnableAutoConfigure", 1, "Zez1\\Settings\\", kSharedKey);  // where people find it
+}
 
 // The connections go first: their threads use everything else.
-void tearDown() {
-  for (auto destroy : {Zez1ConnectionManager::destroyInstance, Zez1VisitorManager::destroyInstance,
-                       Zez1DeviceHandles::destroyInstance, Zez1Discoverer::destroyInstance,
-                       Zez1ConnectionFactories::destroyInstance, IpLibrary::destroyInstance,
-                       BasicLogger::destroyInstance, Localize::destroyInstance})
-    guard(destroy);
-}
+TransportLifetime lifetime(build,
+                           {Zez1ConnectionManager::destroyInstance, Zez1VisitorManager::destroyInstance,
+                            Zez1DeviceHandles::destroyInstance, Zez1Discoverer::destroyInstance,
+                            Zez1ConnectionFactories::destroyInstance, IpLibrary::destroyInstance});
 
 }  // namespace
 
 int Zez1Main::start(HMODULE module) {
-  CriticalSectionLock lock(lifetimeLock);
-  if (!isStarted) {
-    const int code = guard([=] {
-      Localize::createInstance(module);
-      BasicLogger::createInstance();
-      readSetting("EnableAutoConfigure", 1, "Zez1\\Settings\\", kSharedKey);  // where people find it
-    });
-    isStarted = code == ERROR_SUCCESS;
-    if (!isStarted) {
-      tearDown();
-      return code;
-    }
-  }
+  if (int code = lifetime.start(module)) return code;
   log(category::kZez1Transport, kLogDetail, "TransportInitialize()");
   return ERROR_SUCCESS;
 }
 
 int Zez1Main::end() {
   log(category::kZez1Transport, kLogDetail, "TransportUninitialize()");
-  CriticalSectionLock lock(lifetimeLock);
-  if (std::exchange(isStarted, false)) tearDown();
+  lifetime.end();
   return ERROR_SUCCESS;
 }
 
