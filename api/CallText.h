@@ -52,9 +52,13 @@ public:
   }
 
   std::string end(int code) const {
+    bool isRefused = code == ERROR_INVALID_PARAMETER || code == ERROR_INVALID_HANDLE;
+    return std::to_string(code) + (isRefused ? "" : outcome(code));
+  }
+
+  /// What stands behind the code. Only for a call that has all its arguments.
+  std::string outcome(int code) const {
     StringBuilder text;
-    text << code;
-    if (code == ERROR_INVALID_PARAMETER || code == ERROR_INVALID_HANDLE) return text.str();
     constexpr auto isLast = []<class Token>(Token) { return std::is_same_v<Token, SpoolerJobId>; };
     for (bool last : {false, true})
       forEach([&]<class Token>(Token token, auto place) {
@@ -62,6 +66,11 @@ public:
           if (isLast(token) == last) show(text, token, place, code);
       });
     return text.str();
+  }
+
+  template <size_t i>
+  auto get() const {
+    return std::get<i>(values_);
   }
 
 private:
@@ -103,11 +112,6 @@ private:
   static std::string showBytes(const char* text, LONG size) { return readText(text, size); }
   static std::string showBytes(const char16_t* text, LONG size) {
     return toNarrowString(text, static_cast<size_t>(size) / sizeof(char16_t));
-  }
-
-  template <size_t i>
-  auto get() const {
-    return std::get<i>(values_);
   }
 
   const std::tuple<typename Tokens::Type...> values_;

@@ -234,37 +234,26 @@ private:
   }
 };
 
-/// The handle of a lost window is -1.
-template <>
-struct Export<api::KivSetStringPrinter> {
-  static LONG run(LONG clientId, DWORD handle, const char* key, const char* value, LONG length) {
-    if (handle == 0 || handle == static_cast<DWORD>(-1)) return ERROR_INVALID_PARAMETER;
-    return runCall<api::KivSetStringPrinter>(
-        [=] { return perform(api::KivSetStringPrinter{}, clientId, handle, key, value, length); }, clientId,
-        handle, key, value, length);
-  }
-};
-
 /// Shows what goes to the device and what comes back, under a switch of its own.
 template <class Call, class Show>
 LONG exchange(Show show, LONG clientId, DWORD handle, const BYTE* request, LONG requestSize, BYTE* reply,
               LONG replySize, LONG* length) {
-  if (Call::refuse(api::kClient, clientId, handle, request, requestSize, reply, replySize, length) == 0) {
-    log(category::kComClientBidi, kLogDetail, [&] {
-      return StringBuilder(Call::kName) << "(" << handle << ") sent=" << show(request, requestSize);
-    });
-    *length = 0;
-  }
+  constexpr bool kIsScanner = std::is_same_v<Call, api::KivExchangeDataScanner>;
+  auto note = [&](auto text) {
+    log(category::kComClientBidi, kLogDetail,
+        [&] { return StringBuilder(Call::kName) << "(" << handle << ")" << text(); });
+  };
+  bool isWhole =
+      Call::refuse(api::kClient, clientId, handle, request, requestSize, reply, replySize, length) == 0;
+  if (isWhole) note([&] { return " sent=" + show(request, requestSize); });
+  if (isWhole && kIsScanner) *length = 0;
   LONG code = runCall<Call>(
       [=] { return perform(Call{}, clientId, handle, request, requestSize, reply, replySize, length); },
       clientId, handle, request, requestSize, reply, replySize, length);
-  log(category::kComClientBidi, kLogDetail, [&] {
-    StringBuilder text(Call::kName);
-    text << "(" << handle << ")";
-    if (code == ERROR_SUCCESS && *length > 0)
-      return text << " resp=" << show(reply, std::min(*length, replySize));
-    return text << " errorCode=" << code;
-  });
+  if (code == ERROR_SUCCESS && *length > 0)
+    note([&] { return " resp=" + show(reply, std::min(*length, replySize)); });
+  else if (isWhole && kIsScanner)
+    note([&] { return " errorCode=" + std::to_string(code) + ", bytesReturned=" + std::to_string(*length); });
   return code;
 }
 
@@ -287,7 +276,7 @@ struct Export<api::KivExchangeDataScanner> {
 private:
   /// " ESC SG...... hex=1b5347..."
   static std::string showCommand(const BYTE* bytes, LONG size) {
-    std::string letters(bytes + 1, bytes + size);
+    std::string letters(bytes + std::min(size, 1), bytes + size);
     for (char& letter : letters)
       if (strchr("\b\n\f\r", letter)) letter = '.';  // NUL is one of them
     return " ESC " + letters + " hex=" + toHexString(bytes, size);

@@ -23,10 +23,10 @@ LONG list(const char* call, LONG clientId, size_t size, const AskForList& ask, W
 
 /// One call of the client's function, with its two lines.
 template <class Describe, class Call>
-void tell(const char* call, LONG clientId, Describe describe, Call client) {
+void tell(const char* call, Describe describe, Call client) {
   log(category::kComClient, kLogDetail, [&] {
     StringBuilder text(getWorkerName(call, WorkerLine::kCallback));
-    text << " client callback() clientId=" << clientId;
+    text << " client callback()";
     describe(text);
     return text;
   });
@@ -45,7 +45,7 @@ LONG listDevices(const char* call, LONG clientId, EnumPrintersCallback* client, 
     for (size_t from = 0, end; (end = handles.find(':', from)) != handles.npos; from = end + 1) {
       DWORD handle = static_cast<DWORD>(strtoul(handles.c_str() + from, nullptr, 10));
       tell(
-          call, clientId, [&](StringBuilder& text) { text << " handle=" << handle; },
+          call, [&](StringBuilder& text) { text << " clientId=" << clientId << " handle=" << handle; },
           [&] { return client(clientId, handle); });
     }
   });
@@ -56,8 +56,7 @@ LONG listWindowsPrinters(const char* call, LONG clientId, EnumWindowsCallback* c
   return list(call, clientId, kWindowsList, ask, [&](const std::string& block) {
     walkWindowsPrinters(block, [&](const std::string& name, const std::string& port) {
       tell(
-          call, clientId,
-          [&](StringBuilder& text) { text << " printobjectName=" << name << " portName=" << port; },
+          call, [&](StringBuilder& text) { text << " printobjectName=" << name << " portName=" << port; },
           [&] { return client(clientId, name.c_str(), port.c_str()); });
     });
   });

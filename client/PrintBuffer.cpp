@@ -19,8 +19,7 @@ auto describe(const char* operation, DWORD handle) {
   return [=] { return StringBuilder("PrintBuffer::") << operation << "() handle=" << handle; };
 }
 
-}  // namespace
-
+/// `written` is what was taken, at most all, whatever the host says.
 int writeToHost(LONG clientId, DWORD handle, const BYTE* data, LONG size, LONG& written) {
   written = 0;
   return guard([&] {
@@ -33,6 +32,8 @@ int writeToHost(LONG clientId, DWORD handle, const BYTE* data, LONG size, LONG& 
     return code;
   });
 }
+
+}  // namespace
 
 PrintBuffer::PrintBuffer(LONG clientId, DWORD handle) : clientId_(clientId), handle_(handle) {
   waiting_.reserve(kCapacity);
@@ -99,6 +100,13 @@ int PrintBuffer::finish() {
   if (waiting_.empty()) return trace.result(ERROR_SUCCESS);
   waiting_.clear();
   return trace.result(code ? code : ERROR_INTERNAL_ERROR);
+}
+
+int PrintBuffer::makeWayFor(const std::function<int()>& start) {
+  CriticalSectionLock lock(lock_);
+  int code = start();
+  if (code == ERROR_SUCCESS) waiting_.clear();
+  return code;
 }
 
 /// For data that nobody has added to for a while. Leaves what the host does not take.

@@ -21,6 +21,10 @@ public:
   /// Whatever the answer, nothing waits any more.
   int finish();
 
+  /// Starts the next job on the same device, and answers its code. Nothing is sent meanwhile, and after a start
+  /// nothing waits any more: it would become the beginning of the new document.
+  int makeWayFor(const std::function<int()>& start);
+
 private:
   static constexpr size_t kCapacity = 0x20000;
 
@@ -36,8 +40,5 @@ private:
   DWORD lastAppend_ = 0;
   std::unique_ptr<Thread> monitor_;
 };
-
-/// Sends print data to the client's host. `written` is what was taken, at most all, whatever the host says.
-int writeToHost(LONG clientId, DWORD handle, const BYTE* data, LONG size, LONG& written);
 
 }  // namespace kiv

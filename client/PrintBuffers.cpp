@@ -1,5 +1,7 @@
 #include "client/PrintBuffers.h"
 
+#include <algorithm>
+
 #include "client/COMServers.h"
 #include "client/Clients.h"
 #include "framework/LocalizedSettings.h"
@@ -46,6 +48,13 @@ PrintBuffers::~PrintBuffers() {
   for (auto& [job, buffer] : jobs_.get()) buffer->finish();
 }
 
+PrintBuffers::Buffer PrintBuffers::find(const Key& job) {
+  return jobs_.change([&](const auto& jobs) {
+    auto entry = jobs.find(job);
+    return entry == jobs.end() ? Buffer() : entry->second;
+  });
+}
+
 PrintBuffers::Buffer PrintBuffers::replace(const Key& job, Buffer buffer) {
   return jobs_.change([&](auto& jobs) {
     Buffer old;
@@ -62,8 +71,12 @@ int PrintBuffers::startJobPrinter(LONG clientId, DWORD handle, LONG spoolerJobId
                                   const char* machineName, const char* documentName, const char* userName) {
   TraceScope trace(category::kComClient,
                    [=] { return StringBuilder("PrintBuffers::startJobPrinter() handle=") << handle; });
-  int code = call("PrintBuffers::startJobPrinter", &IKiv::startJobPrinter, clientId, handle, spoolerJobId,
-                  printObject, machineName, documentName, userName);
+  auto start = [&] {
+    return call("PrintBuffers::startJobPrinter", &IKiv::startJobPrinter, clientId, handle, spoolerJobId,
+                printObject, machineName, documentName, userName);
+  };
+  Buffer old = find({clientId, handle});
+  int code = old ? old->makeWayFor(start) : start();
   // A refused start changes nothing: the job that runs keeps its data.
   if (code == ERROR_SUCCESS && buffers_)
     replace({clientId, handle}, std::make_shared<PrintBuffer>(clientId, handle));
@@ -79,12 +92,17 @@ int PrintBuffers::writePrinter(LONG clientId, DWORD handle, const BYTE* data, LO
     trace.setResult("0 (print data discarded)");
     return ERROR_SUCCESS;
   }
-  Buffer buffer = jobs_.change([&](const auto& jobs) {
-    auto job = jobs.find({clientId, handle});
-    return job == jobs.end() ? Buffer() : job->second;
-  });
-  return trace.result(buffer ? buffer->append(data, size, *written)
-                             : writeToHost(clientId, handle, data, size, *written));
+  if (buffers_) {
+    TraceScope buffering(category::kComClient,
+                         [=] { return StringBuilder("PrintBuffers::buffer(handle=") << handle << ")"; });
+    if (Buffer buffer = find({clientId, handle}))
+      return trace.result(buffering.result(buffer->append(data, size, *written)));
+    buffering.setResult(ERROR_INVALID_HANDLE);
+  }
+  LONG taken = 0;
+  int code = call("PrintBuffers::writePrinter", &IKiv::writePrinter, clientId, handle, data, size, &taken);
+  *written = std::clamp(taken, 0, size);
+  return trace.result(code);
 }
 
 int PrintBuffers::endJobPrinter(LONG clientId, DWORD handle) {

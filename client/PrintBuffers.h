@@ -29,6 +29,8 @@ private:
   using Buffer = std::shared_ptr<PrintBuffer>;
 
   PrintBuffers();
+  /// Null when the job has none.
+  Buffer find(const Key& job);
   /// Exchanges the job's buffer; the old one is the caller's.
   Buffer replace(const Key& job, Buffer buffer);
 
