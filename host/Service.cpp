@@ -1,12 +1,11 @@
 #include "host/Service.h"
 
-#include <winsvc.h>
-
 #include "framework/Brand.h"
 #include "framework/Localize.h"
 #include "framework/LocalizedSettings.h"
 #include "framework/Thread.h"
 #include "host/ServerProcess.h"
+#include "host/ServiceApi.h"
 #include "host/SetupLog.h"
 
 namespace kiv {
@@ -37,7 +36,7 @@ class ServiceHandle {
 public:
   explicit ServiceHandle(SC_HANDLE handle) : handle_(handle) {}
   ~ServiceHandle() {
-    if (handle_) CloseServiceHandle(handle_);
+    if (handle_) advapi::CloseServiceHandle(handle_);
   }
   ServiceHandle(const ServiceHandle&) = delete;
   ServiceHandle& operator=(const ServiceHandle&) = delete;
@@ -48,7 +47,7 @@ private:
 };
 
 SC_HANDLE openManager() {
-  return OpenSCManagerA(nullptr, "ServicesActive", SC_MANAGER_ALL_ACCESS);
+  return advapi::OpenSCManagerA(nullptr, "ServicesActive", SC_MANAGER_ALL_ACCESS);
 }
 
 /// Takes the last error; notes it, but for the one that is none.
@@ -62,10 +61,10 @@ int fail(const char* text, DWORD expected = 0) {
 int stop(SC_HANDLE service) {
   SERVICE_STATUS status{};
   DWORD start = GetTickCount();
-  ControlService(service, SERVICE_CONTROL_STOP, &status);
+  advapi::ControlService(service, SERVICE_CONTROL_STOP, &status);
   while (status.dwCurrentState != SERVICE_STOPPED) {
     Sleep(kLook);
-    if (!QueryServiceStatus(service, &status)) return static_cast<int>(GetLastError());
+    if (!advapi::QueryServiceStatus(service, &status)) return static_cast<int>(GetLastError());
     if (status.dwCurrentState != SERVICE_STOPPED && GetTickCount() - start > kStopLimit) return ERROR_TIMEOUT;
   }
   return ERROR_SUCCESS;
@@ -79,7 +78,7 @@ SERVICE_STATUS status = {SERVICE_WIN32_OWN_PROCESS, SERVICE_STOPPED, SERVICE_ACC
 
 void report(DWORD state) {
   status.dwCurrentState = state;
-  SetServiceStatus(statusHandle, &status);
+  advapi::SetServiceStatus(statusHandle, &status);
 }
 
 void WINAPI control(DWORD code) {
@@ -95,7 +94,7 @@ void WINAPI control(DWORD code) {
 
 void WINAPI serviceMain(DWORD, LPSTR*) {
   guard([] {
-    statusHandle = RegisterServiceCtrlHandlerA(getServiceName().c_str(), control);
+    statusHandle = advapi::RegisterServiceCtrlHandlerA(getServiceName().c_str(), control);
     if (statusHandle)
       report(SERVICE_RUNNING);
     else
@@ -111,10 +110,10 @@ int installComService() {
   ServiceHandle manager(openManager());
   if (!manager) return static_cast<int>(GetLastError());
   std::string name = getServiceName(), command = "\"" + getModulePath(nullptr) + "\" -service";
-  ServiceHandle service(CreateServiceA(manager, name.c_str(), name.c_str(), SERVICE_ALL_ACCESS,
-                                       SERVICE_WIN32_OWN_PROCESS | SERVICE_INTERACTIVE_PROCESS,
-                                       SERVICE_DEMAND_START, SERVICE_ERROR_NORMAL, command.c_str(), nullptr,
-                                       nullptr, nullptr, nullptr, nullptr));
+  ServiceHandle service(advapi::CreateServiceA(manager, name.c_str(), name.c_str(), SERVICE_ALL_ACCESS,
+                                               SERVICE_WIN32_OWN_PROCESS | SERVICE_INTERACTIVE_PROCESS,
+                                               SERVICE_DEMAND_START, SERVICE_ERROR_NORMAL, command.c_str(),
+                                               nullptr, nullptr, nullptr, nullptr, nullptr));
   if (!service) return fail("::InstallCOMService() CreateService() error=", ERROR_SERVICE_EXISTS);
   flag.set(true);
   return ERROR_SUCCESS;
@@ -122,10 +121,10 @@ int installComService() {
 
 int uninstallComService() {
   ServiceHandle manager(openManager());
-  ServiceHandle service(OpenServiceA(manager, getServiceName().c_str(), SERVICE_ALL_ACCESS));
+  ServiceHandle service(advapi::OpenServiceA(manager, getServiceName().c_str(), SERVICE_ALL_ACCESS));
   if (!service) return fail("::UninstallCOMService() OpenService() error=");
   int code = stop(service);
-  if (!DeleteService(service))
+  if (!advapi::DeleteService(service))
     code = fail("::UninstallCOMService() DeleteService() error=", ERROR_SERVICE_MARKED_FOR_DELETE);
   CreatedFlag().set(false);
   return code;
@@ -138,7 +137,7 @@ int runService() {
   server->start();
   std::string name = getServiceName();
   SERVICE_TABLE_ENTRYA table[] = {{name.data(), serviceMain}, {nullptr, nullptr}};
-  if (StartServiceCtrlDispatcherA(table)) return ERROR_SUCCESS;
+  if (advapi::StartServiceCtrlDispatcherA(table)) return ERROR_SUCCESS;
   int code = fail("::ComServiceStart() StartServiceCtrlDispatcher() error=");
   releaseServerProcess();
   return code;
