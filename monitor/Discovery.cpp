@@ -5,6 +5,7 @@
 #include "framework/Logger.h"
 #include "framework/Lowercase.h"
 #include "framework/OsVersion.h"
+#include "monitor/FamilyTexts.h"
 #include "monitor/Monitor.h"
 #include "monitor/Ports.h"
 #include "monitor/XcvCommands.h"
@@ -29,12 +30,13 @@ int logged(const char* operation, int code) {
   return code;
 }
 
-/// A text that the device has; empty when it has none.
-std::string readText(KivClient& client, DWORD device, const char* property) {
+/// A text that the device has. Answers a code, and then the text is empty.
+int readText(KivClient& client, DWORD device, const char* property, std::string& value) {
   char text[260] = "";
   LONG length = 0;
   int code = client.getStringPrinter(device, property, text, LONG{sizeof text}, &length);
-  return code == ERROR_SUCCESS ? std::string(text, strnlen(text, sizeof text)) : "";
+  value.assign(text, code == ERROR_SUCCESS ? strnlen(text, sizeof text) : 0);
+  return code;
 }
 
 /// The port's names at the network transports have "_" for blanks, like the model's.
@@ -43,16 +45,21 @@ bool isOurModel(const std::string& portName) {
   return !monitor().isInkjet() || name.find(getModelName()) != name.npos;
 }
 
-void recordPortOf(KivClient& client, DWORD device, bool isListed, const std::string& name) {
+/// `nameLine` is for the log, when the name is read from the device.
+void recordPortOf(KivClient& client, DWORD device, bool isListed, const std::string& name,
+                  const char* nameLine = nullptr) {
   Ports::Port port = Ports::getInstance().record(device);
   if (isListed) port->isListed = true;
   if (!name.empty()) {
     port->name.set(name);
     return;
   }
-  if (std::string own = readText(client, device, property::kPortname); !own.empty()) port->name.set(own);
-  if (std::string address = readText(client, device, property::kAddress); !address.empty())
-    port->address.set(address);
+  std::string text;
+  if (readText(client, device, property::kPortname, text) == ERROR_SUCCESS) {
+    logDetail(nameLine, text, device);
+    port->name.set(text);
+  }
+  if (readText(client, device, property::kAddress, text) == ERROR_SUCCESS) port->address.set(text);
   if (!isOurModel(port->name.get())) Ports::getInstance().remove(device);
 }
 
@@ -67,8 +74,10 @@ int onSystemDevice(LONG, DWORD device) {
 int onHostDevice(LONG, DWORD device) {
   log(category::kPrintMonitor, kLogDetail,
       [&] { return StringBuilder("enumCallback called with handle=") << device; });
-  return monitor().print(
-      [&](KivClient& client) { return guard([&] { recordPortOf(client, device, true, ""); }); });
+  return monitor().print([&](KivClient& client) {
+    return guard(
+        [&] { recordPortOf(client, device, true, "", "enumCallback retrieved portName:% for handle %"); });
+  });
 }
 
 int listNetworkDevices(const std::string& filter) {
@@ -94,12 +103,14 @@ std::string getText(const std::string& properties, const char* property) {
   return text;
 }
 
-/// What a search for the address is told; the address alone comes out.
+/// What a search for the address is told; the address alone comes out. Empty for a text that would be read as markup,
+/// and could plant other properties.
 std::string makeSearch(const std::string& properties, std::string& address) {
   std::string search, silent = getText(properties, property::kSilentInstall);
   std::string portType = getText(properties, property::kPortType);
   address = silent.empty() ? getText(properties, property::kAddress) : silent.substr(0, silent.find(':'));
   std::string unverified = !silent.empty() ? silent : portType.empty() ? "" : address + ":" + portType;
+  if ((address + unverified).find('<') != std::string::npos) return "";
   setLongProperty(search, property::kResolveAddresses, 0);
   if (unverified.empty()) {
     setStringProperty(search, property::kAddress, address);
@@ -133,6 +144,11 @@ int listThroughHost(const char* transports) {
       [&](KivClient& client) { return client.enumPrinters(transports, "", &onHostDevice); });
 }
 
+int findThroughHost(const std::string& portName, DWORD& device) {
+  return monitor().print(
+      [&](KivClient& client) { return client.enumSpecificPrinter(portName.c_str(), &device); });
+}
+
 int findDevice(const std::string& portName, DWORD& device) {
   return logged("EnumerateSpecificPrinter", monitor().look([&](KivClient& client) {
     return client.enumSpecificPrinter(portName.c_str(), &device);
@@ -148,8 +164,7 @@ void recordPort(DWORD device, bool isListed, const std::string& name) {
 
 int addPortByAddress(const std::string& properties) {
   std::string address, search = makeSearch(properties, address), filter;
-  // A text that would be read as markup could plant other properties.
-  if (address.find('<') != address.npos) return ERROR_INVALID_PARAMETER;
+  if (search.empty()) return ERROR_INVALID_PARAMETER;
   setStringProperty(filter, property::kAddress, address);
   dropUnnamedPorts();
   int code = listNetworkDevices(filter);
@@ -191,12 +206,7 @@ int countAdapters(const std::string& properties, BYTE (&counts)[3]) {
     if (port->address.get() != address) continue;
     std::string type;
     code = monitor().print([&, device = device](KivClient& client) {
-      char text[260] = "";
-      LONG length = 0;
-      int answer = client.getStringPrinter(device, static_cast<const char*>(property::kPortType), text,
-                                           LONG{sizeof text}, &length);
-      type = text;
-      return answer;
+      return readText(client, device, property::kPortType, type);
     });
     for (size_t kind = 0; kind < 3; ++kind)
       if (type.find(kKinds[kind]) != type.npos) {

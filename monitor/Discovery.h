@@ -17,6 +17,7 @@ int listDevices(const char* transports);
 // The same through the host: on Windows 9x.
 int searchThroughHost();
 int listThroughHost(const char* transports);
+int findThroughHost(const std::string& portName, DWORD& device);
 /// The device whose port has that name.
 int findDevice(const std::string& portName, DWORD& device);
 

@@ -21,25 +21,28 @@ class Entries {
   using Character = typename Family::Character;
   using String = Character*;
   using Table = typename Family::Table;
+  using Outcome = PrintMonitor::Outcome;
+  static constexpr const FamilyTexts& kTexts = Family::kTexts;
 
 public:
   static BOOL enumPorts(DWORD level, LPBYTE ports, DWORD size, LPDWORD needed, LPDWORD returned) {
     return guardEntry([&] {
-      if (!needed || !returned) return fail(ERROR_INVALID_PARAMETER);
-      *returned = 0;
-      if (size == 0) {
+      if (size == 0 && needed && returned) {
+        *returned = 0;
         *needed = Family::kFirstListSize;
         return fail(ERROR_INSUFFICIENT_BUFFER);
       }
-      TraceScope trace(category::kPrintMonitor, [&] {
-        return StringBuilder(Family::kName)
-               << "::enumPorts(level=" << level << " portListSize=" << size << ")";
-      });
-      PortListWriter<Family> list(getListedPorts(Family::kName, Family::kIs9x), monitor().getMonitorName(),
-                                  monitor().getPortDescription());
+      TraceScope trace(category::kPrintMonitor, [&] { return fillIn(kTexts.enumPorts, level, size); });
+      if (!needed || !returned) return refuse(trace, ERROR_INVALID_PARAMETER, "FALSE, invalid parameters");
+      PortListWriter<Family> list(getListedPorts(Family::kName, kTexts, Family::kIs9x),
+                                  monitor().getMonitorName(), monitor().getPortDescription());
       *needed = list.getSize(level);
-      if (size < *needed) return fail(ERROR_INSUFFICIENT_BUFFER);
+      if (size < *needed) {
+        *returned = 0;
+        return refuse(trace, ERROR_INSUFFICIENT_BUFFER, "FALSE, insufficient buffer, sizeNeeded=%", *needed);
+      }
       if (level == 1 || level == 2) *returned = list.write(level, ports, size);
+      if (trace.isActive()) trace.setResult(fillIn("TRUE, portsReturned=%", *returned));
       SetLastError(ERROR_SUCCESS);
       return TRUE;
     });
@@ -53,24 +56,26 @@ public:
                          Table* table) {
     return guardEntry([&] {
       std::string name = toText(portName);
-      TraceScope trace(category::kPrintMonitor,
-                       [&] { return StringBuilder(Family::kName) << "::openPortEx  portName= " << name; });
+      TraceScope trace(category::kPrintMonitor, [&] { return fillIn(kTexts.openPortEx, name); });
       if (!portName || !printer || !handle || (!table && !Family::kIs9x)) {
-        logDetail([] { return "openPortEx: invalid parameter, returning FALSE"; });
+        logDetail("openPortEx: invalid parameter, returning FALSE");
         return fail(ERROR_INVALID_PARAMETER);
       }
       *handle = nullptr;
-      if (name.starts_with("\\\\")) return fail(ERROR_UNKNOWN_PORT);
+      if (name.starts_with("\\\\")) return refuse(trace, ERROR_UNKNOWN_PORT, "FALSE, UNC name");
       DWORD device = 0;
-      int code = findDevice(name, device);
+      int code = Family::kIs9x ? findThroughHost(name, device) : findDevice(name, device);
+      BOOL opened = TRUE;
       if (code == ERROR_SUCCESS) {
         recordPort(device, false, name);
         *handle = toPortHandle(device);
-        SetLastError(ERROR_SUCCESS);
-        return TRUE;
+      } else {
+        logDetail(kTexts.notOurs);
+        opened = openOther(otherMonitor, name, table, handle);
       }
-      logDetail([] { return "Not our Port Monitor"; });
-      BOOL opened = openOther(otherMonitor, name, table, handle);
+      if (trace.isActive())
+        trace.setResult(Family::kIs9x ? fillIn("handle=%", *handle)
+                                      : fillIn("% handle=%", opened, fromPortHandle(*handle)));
       SetLastError(static_cast<DWORD>(code));
       return opened;
     });
@@ -78,15 +83,16 @@ public:
 
   static BOOL startDocPort(HANDLE handle, String printer, DWORD job, DWORD level, LPBYTE document) {
     return guardEntry([&] {
-      auto describe = [&] {
-        return StringBuilder(Family::kName) << "::startDocPort(handle=" << handle << ")";
-      };
       Ports::Port port = find(handle);
       if (!port) {
-        log(category::kPrintMonitor, Family::kIs9x ? kLogError : kLogDetail,
-            [&] { return describe() << " PortInformation not found"; });
+        log(category::kPrintMonitor, Family::kIs9x ? kLogError : kLogDetail, [&] {
+          return fillIn("%::startDocPort(handle=%) PortInformation not found", Family::kName, handle);
+        });
         return FALSE;
       }
+      // A document that is started again no longer waits for the end of its last turn, which would take this one's
+      // record with it.
+      TrueEndOfJob::getInstance().forget(job);
       // A device may have come to a name that was only the other monitor's.
       if (!port->isOwn && !Family::kIs9x) takeOver(*port);
       std::u16string queue = toWideText(printer);
@@ -96,7 +102,7 @@ public:
           port->isOwn ? startOwn(*port, queue, job) : startOther(*port, queue, job, level, document);
       DWORD error = GetLastError();
       if (!started) {
-        logDetail([&] { return describe() << " returned rc=" << error; });
+        logDetail("%::startDocPort(handle=%) returned rc=%", Family::kName, handle, error);
         Ports::getInstance().removeJob(fromPortHandle(handle), job);
         SetLastError(error);
       }
@@ -109,7 +115,7 @@ public:
       Ports::Port port = find(handle);
       if (!port) return fail(ERROR_INVALID_HANDLE);
       if (port->isOwn) return PrintMonitor::writePort(*port, data, size, written);
-      logOther("writePort");
+      logDetail("%::writePort -- not our Port Monitor", Family::kName);
       return port->other->write(data, size, written);
     });
   }
@@ -118,9 +124,7 @@ public:
     return guardEntry([&] {
       Ports::Port port = find(handle);
       if (!port) {
-        logDetail([] {
-          return StringBuilder(Family::kName) << "::endDocPort() cannot find information on printer";
-        });
+        logDetail(kTexts.endUnknown);
         SetLastError(ERROR_SUCCESS);
         return BOOL{!Family::kIs9x};
       }
@@ -133,13 +137,18 @@ public:
         });
         return FALSE;
       }
-      auto outcome =
-          port->isOwn ? PrintMonitor::endDocPort(fromPortHandle(handle), port, job) : endOther(*port);
-      if (!Family::kIs9x && outcome != PrintMonitor::Outcome::kNothing) mark(*job, outcome);
-      if (outcome == PrintMonitor::Outcome::kWaits)
+      BOOL answer = TRUE;
+      Outcome outcome = Outcome::kPrinted;
+      if (port->isOwn)
+        outcome = PrintMonitor::endDocPort(port, job);
+      else
+        answer = endOther(*port);
+      if (!Family::kIs9x && outcome != Outcome::kNothing) guard([&] { mark(*job, outcome); });
+      if (outcome == Outcome::kWaits)
         TrueEndOfJob::getInstance().noteEnded(id);
       else
-        Ports::getInstance().removeJob(fromPortHandle(handle), id);
+        Ports::getInstance().removeJob(port->handle, id);
+      if (Family::kIs9x && !answer) return FALSE;
       SetLastError(ERROR_SUCCESS);
       return TRUE;
     });
@@ -147,16 +156,16 @@ public:
 
   static BOOL closePort(HANDLE handle) {
     return guardEntry([&] {
-      TraceScope trace(category::kPrintMonitor,
-                       [&] { return StringBuilder("closePort() handle=") << handle; });
       Ports::Port port = find(handle);
       if (!port) return FALSE;
       // Its device's record stays; a made-up handle means nothing any more.
-      if (port->other) {
-        logOther("closePort");
-        Ports::getInstance().remove(fromPortHandle(handle));
-        if (Family::kIs9x && !port->isOwn) return port->other->close();
+      if (port->other) Ports::getInstance().remove(port->handle);
+      if (!port->isOwn) {
+        logDetail(kTexts.closeOther, port->handle);
+        return Family::kIs9x ? port->other->close() : TRUE;
       }
+      TraceScope trace(category::kPrintMonitor, [&] { return fillIn("closePort() handle=%", port->handle); });
+      trace.setResult("TRUE");
       return TRUE;
     });
   }
@@ -165,10 +174,17 @@ public:
     return guardEntry([&] {
       DWORD silent;
       if (LocalizedSettings().getLong("Settings\\", "SilentInstall", silent, kProductKey)) {
-        logDetail([] { return "PrintMonitorNT::addport under spooler.  Silent Install"; });
+        logDetail("PrintMonitorNT::addport under spooler.  Silent Install");
         return TRUE;
       }
       return PortMonitorUi::addPort(toWideText(server), window, toWideText(monitorName));
+    });
+  }
+  /// The same dialog, also while an installation is silent.
+  static BOOL addPortEx(String server, DWORD, LPBYTE, String monitorName) {
+    return guardEntry([&] {
+      TraceScope trace(category::kPrintMonitor, "PrintMonitor::addPortEx()");
+      return trace.result(PortMonitorUi::addPort(toWideText(server), nullptr, toWideText(monitorName)));
     });
   }
   static BOOL configurePort(String server, HWND window, String port) {
@@ -189,10 +205,10 @@ private:
     SetLastError(error);
     return FALSE;
   }
-  static void logDetail(std::invocable auto text) { log(category::kPrintMonitor, kLogDetail, text); }
-  static void logOther(const char* operation) {
-    logDetail(
-        [=] { return StringBuilder(Family::kName) << "::" << operation << " -- not our Port Monitor"; });
+  template <class... Values>
+  static BOOL refuse(Trace& trace, DWORD error, const char* text, const Values&... values) {
+    if (trace.isActive()) trace.setResult(fillIn(text, values...));
+    return fail(error);
   }
   static Ports::Port find(HANDLE handle) { return Ports::getInstance().find(fromPortHandle(handle)); }
 
@@ -202,7 +218,10 @@ private:
     if (!table) return FALSE;
     auto other = std::make_shared<OtherPortOf<Family>>(otherMonitor, table);
     if (!other->open(name)) return FALSE;
-    if (!Family::kIs9x) other->close();
+    if (!Family::kIs9x) {
+      logDetail("OpenPortEx handle = %", other->getHandle());
+      other->close();
+    }
     DWORD generated = Ports::getInstance().generateHandle();
     Ports::Port port = Ports::getInstance().record(generated);
     port->name.set(name);
@@ -216,7 +235,7 @@ private:
     DWORD device = 0;
     std::string name = port.name.get();
     if (findDevice(name, device) != ERROR_SUCCESS) return;
-    logDetail([] { return "It's now our Port"; });
+    logDetail("It's now our Port");
     recordPort(device, false, name);
     port.deviceHandle = device;
     port.isOwn = true;
@@ -235,9 +254,12 @@ private:
 
   static BOOL startOther(PortInformation& port, const std::u16string& queue, DWORD job, DWORD level,
                          LPBYTE document) {
-    logOther("startDocPort");
+    logDetail(kTexts.startOther);
     port.spoolerJobId = job;
-    if (!Family::kIs9x && !port.other->open(port.name.get())) return FALSE;
+    if (!Family::kIs9x) {
+      if (!port.other->open(port.name.get())) return FALSE;
+      logDetail("StartDoc temp handle = %", port.other->getHandle());
+    }
     BOOL started = port.other->startDoc(queue, job, level, document);
     if (started || Family::kIs9x) return started;
     DWORD error = GetLastError();
@@ -246,24 +268,22 @@ private:
     return FALSE;
   }
 
-  static PrintMonitor::Outcome endOther(PortInformation& port) {
-    logOther("endDocPort");
-    port.other->endDoc();
+  static BOOL endOther(PortInformation& port) {
+    logDetail(kTexts.endOther, port.handle);
+    BOOL ended = port.other->endDoc();
     if (!Family::kIs9x) port.other->close();
-    return PrintMonitor::Outcome::kPrinted;
+    return ended;
   }
 
-  static void mark(PrintJobInfo& job, PrintMonitor::Outcome outcome) {
-    std::string who = Family::kName + std::string("::endDocPort()");
+  static void mark(PrintJobInfo& job, Outcome outcome) {
+    DWORD id = job.getSpoolerJobId();
     SpoolerQueue queue(job.getWideName());
-    if (!queue) {
-      logDetail([&] { return StringBuilder(who) << " ::OpenPrinter() error=" << GetLastError(); });
-      return;
-    }
-    if (!queue.mark(job.getSpoolerJobId(), JOB_CONTROL_SENT_TO_PRINTER, who.c_str())) return;
+    if (!queue) return logDetail(kTexts.noQueue, GetLastError());
+    if (!queue.mark(id, JOB_CONTROL_SENT_TO_PRINTER)) return logDetail(kTexts.notSent, id, GetLastError());
     job.setSentToPrinter(true);
-    if (outcome == PrintMonitor::Outcome::kPrinted)
-      queue.mark(job.getSpoolerJobId(), JOB_CONTROL_LAST_PAGE_EJECTED, who.c_str());
+    if (outcome != Outcome::kPrinted) return;
+    bool isMarked = queue.mark(id, JOB_CONTROL_LAST_PAGE_EJECTED);
+    logDetail(isMarked ? kTexts.ejected : kTexts.notEjected, id, GetLastError());
   }
 };
 

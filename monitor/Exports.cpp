@@ -119,9 +119,7 @@ MONITOREX ntTable = {
         Nt::endDocPort,
         Nt::closePort,
         Nt::addPort,
-        [](LPWSTR server, DWORD, LPBYTE, LPWSTR monitorName) {
-          return Nt::addPort(server, nullptr, monitorName);
-        },
+        Nt::addPortEx,
         Nt::configurePort,
         Nt::deletePort,
         getPrinterDataFromPort,

@@ -4,7 +4,7 @@
 
 #include <winsplp.h>
 
-#include "framework/StringBuilder.h"
+#include "monitor/FamilyTexts.h"
 
 namespace kiv {
 
@@ -42,6 +42,7 @@ inline std::u16string toWideText(LPCSTR text) {
 
 struct XcvFamily {
   static constexpr char kName[] = "PrintMonitorXcv";
+  static constexpr const FamilyTexts& kTexts = kXcvTexts;
   static constexpr bool kIs9x = false;
   static constexpr DWORD kFirstListSize = 8192;
   using Table = MONITOR2;
@@ -55,6 +56,7 @@ struct XcvFamily {
 
 struct NtFamily {
   static constexpr char kName[] = "PrintMonitorNT";
+  static constexpr const FamilyTexts& kTexts = kNtTexts;
   static constexpr bool kIs9x = false;
   static constexpr DWORD kFirstListSize = 8192;
   using Table = MONITOR;
@@ -67,6 +69,7 @@ struct NtFamily {
 
 struct Win9xFamily {
   static constexpr char kName[] = "PrintMonitor9x";
+  static constexpr const FamilyTexts& kTexts = kWin9xTexts;
   static constexpr bool kIs9x = true;
   static constexpr DWORD kFirstListSize = 4096;
   using Table = MONITOR9X;

@@ -45,7 +45,7 @@ void Monitor::uninitialize() {
 }
 
 int Monitor::note(int code) {
-  if (code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED) lostHost_ = true;
+  if (meansLostHost(code)) ++lostHosts_;
   return code;
 }
 

@@ -49,8 +49,8 @@ public:
   int look(Call call) {
     return callOn(system_.get(), call);
   }
-  /// Whether the host has died since this was last asked: what waits for its word waits in vain.
-  bool hasLostHost() { return lostHost_.exchange(false); }
+  /// Changes when a host has died: what waits for its word waits in vain.
+  unsigned countLostHosts() const { return lostHosts_; }
 
   std::string getMonitorName() const { return monitorName_.get(); }
   std::string getPortDescription() const { return portDescription_.get(); }
@@ -70,8 +70,14 @@ private:
   HMODULE module_ = nullptr;
   Guarded<std::shared_ptr<KivClient>> printing_, system_;
   Guarded<std::string> monitorName_, portDescription_;
-  std::atomic<bool> searched_ = false, lostHost_ = false;
+  std::atomic<bool> searched_ = false;
+  std::atomic<unsigned> lostHosts_ = 0;
 };
+
+/// The host has gone, and with it what it had of any document.
+inline bool meansLostHost(int code) {
+  return code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED;
+}
 
 inline Monitor& monitor() {
   return Monitor::getInstance();

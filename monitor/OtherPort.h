@@ -15,6 +15,8 @@ public:
   virtual BOOL write(LPBYTE data, DWORD size, LPDWORD written) = 0;
   virtual BOOL endDoc() = 0;
   virtual BOOL close() = 0;
+  /// The other monitor's, since the last open.
+  virtual HANDLE getHandle() const = 0;
 };
 
 }  // namespace kiv

@@ -26,6 +26,7 @@ public:
   }
   BOOL endDoc() override { return table_.pfnEndDocPort(handle_); }
   BOOL close() override { return table_.pfnClosePort(handle_); }
+  HANDLE getHandle() const override { return handle_; }
 
 private:
   const HANDLE monitor_;

@@ -17,7 +17,7 @@ class PortInformation {
 public:
   using Job = std::shared_ptr<PrintJobInfo>;
 
-  explicit PortInformation(DWORD handle) : deviceHandle(handle) {}
+  explicit PortInformation(DWORD portHandle) : handle(portHandle), deviceHandle(portHandle) {}
   ~PortInformation();
 
   /// Null when there is none.
@@ -27,6 +27,7 @@ public:
   void removeJob(DWORD spoolerJobId);
   bool hasJobs() const { return !jobs_.get().empty(); }
 
+  const DWORD handle;               // the spooler's
   std::atomic<DWORD> deviceHandle;  // for all calls to the device
   std::atomic<bool> isListed = false;
   /// Its device is gone, or is none of ours: it is left out everywhere, and goes with its last document.
@@ -42,6 +43,7 @@ public:
   bool isPrinterOpened = false;
   bool isJobStarted = false;
   bool awaitsTrueEnd = false;  // the printer will say when this job's last page is out
+  unsigned hostsLost = 0;      // before it was started
   DWORD lastStartTick = 0;     // 0: no write has come yet
 
 private:

@@ -7,19 +7,16 @@
 
 namespace kiv {
 
-std::vector<std::string> getListedPorts(const char* family, bool is9x) {
+std::vector<std::string> getListedPorts(const char* family, const FamilyTexts& texts, bool is9x) {
   // The list is what is known, whatever goes wrong with the search.
   int code = guard([&] {
     if (monitor().isInkjet() && monitor().takeFirstSearch()) {
-      log(category::kPrintMonitor, kLogDetail,
-          [&] { return StringBuilder(family) << "::enumPorts() calling discovery"; });
+      logDetail("%::enumPorts() calling discovery", family);
       is9x ? searchThroughHost() : discoverDevices("ALL_TRANSPORT");
     }
     is9x ? listThroughHost("NETWORK_TRANSPORT") : listDevices("NETWORK_TRANSPORT");
   });
-  if (code != ERROR_SUCCESS)
-    log(category::kPrintMonitor, kLogDetail,
-        [&] { return StringBuilder(family) << "::enumPorts() caught exception"; });
+  if (code != ERROR_SUCCESS) logDetail(texts.enumFailed);
 
   std::vector<std::string> names;
   for (const auto& [handle, port] : Ports::getInstance().getAll())

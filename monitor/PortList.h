@@ -11,7 +11,7 @@
 namespace kiv {
 
 /// The names of the ports that the spooler lists: a first question has all devices looked for.
-std::vector<std::string> getListedPorts(const char* family, bool is9x);
+std::vector<std::string> getListedPorts(const char* family, const FamilyTexts& texts, bool is9x);
 
 /// Lays a list down in the spooler's buffer: the records from its begin on, their texts from its end backwards.
 ///

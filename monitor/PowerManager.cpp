@@ -48,6 +48,8 @@ int fail(const char* operation) {
   log(category::kPrintMonitor, kLogDetail, [&] {
     return StringBuilder("PowerManager::initializeWindow().") << operation << " failed with rc=" << code;
   });
+  log(category::kPrintMonitor, kLogDetail,
+      [&] { return StringBuilder("PowerManager::winMain() rc=") << code; });
   return code;
 }
 
@@ -66,16 +68,17 @@ PowerManager::PowerManager() : className_("Power Management Window " + Localize:
   LocalizedSettings().getLongDefault("Settings\\", "EnablePowerManagement", enabled, 0, kProductKey);
   if (!enabled) return;
   guard([this] {
-    thread_ = std::make_unique<Thread>([this](ThreadRun&) { return run(); });
+    thread_ = std::make_unique<Thread>([this](ThreadRun& thread) { return run(thread); });
     thread_->start();
   });
 }
 
 PowerManager::~PowerManager() {
+  if (thread_) thread_->requestStop();
   if (HWND window = window_) SendMessageA(window, WM_CLOSE, 0, 0);
 }
 
-DWORD PowerManager::run() {
+DWORD PowerManager::run(ThreadRun& thread) {
   WNDCLASSA windowClass = {};
   windowClass.lpfnWndProc = onMessage;
   windowClass.cbWndExtra = 4;
@@ -90,6 +93,8 @@ DWORD PowerManager::run() {
   window_ = window;
   ShowWindow(window, SW_HIDE);
   UpdateWindow(window);
+  // An end that came before there was a window has found none to close.
+  if (thread.isStopping()) PostMessageA(window, WM_CLOSE, 0, 0);
   for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) DispatchMessageA(&message);
   window_ = nullptr;
   UnregisterClassA(className_.c_str(), monitor().getModule());

@@ -21,7 +21,7 @@ public:
 
 private:
   PowerManager();
-  DWORD run();
+  DWORD run(ThreadRun& thread);
 
   std::string className_;  // and title
   std::atomic<HWND> window_ = nullptr;

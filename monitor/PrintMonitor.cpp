@@ -5,7 +5,9 @@
 #include "framework/LocalizedSettings.h"
 #include "framework/Logger.h"
 #include "monitor/Discovery.h"
+#include "monitor/FamilyTexts.h"
 #include "monitor/Monitor.h"
+#include "monitor/SpoolerQueue.h"
 #include "monitor/TrueEndOfJob.h"
 
 namespace kiv {
@@ -43,11 +45,13 @@ void readJobRecord(HANDLE printer, PrintJobInfo& job) {
 }
 
 int closeDevice(DWORD deviceHandle) {
-  int code = monitor().print([&](KivClient& client) { return client.closePrinter(DWORD{deviceHandle}); });
-  if (code != ERROR_SUCCESS)
-    log(category::kPrintMonitor, kLogDetail,
-        [&] { return StringBuilder("KivClient::closePrinter() failed, rc =") << code; });
-  return code;
+  return monitor().print([&](KivClient& client) { return client.closePrinter(DWORD{deviceHandle}); });
+}
+
+/// For a document that went with its host, where no answer can tell the spooler of that.
+void startAgain(const PortInformation& port) {
+  if (PortInformation::Job job = port.findJob(port.spoolerJobId))
+    if (SpoolerQueue queue(job->getWideName()); queue) queue.mark(port.spoolerJobId, JOB_CONTROL_RESTART);
 }
 
 }  // namespace
@@ -59,8 +63,7 @@ BOOL PrintMonitor::openPort(const std::string& name, HANDLE* handle) {
   if (name.starts_with("\\\\")) return fail(trace, ERROR_UNKNOWN_PORT, "FALSE, UNC name");
   DWORD device = 0;
   if (int code = findDevice(name, device)) {
-    log(category::kPrintMonitor, kLogDetail,
-        [&] { return StringBuilder("PrintMonitor::openPort() enumSpecificPrinter() error=") << code; });
+    logDetail("PrintMonitor::openPort() enumSpecificPrinter() error=%", code);
     trace.setResult("FALSE");
     return FALSE;
   }
@@ -76,7 +79,7 @@ BOOL PrintMonitor::openPort(const std::string& name, HANDLE* handle) {
 
 BOOL PrintMonitor::startDocPort(PortInformation& port, DWORD spoolerJobId, HANDLE printer) {
   TraceScope trace(category::kPrintMonitor,
-                   [&] { return StringBuilder("startDocPort() handle=") << port.deviceHandle.load(); });
+                   [&] { return StringBuilder("startDocPort() handle=") << port.handle; });
   PortInformation::Job job = port.findJob(spoolerJobId);
   if (!job) {
     log(category::kPrintMonitor, kLogError, [&] {
@@ -106,13 +109,10 @@ int PrintMonitor::callStartJob(PortInformation& port) {
     });
     return ERROR_NOT_FOUND;
   }
-  auto logDetail = [](const char* text, int code) {
-    log(category::kPrintMonitor, kLogDetail, [=] { return StringBuilder(text) << code; });
-  };
   int code = monitor().print([&](KivClient& client) { return client.openPrinter(DWORD{device}); });
   port.lastStartTick = std::max(GetTickCount(), DWORD{1});
   if (code != ERROR_SUCCESS) {
-    logDetail("PrintMonitor::callStartJob() call to openPrinter() failed, rc = ", code);
+    logDetail("PrintMonitor::callStartJob() call to openPrinter() failed, rc = %", code);
     return code;
   }
   port.isPrinterOpened = true;
@@ -124,17 +124,18 @@ int PrintMonitor::callStartJob(PortInformation& port) {
                                   machine.c_str(), document.c_str(), user.c_str());
   });
   if (code != ERROR_SUCCESS) {
-    logDetail("PrintMonitor::callStartJob() call to startJobPrinter() failed, rc =", code);
+    logDetail("PrintMonitor::callStartJob() call to startJobPrinter() failed, rc =%", code);
     closeDevice(device);
     return code;
   }
   port.isJobStarted = true;
+  port.hostsLost = monitor().countLostHosts();
   bool isEnabled = TrueEndOfJob::getInstance().isEnabled(device);
-  log(category::kPrintMonitor, kLogDetail, [&] { return StringBuilder(" teojEnabled=") << isEnabled; });
+  logDetail(" teojEnabled=%", isEnabled);
   if (!isEnabled) return ERROR_SUCCESS;
   code = TrueEndOfJob::getInstance().registerFor(device);
   port.awaitsTrueEnd = code == ERROR_SUCCESS;
-  logDetail("PrintMonitor::StartDocPort Register for Notifications rc=", code);
+  logDetail("PrintMonitor::StartDocPort Register for Notifications rc=%", code);
   return code;
 }
 
@@ -142,7 +143,7 @@ int PrintMonitor::callStartJob(PortInformation& port) {
 /// and again, and every two minutes the start is tried once more.
 BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPDWORD written) {
   TraceScope trace(category::kPrintMonitor, [&] {
-    return StringBuilder("writePort()  handle=") << port.deviceHandle.load() << "  dataSize=" << size;
+    return StringBuilder("writePort()  handle=") << port.handle << "  dataSize=" << size;
   });
   int code = ERROR_SUCCESS;
   bool isSkipped = false;
@@ -165,6 +166,7 @@ BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPD
       *written = size;
       trace.log([] { return " throwing away data"; });
     }
+    if (meansLostHost(code) && !port.showErrors) startAgain(port);
   }
   bool succeeded = code == ERROR_SUCCESS && !isSkipped;
   if (trace.isActive()) {
@@ -180,9 +182,9 @@ BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPD
   return !port.showErrors;
 }
 
-PrintMonitor::Outcome PrintMonitor::endDocPort(DWORD handle, const Ports::Port& port,
-                                               const PortInformation::Job& job) {
-  TraceScope trace(category::kPrintMonitor, [&] { return StringBuilder("endDocPort() handle=") << handle; });
+PrintMonitor::Outcome PrintMonitor::endDocPort(const Ports::Port& port, const PortInformation::Job& job) {
+  TraceScope trace(category::kPrintMonitor,
+                   [&] { return StringBuilder("endDocPort() handle=") << port->handle; });
   if (!port->isJobStarted) {
     log(category::kPrintMonitor, kLogError, "EndJob called after failed StartJob, return immediately");
     // An empty document is done. One whose start was tried in vain was not printed.
@@ -192,18 +194,18 @@ PrintMonitor::Outcome PrintMonitor::endDocPort(DWORD handle, const Ports::Port& 
   DWORD id = job->getSpoolerJobId();
   TrueEndOfJob& trueEnd = TrueEndOfJob::getInstance();
   // Before the job ends: a printer may report its end within that call.
-  if (port->awaitsTrueEnd) trueEnd.queue(handle, port, job);
+  if (port->awaitsTrueEnd) trueEnd.queue(port, job);
   int code = monitor().print([&](KivClient& client) { return client.endJobPrinter(DWORD{device}); });
   if (code != ERROR_SUCCESS)
     log(category::kPrintMonitor, kLogError,
         [&] { return StringBuilder("KivClient::endJobPrinter() failed, rc =") << code; });
 
+  if (meansLostHost(code)) startAgain(*port);
   if (!port->awaitsTrueEnd) {
-    closeDevice(device);
+    if (int failure = closeDevice(device)) logDetail("KivClient::closePrinter() failed, rc =%", failure);
     return code == ERROR_SUCCESS ? Outcome::kPrinted : Outcome::kNothing;
   }
-  if (code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED) {
-    // The host has died with what it had of the document: the spooler starts it again.
+  if (meansLostHost(code)) {
     trueEnd.forget(id);
     return Outcome::kNothing;
   }

@@ -24,7 +24,7 @@ public:
     kPrinted,
     kWaits,  // sent; TrueEndOfJob tells the rest
   };
-  static Outcome endDocPort(DWORD handle, const Ports::Port& port, const PortInformation::Job& job);
+  static Outcome endDocPort(const Ports::Port& port, const PortInformation::Job& job);
 
 private:
   static int callStartJob(PortInformation& port);

@@ -3,8 +3,6 @@
 
 #include <string>
 
-#include "framework/Logger.h"
-
 namespace kiv {
 
 /// A printer of the spooler's, opened to tell what became of its documents.
@@ -22,18 +20,10 @@ public:
 
   explicit operator bool() const { return printer_ != nullptr; }
 
-  /// Says that the document was sent, or that its last page is out. `who` is for the log.
-  bool mark(DWORD spoolerJobId, DWORD command, const char* who) {
-    const char* name = command == JOB_CONTROL_SENT_TO_PRINTER ? "SENT_TO_PRINTER" : "LAST_PAGE_EJECTED";
-    bool succeeded = SetJobA(printer_, spoolerJobId, 0, nullptr, command);
-    DWORD error = GetLastError();
-    log(category::kPrintMonitor, kLogDetail, [&] {
-      StringBuilder text(who);
-      text << " ::SetJob(" << name << ")";
-      if (succeeded) return text << " was successful for jobId = " << spoolerJobId;
-      return text << " for jobId = " << spoolerJobId << " failed with error= " << error;
-    });
-    return succeeded;
+  /// Says that the document was sent, that its last page is out, or that it has to begin again. False with the last
+  /// error.
+  bool mark(DWORD spoolerJobId, DWORD command) {
+    return SetJobA(printer_, spoolerJobId, 0, nullptr, command);
   }
 
 private:

@@ -5,6 +5,7 @@
 #include "framework/LocalizedSettings.h"
 #include "framework/Logger.h"
 #include "framework/OsVersion.h"
+#include "monitor/FamilyTexts.h"
 #include "monitor/Monitor.h"
 #include "monitor/SpoolerQueue.h"
 #include "protocols/PropertyDescriptors.h"
@@ -18,25 +19,39 @@ constexpr DWORD kPause = 10000;
 constexpr DWORD kNoLimit = 0xFFFFFFFF;
 constexpr DWORD kMinute = 60000;
 
-void logDetail(std::invocable auto text) {
-  log(category::kPrintMonitor, kLogDetail, text);
-}
+/// What is written when a job is marked: because the printer has reported its end, or without that.
+struct Lines {
+  const char *ejected, *notEjected, *noQueue, *lastJob;
+};
+constexpr Lines kReportedLines = {
+    "::teojNotificationCallback() ::SetJob(LAST_PAGE_EJECTED) was successful",
+    "teojNotificationCallback() ::SetJob(LAST_PAGE_EJECTED) for jobId = % failed with error= %",
+    "::teojNotificationCallback() ::OpenPrinter() error=%",
+    "::teojNotificationCallback() No more jobs pending, unregister for notifications"};
+constexpr Lines kUnreportedLines = {
+    "PrintMonitor::controlTeojTimeouts() ::SetJob(LAST_PAGE_EJECTED) was successful for jobId = %",
+    "PrintMonitor::controlTeojTimeouts() ::SetJob(LAST_PAGE_EJECTED) for jobId = % failed with error= %",
+    nullptr, "No more teoj jobs pending, unregister for notifications."};
 
 }  // namespace
 
 struct TrueEndOfJob::Waiting {
-  DWORD portHandle;
   Ports::Port port;
   PortInformation::Job job;
   DWORD deviceHandle;
   DWORD since;
+  unsigned hostsLost;  // before its own
   Report report = Report::kNone;
   bool hasEnded = false;    // the spooler's call is through
   bool isReleased = false;  // the device is closed, but the spooler could not be told yet
 
   bool isDue(DWORD limit) const {
-    return hasEnded && (report != Report::kNone || (limit != kNoLimit && GetTickCount() - since > limit));
+    // Reports of a host that has died never come.
+    bool isLate =
+        hostsLost != monitor().countLostHosts() || (limit != kNoLimit && GetTickCount() - since > limit);
+    return hasEnded && (report != Report::kNone || isLate);
   }
+  const Lines& getLines() const { return report == Report::kReported ? kReportedLines : kUnreportedLines; }
 };
 
 TrueEndOfJob& TrueEndOfJob::getInstance() {
@@ -62,19 +77,21 @@ int TrueEndOfJob::registerFor(DWORD deviceHandle) {
   return code;
 }
 
-void TrueEndOfJob::queue(DWORD portHandle, const Ports::Port& port, const PortInformation::Job& job) {
+void TrueEndOfJob::queue(const Ports::Port& port, const PortInformation::Job& job) {
   auto waiting =
-      std::make_shared<Waiting>(Waiting{portHandle, port, job, port->deviceHandle, GetTickCount()});
+      std::make_shared<Waiting>(Waiting{port, job, port->deviceHandle, GetTickCount(), port->hostsLost});
   CriticalSectionLock lock(lock_);
-  queue_[job->getSpoolerJobId()] = waiting;
-  logDetail([&] {
-    return StringBuilder("Just added entry to teojQueue_, spoolerJobId = ") << job->getSpoolerJobId();
-  });
+  keep(waiting);
+  logDetail("Just added entry to teojQueue_, spoolerJobId = %", job->getSpoolerJobId());
+}
+
+void TrueEndOfJob::keep(const std::shared_ptr<Waiting>& job) {
+  queue_.try_emplace(job->job->getSpoolerJobId(), job);
   if (isRunning_) return;
   // One that has run before has let go of the lock with its last step.
   thread_ = std::make_unique<Thread>([this](ThreadRun& run) { return this->run(run); });
   isRunning_ = guard([this] { thread_->start(); }) == ERROR_SUCCESS;
-  logDetail([] { return "PrintMonitor::endDocPort, just started controlTeojTimeouts thread"; });
+  logDetail("PrintMonitor::endDocPort, just started controlTeojTimeouts thread");
 }
 
 template <class Change>
@@ -87,7 +104,9 @@ bool TrueEndOfJob::change(DWORD spoolerJobId, Change change) {
 }
 
 void TrueEndOfJob::noteFailure(DWORD spoolerJobId) {
-  change(spoolerJobId, [](Waiting& job) { job.report = Report::kFailed; });
+  if (change(spoolerJobId, [](Waiting& job) { job.report = Report::kFailed; }))
+    logDetail("endJobPrinter failed, just added modified entry to teojQueue_, spoolerJobId = %",
+              spoolerJobId);
 }
 
 void TrueEndOfJob::noteEnded(DWORD spoolerJobId) {
@@ -114,7 +133,7 @@ int TrueEndOfJob::onNotification(DWORD handle, DWORD category, DWORD id, const B
 
 /// The printer knows only the lower half of the spooler's number.
 int TrueEndOfJob::noteReport(DWORD deviceHandle, WORD spoolerJobId) {
-  logDetail([&] { return StringBuilder("::teojNotificationCallback() jobId = ") << spoolerJobId; });
+  logDetail("::teojNotificationCallback() jobId = %", spoolerJobId);
   CriticalSectionLock lock(lock_);
   for (auto& [id, job] : queue_) {
     if (job->deviceHandle != deviceHandle || static_cast<WORD>(id) != spoolerJobId) continue;
@@ -140,43 +159,42 @@ std::shared_ptr<TrueEndOfJob::Waiting> TrueEndOfJob::takeDue(DWORD spoolerJobId)
 void TrueEndOfJob::markWhenDue(DWORD spoolerJobId) {
   std::shared_ptr<Waiting> job = takeDue(spoolerJobId);
   if (!job) return;
-  if (!job->isReleased) release(*job);
+  release(*job);
   if (mark(*job)) {
-    Ports::getInstance().removeJob(job->portHandle, spoolerJobId);
+    Ports::getInstance().removeJob(job->port->handle, spoolerJobId);
     return;
   }
-  job->isReleased = true;
   CriticalSectionLock lock(lock_);
-  queue_.try_emplace(spoolerJobId, job);
+  keep(job);
 }
 
 bool TrueEndOfJob::mark(const Waiting& job) {
   DWORD id = job.job->getSpoolerJobId();
-  bool isReported = job.report == Report::kReported;
-  const char* who = isReported ? "::teojNotificationCallback()" : "PrintMonitor::controlTeojTimeouts()";
-  if (!isReported)
-    logDetail([&] {
-      const char* why = job.report == Report::kFailed
-                            ? " to recover from an endJob failure, removing spoolerJobId = "
-                            : " the timeout period has elapsed for spoolerJobId = ";
-      return StringBuilder(who) << why << id;
-    });
+  if (job.report == Report::kFailed)
+    logDetail(
+        "PrintMonitor::controlTeojTimeouts() to recover from an endJob failure, removing spoolerJobId = %",
+        id);
+  if (job.report == Report::kNone)
+    logDetail("PrintMonitor::controlTeojTimeouts() the timeout period has elapsed for spoolerJobId = %", id);
+  const Lines& lines = job.getLines();
   SpoolerQueue queue(job.job->getWideName());
   if (!queue) {
-    logDetail([&] { return StringBuilder(who) << " ::OpenPrinter() error=" << GetLastError(); });
+    logDetail(lines.noQueue, GetLastError());
     return false;
   }
-  queue.mark(id, JOB_CONTROL_LAST_PAGE_EJECTED, who);
+  bool isMarked = queue.mark(id, JOB_CONTROL_LAST_PAGE_EJECTED);
+  logDetail(isMarked ? lines.ejected : lines.notEjected, id, GetLastError());
   return true;
 }
 
 /// Gives back what the job's start took: its registration, and its open of the device.
 void TrueEndOfJob::release(Waiting& job) {
+  if (std::exchange(job.isReleased, true)) return;
   {
     CriticalSectionLock lock(registrationLock_);
     if (--registrations_[job.deviceHandle] <= 0) {
       registrations_.erase(job.deviceHandle);
-      logDetail([] { return "No more teoj jobs pending, unregister for notifications."; });
+      logDetail(job.getLines().lastJob);
       monitor().print(
           [&](KivClient& client) { return client.unregisterForNotificationsPrinter(job.deviceHandle); });
     }
@@ -185,18 +203,13 @@ void TrueEndOfJob::release(Waiting& job) {
 }
 
 DWORD TrueEndOfJob::run(ThreadRun& run) {
-  logDetail([] { return "+PrintMonitor::controlTeojTimeouts() thread started"; });
+  logDetail("+PrintMonitor::controlTeojTimeouts() thread started");
   HANDLE events[] = {run.getStopEvent(), wake_.getHandle()};
   while (WaitForMultipleObjects(2, events, FALSE, kPause) != WAIT_OBJECT_0) {
-    // Reports of a host that has died never come.
-    bool hasLostHost = monitor().hasLostHost();
     std::vector<DWORD> ids;
     {
       CriticalSectionLock lock(lock_);
-      for (auto& [id, job] : queue_) {
-        if (hasLostHost && job->report == Report::kNone) job->report = Report::kFailed;
-        ids.push_back(id);
-      }
+      for (auto& [id, job] : queue_) ids.push_back(id);
     }
     for (DWORD id : ids) markWhenDue(id);
     CriticalSectionLock lock(lock_);
@@ -204,7 +217,7 @@ DWORD TrueEndOfJob::run(ThreadRun& run) {
     isRunning_ = false;
     break;
   }
-  logDetail([] { return "-PrintMonitor::controlTeojTimeouts() thread exited"; });
+  logDetail("-PrintMonitor::controlTeojTimeouts() thread exited");
   return 0;
 }
 

@@ -30,7 +30,7 @@ public:
   /// Answers 0 when the device's reports will come. The document's job keeps the device open until it is marked.
   int registerFor(DWORD deviceHandle);
 
-  void queue(DWORD portHandle, const Ports::Port& port, const PortInformation::Job& job);
+  void queue(const Ports::Port& port, const PortInformation::Job& job);
   void noteFailure(DWORD spoolerJobId);
   void noteEnded(DWORD spoolerJobId);
   /// Takes a document out that the spooler will start again.
@@ -48,6 +48,8 @@ private:
   int noteReport(DWORD deviceHandle, WORD spoolerJobId);
   template <class Change>
   bool change(DWORD spoolerJobId, Change change);
+  /// With the lock held.
+  void keep(const std::shared_ptr<Waiting>& job);
   /// Null when it is not time yet, or when somebody else has taken it.
   std::shared_ptr<Waiting> takeDue(DWORD spoolerJobId);
   void markWhenDue(DWORD spoolerJobId);

@@ -42,17 +42,21 @@ std::optional<std::u16string> readText(const BYTE* bytes, size_t size) {
   return std::nullopt;
 }
 
-/// The input of most commands: one text, which fills it.
+/// The input of most commands: one text.
 std::optional<std::string> readName(const XcvData& data) {
   auto text = data.input ? readText(data.input, data.inputSize) : std::nullopt;
-  if (!text || data.inputSize != 2 * (text->size() + 1)) return std::nullopt;
-  return toNarrowString(*text);
+  return text ? std::optional(toNarrowString(*text)) : std::nullopt;
+}
+
+bool isOnlyAName(const XcvData& data) {
+  auto text = data.input ? readText(data.input, data.inputSize) : std::nullopt;
+  return text && data.inputSize == 2 * (text->size() + 1);
 }
 
 /// What "AddPort" may get instead of a name:
 ///
 ///   0     the port's name, with its NUL
-///   144   the print server's address, up to 128 characters, where it may lack its NUL
+///   144   the print server's address, up to 128 characters; one that fills its room has no NUL
 struct PortRecord {
   static constexpr size_t kAddress = 144;
   static constexpr size_t kAddressSize = 256;
@@ -64,10 +68,10 @@ struct PortRecord {
     auto name = readText(data.input, kAddress);
     size_t size = std::min<size_t>(kAddressSize, data.inputSize - kAddress);
     std::vector<BYTE> address(data.input + kAddress, data.input + kAddress + size);
-    bool isFull = size == kAddressSize;
-    address.resize(size + (isFull ? 2 : 0));
+    address.resize(size / 2 * 2);
+    address.resize(address.size() + 2);
     auto text = readText(address.data(), address.size());
-    if (!name || !text) return std::nullopt;
+    if (!name) return std::nullopt;
     return PortRecord{toNarrowString(*name), toNarrowString(*text)};
   }
 };
@@ -86,11 +90,13 @@ DWORD getUserInterface(HANDLE, const XcvData& data) {
   return ERROR_SUCCESS;
 }
 
-DWORD addPort(HANDLE handle, const XcvData& data) {
+DWORD namePort(HANDLE handle, const XcvData& data) {
   if (!isAdministrator(handle)) return ERROR_ACCESS_DENIED;
   PortMonitorUi::Lock lock;
-  if (auto name = readName(data))
-    return isMarkup(*name) ? ERROR_INVALID_PARAMETER : static_cast<DWORD>(nameSelectedDevice(*name));
+  if (isOnlyAName(data)) {
+    std::string name = *readName(data);
+    return isMarkup(name) ? ERROR_INVALID_PARAMETER : static_cast<DWORD>(nameSelectedDevice(name));
+  }
   auto record = PortRecord::read(data);
   if (!record || isMarkup(record->name) || isMarkup(record->address)) return ERROR_INVALID_PARAMETER;
   std::string properties;
@@ -99,11 +105,17 @@ DWORD addPort(HANDLE handle, const XcvData& data) {
   return static_cast<DWORD>(code ? code : nameSelectedDevice(record->name));
 }
 
+DWORD addPort(HANDLE handle, const XcvData& data) {
+  TraceScope trace(category::kPrintMonitor, "PrintMonitor::doAddPort");
+  return static_cast<DWORD>(trace.result(static_cast<int>(namePort(handle, data))));
+}
+
 /// A printer of the family Bpd keeps its record and only loses its port; others come back with the next search.
 DWORD deletePort(HANDLE handle, const XcvData& data) {
-  if (!isAdministrator(handle)) return ERROR_ACCESS_DENIED;
+  TraceScope trace(category::kPrintMonitor, "PrintMonitor::doDeletePort");
+  if (!isAdministrator(handle)) return trace.result(ERROR_ACCESS_DENIED);
   auto name = readName(data);
-  if (!name) return ERROR_INVALID_PARAMETER;
+  if (!name) return trace.result(ERROR_INVALID_PARAMETER);
   PortMonitorUi::Lock lock;
   DWORD device = 0;
   int code = monitor().print([&](KivClient& client) {
@@ -117,7 +129,7 @@ DWORD deletePort(HANDLE handle, const XcvData& data) {
                : client.deletePrinter(device);
   });
   if (code == ERROR_SUCCESS) Ports::getInstance().remove(device);
-  return static_cast<DWORD>(code);
+  return static_cast<DWORD>(trace.result(code));
 }
 
 DWORD validateName(HANDLE, const XcvData& data) {
