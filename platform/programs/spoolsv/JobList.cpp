@@ -44,6 +44,13 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     JobRecord job = JobRecord::read(message);
     if (!message.isWhole() || path(job.number, "job") != file) continue;
     last_ = std::max(last_, job.number);
+    // The power went before the disk had all of it, and so before anybody was told that it is queued.
+    std::error_code missing;
+    if (job.state == JobState::kQueued &&
+        std::filesystem::file_size(path(job.number, "data"), missing) != job.size) {
+      std::filesystem::remove(file);
+      continue;
+    }
     jobs_[job.number] = {.job = job, .isOld = job.state == JobState::kSent};
   }
   // Documents without a record were never taken whole; records are never half.
@@ -103,6 +110,30 @@ DWORD JobList::Draft::queue(DWORD& id) {
   return ERROR_SUCCESS;
 }
 
+void JobList::Draft::secure() {
+  // Piece by piece: a quick printer may spare the disk the rest.
+  constexpr uint64_t kPiece = 8 << 20;
+  for (uint64_t at = 0; at + kPiece < job_.size; at += kPiece) {
+    sync_file_range(data_, static_cast<off_t>(at), kPiece,
+                    SYNC_FILE_RANGE_WRITE | SYNC_FILE_RANGE_WAIT_AFTER);
+    if (list_.isThrough(job_.number)) return;
+  }
+  if (fdatasync(data_) != 0) perror(("spoolsv: " + list_.path(job_.number, "data")).c_str());
+  list_.secureRecord(job_.number);
+}
+
+bool JobList::isThrough(uint64_t number) {
+  Lock lock(mutex_);
+  auto entry = jobs_.find(number);
+  return entry == jobs_.end() || isDone(entry->second);
+}
+
+void JobList::secureRecord(uint64_t number) const {
+  for (const std::string& name : {path(number, "job"), folder_})
+    if (Descriptor file(::open(name.c_str(), O_RDONLY | O_CLOEXEC)); file && fsync(file) != 0)
+      perror(("spoolsv: " + name).c_str());
+}
+
 // ---- questions and commands ----
 
 std::vector<JobRecord> JobList::find(std::string_view printer, DWORD id) {
@@ -130,37 +161,47 @@ DWORD JobList::control(std::string_view printer, DWORD id, DWORD command) {
   Lock lock(mutex_);
   Entry* entry = at(id, printer);
   if (!entry) return ERROR_INVALID_PARAMETER;
-  JobState state = entry->job.state;
+  uint64_t number = entry->job.number;
+  // One that was sent is never printed again, whatever becomes of its second mark.
+  bool isKnown = command == JOB_CONTROL_LAST_PAGE_EJECTED && entry->job.state == JobState::kSent;
+  DWORD code = obey(*entry, command);
+  lock.unlock();
+  if (code == ERROR_SUCCESS && !isKnown) secureRecord(number);
+  return code;
+}
+
+DWORD JobList::obey(Entry& entry, DWORD command) {
+  JobState state = entry.job.state;
   bool isPrinting = state == JobState::kPrinting, isMarked = isPrinting || state == JobState::kSent;
   switch (command) {
     case JOB_CONTROL_SENT_TO_PRINTER:
-      if (isPrinting && !entry->isLost && entry->wish == Wish::kNone) settle(*entry, JobState::kSent);
+      if (isPrinting && !entry.isLost && entry.wish == Wish::kNone) settle(entry, JobState::kSent);
       return ERROR_SUCCESS;
     case JOB_CONTROL_LAST_PAGE_EJECTED:
-      if (isMarked && !entry->isLost && entry->wish == Wish::kNone) settle(*entry, JobState::kPrinted);
+      if (isMarked && !entry.isLost && entry.wish == Wish::kNone) settle(entry, JobState::kPrinted);
       return ERROR_SUCCESS;
     case JOB_CONTROL_PAUSE:
     case JOB_CONTROL_RESUME:
-      if (isDone(*entry)) return ERROR_INVALID_PARAMETER;
-      entry->job.isHeld = command == JOB_CONTROL_PAUSE;
-      settle(*entry, state);
+      if (isDone(entry)) return ERROR_INVALID_PARAMETER;
+      entry.job.isHeld = command == JOB_CONTROL_PAUSE;
+      settle(entry, state);
       return ERROR_SUCCESS;
     case JOB_CONTROL_CANCEL:
     case JOB_CONTROL_DELETE:
-      if (isDone(*entry)) return ERROR_INVALID_PARAMETER;
+      if (isDone(entry)) return ERROR_INVALID_PARAMETER;
       if (state != JobState::kDeleting)
-        settle(*entry, isPrinting ? JobState::kDeleting : JobState::kCancelled);
-      entry->wish = Wish::kCancel;
+        settle(entry, isPrinting ? JobState::kDeleting : JobState::kCancelled);
+      entry.wish = Wish::kCancel;
       return ERROR_SUCCESS;
     case JOB_CONTROL_RESTART:
       if (state == JobState::kDeleting) return ERROR_INVALID_PARAMETER;
       if (isPrinting) {
-        entry->wish = Wish::kRestart;
-        changed(*entry);
-      } else if (access(path(entry->job.number, "data").c_str(), F_OK) != 0) {
+        if (!entry.isLost) entry.wish = Wish::kRestart;  // else it will, after its rest
+        changed(entry);
+      } else if (access(path(entry.job.number, "data").c_str(), F_OK) != 0) {
         return ERROR_FILE_NOT_FOUND;
       } else {
-        settle(*entry, JobState::kQueued);
+        settle(entry, JobState::kQueued);
       }
       return ERROR_SUCCESS;
     default:
@@ -168,7 +209,7 @@ DWORD JobList::control(std::string_view printer, DWORD id, DWORD command) {
   }
 }
 
-// What counts from here on is on the disk before anybody hears of it.
+// What counts from here on is written down before anybody hears of it.
 void JobList::settle(Entry& entry, JobState state) {
   JobRecord& job = entry.job;
   job.state = state;

@@ -6,6 +6,9 @@
 //
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.
+//
+// A power cut may come, too. Whoever brings a document or marks one is answered when the disk has it; nobody else waits
+// for the disk, so a printer begins at once.
 
 #include <condition_variable>
 #include <functional>
@@ -32,8 +35,10 @@ public:
     ~Draft();
     /// Answers a code.
     DWORD write(std::string_view bytes);
-    /// Answers a code. From a 0 on the document is safe.
+    /// Answers a code. From a 0 on the document may print, and outlives the spooler.
     DWORD queue(DWORD& id);
+    /// Returns when it would outlive a power cut as well, or is through.
+    void secure();
 
   private:
     friend class JobList;
@@ -88,7 +93,11 @@ private:
   };
 
   std::string path(uint64_t number, const char* kind) const;
+  /// Waits for the disk, so without the lock.
+  void secureRecord(uint64_t number) const;
+  bool isThrough(uint64_t number);
   // All with the lock held:
+  DWORD obey(Entry& entry, DWORD command);
   Entry* at(DWORD id, std::string_view printer);
   void settle(Entry& entry, JobState state);
   bool save(const JobRecord& job) const;

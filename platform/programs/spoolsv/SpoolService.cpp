@@ -153,8 +153,9 @@ void SpoolService::print(MessageReader& request, Conversation& conversation, con
   }
   DWORD id = 0;
   if (!code) code = draft->queue(id);
-  conversation.send(Message(code, id).bytes());
   lookAfterPorts();
+  if (!code) draft->secure();
+  conversation.send(Message(code, id).bytes());
 }
 
 void SpoolService::follow(DWORD id, Conversation& conversation) {
