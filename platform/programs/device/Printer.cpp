@@ -25,12 +25,16 @@ bool hasRightLength(const std::string& bytes) {
   return fromBigEndian(bytes.substr(1, 2)) + kHead == bytes.size();
 }
 
-// Print data may begin with the same byte. It is a packet when its length is right, or when it goes on as the
-// commands do: then the length is wrong.
+constexpr size_t kLongestCommand = 512;
+
+// Print data may begin with the same byte: in a large photo some block does, and goes on in any way. It is a packet
+// when its length is right, or when it goes on as the commands do: then the length is wrong. Only wrapped data is long.
 bool isPacket(const std::string& bytes) {
-  return bytes.size() > kHead && bytes[0] == kStart &&
-         (hasRightLength(bytes) || (bytes.size() > kHead + 1 && bytes[3] == 0x50 &&
-                                    std::string("\1\3\5\xE0").find(bytes[4]) != std::string::npos));
+  if (bytes.size() <= kHead || bytes[0] != kStart) return false;
+  if (bytes.size() > kLongestCommand)
+    return hasRightLength(bytes) && (bytes[3] == 0x10 || bytes[3] == 0) && bytes[4] == 0;
+  return hasRightLength(bytes) || (bytes.size() > kHead + 1 && bytes[3] == 0x50 &&
+                                   std::string("\1\3\5\xE0").find(bytes[4]) != std::string::npos);
 }
 
 }  // namespace
@@ -60,7 +64,6 @@ const Printer::Exchange Printer::kExchanges[] = {
 
 size_t Printer::firstPieceOf(std::string_view stream) {
   constexpr std::string_view kCommands("\1\3\5\xE0");
-  constexpr size_t kLongestCommand = 512;
   for (size_t begin = 0; (begin = stream.find(kStart, begin)) != stream.npos; ++begin) {
     auto packet = stream.substr(begin);
     size_t size = packet.size() > 2 ? fromBigEndian(packet.substr(1, 2)) + kHead : 0;
