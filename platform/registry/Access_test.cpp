@@ -27,6 +27,15 @@ TEST_PROGRAM(user) {
   return RegSetValueExA(key, "8193", 0, REG_SZ, reinterpret_cast<const BYTE*>("device"), 7);
 }
 
+/// Says what an ordinary user has in his own key, and leaves the word there.
+TEST_PROGRAM(own) {
+  becomeOrdinaryUser();
+  if (LONG code = openKey("Software", HKEY_CURRENT_USER)) return code;
+  TestKey key("Software\\Vorn", HKEY_CURRENT_USER);
+  fputs(key.get("Name").c_str(), stdout);
+  return key.set("Name", words[1]);
+}
+
 class RegistryAccess : public testing::Test {
 protected:
   void SetUp() override {
@@ -50,6 +59,30 @@ TEST_F(RegistryAccess, OrdinaryUsersChangeOnlyWhatIsOpenToEveryone) {
     EXPECT_EQ(asUser("create " + path + "\\New"), ERROR_ACCESS_DENIED) << path;
   }
   EXPECT_EQ(asUser("delete Software\\Classes\\CLSID\\{1}\\LocalServer32"), ERROR_ACCESS_DENIED);
+}
+
+TEST_F(RegistryAccess, EveryUserHasKeysOfHisOwn) {
+  namespace fs = std::filesystem;
+  Everyone everyone;
+  TestKey mine("Software\\Vorn", HKEY_CURRENT_USER, &everyone);
+  EXPECT_EQ(openToEveryone(mine), ERROR_SUCCESS);
+  mine.set("Name", "root");
+  EXPECT_EQ(openKey("Software\\Vorn"), ERROR_FILE_NOT_FOUND);
+  for (auto [before, now] : {std::pair{"", "ann"}, {"ann", "bob"}}) {
+    platform::Program user = Computer::own().start(std::string("own ") + now);
+    EXPECT_EQ(user.wait(), ERROR_SUCCESS);
+    EXPECT_EQ(user.output(), before);
+  }
+  EXPECT_EQ(mine.get("Name"), "root");
+  Computer::own().importRegistry("REGEDIT4\n[HKEY_CURRENT_USER\\Software\\Vorn]\n\"Name\"=hex:61\n");
+  EXPECT_EQ(mine.get("Name"), "a") << "from another process of the same user";
+
+  fs::path his = Computer::own().root() / "registry/users/user-65534";
+  EXPECT_EQ(fs::status(his).permissions(), fs::perms(0600));
+  fs::permissions(his, fs::perms(0666));
+  ASSERT_EQ(chown(his.c_str(), kOrdinaryUser - 1, 0), 0);
+  EXPECT_EQ(Computer::own().start("own eve").wait(), ERROR_ACCESS_DENIED)
+      << "a file that another has put there";
 }
 
 TEST_F(RegistryAccess, AKeyCanBeOpenedWithAllThatIsInIt) {

@@ -37,6 +37,23 @@ Shared<ChangeCounts> shareChanges(const std::string& folder) {
   return page;
 }
 
+// Everybody may put his file there, and nobody take another's away. Only an administrator can make the folder.
+void makeUsersFolder(const std::string& folder) {
+  constexpr mode_t kMode = 0777 | S_ISVTX;
+  mkdir(folder.c_str(), kMode);
+  chmod(folder.c_str(), kMode);
+}
+
+// Another user may have been first with the name, to say what this one's programs read.
+bool isPlanted(const std::string& path) {
+  for (const char* suffix : {"", "-wal", "-shm"}) {
+    struct stat file;
+    if (lstat((path + suffix).c_str(), &file) != 0) continue;
+    if (file.st_uid != geteuid() && !isAdministrator(file.st_uid)) return true;
+  }
+  return false;
+}
+
 // Takes the first name off a path; empty at its end.
 std::string_view takeName(std::string_view& path) {
   path.remove_prefix(std::min(path.size(), path.find_first_not_of('\\')));
@@ -72,16 +89,29 @@ Registry::Registry() : Registry(root() + "/registry") {}
 Registry::Registry(const std::string& folder)
     : changes_(shareChanges(folder + "/open")),
       machine_(folder + "/machine", 0644, kMachineKeys, changes_->machine),
-      open_(folder + "/open/open", kForEveryone, kOpenKeys, changes_->open) {}
+      open_(folder + "/open/open", kForEveryone, kOpenKeys, changes_->open) {
+  makeUsersFolder(folder + "/users");
+}
 
 KeyId Registry::classesRoot() {
   return {&machine_, kClassesKey};
 }
 
+KeyId Registry::currentUser() {
+  if (auto reading = lock_.read(); user_) return {&*user_, Tree::kRoot};
+  std::scoped_lock alone(lock_);
+  if (!user_) {
+    std::string path = root() + "/registry/users/user-" + std::to_string(geteuid());
+    if (isPlanted(path)) throw RegistryFailure{ERROR_ACCESS_DENIED};
+    user_.emplace(path, kForItsCreator, kUserKeys, changes_->open);
+  }
+  return {&*user_, Tree::kRoot};
+}
+
 // "machine" first: the key in "open" that takes the place of another is there before anything names it.
 void Registry::refresh() {
-  for (Store* store : {&machine_, &open_})
-    if (!store->isCurrent()) store->refresh();
+  for (Store* store : {&machine_, &open_, user_ ? &*user_ : nullptr})
+    if (store && !store->isCurrent()) store->refresh();
 }
 
 // Changes with the sqlite3 shell do not raise the counter, nor do those of a process that was killed just
@@ -93,6 +123,7 @@ void Registry::lookForHandEdits() {
   std::scoped_lock alone(lock_);
   machine_.refresh();
   open_.refresh();
+  if (user_) user_->refresh();
 }
 
 Registry::Place Registry::place(KeyId id) {
@@ -208,7 +239,7 @@ int64_t Registry::addOpened(Change& change, std::string_view path) {
 }
 
 void Registry::openToEveryone(KeyId id) {
-  if (home(id).store == &open_) return;
+  if (home(id).store != &machine_) return;
   Change change = beginChange(id);
   if (change.key.store == &open_) return;
   if (change.key == localMachine()) throw RegistryFailure{ERROR_ACCESS_DENIED};

@@ -1,9 +1,10 @@
 #pragma once
-// The registry of the computer: one tree for all its processes and users, in two files of one form.
+// The registry of the computer: one tree for all its processes and users, in files of one form.
 //
 //   registry/machine         0644   the tree; administrators change it
 //   registry/open/open       0666   the subtrees that everybody may change
 //   registry/open/changes    0666   a counter for each of them, mapped by all
+//   registry/users/user-UID  0600   HKEY_CURRENT_USER, from its first use on; counted with "open"
 //
 // Each process reads from a copy in its memory. Every change raises its file's counter; a read compares that
 // with the number that the copy belongs to and loads what has changed only when they differ.
@@ -11,6 +12,7 @@
 // Locks, in this order: the change of "machine", the change of "open", the lock of the copy.
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -42,6 +44,7 @@ public:
 
   KeyId localMachine() { return {&machine_, Tree::kRoot}; }
   KeyId classesRoot();
+  KeyId currentUser();
 
   /// Answers what `use` answers for the key as it is now. `use` runs under the lock: it only looks.
   template <class Use>
@@ -81,7 +84,7 @@ private:
   auto look(Use use) {
     {
       auto reading = lock_.read();
-      if (machine_.isCurrent() && open_.isCurrent()) return use();
+      if (machine_.isCurrent() && open_.isCurrent() && (!user_ || user_->isCurrent())) return use();
     }
     std::scoped_lock alone(lock_);
     refresh();
@@ -103,7 +106,8 @@ private:
   Shared<ChangeCounts> changes_;
   Store machine_;
   Store open_;
-  ReadersLock lock_;  // guards the trees of both
+  std::optional<Store> user_;
+  ReadersLock lock_;  // guards the trees of all, and whether there is a user's
   std::atomic<time_t> lastLook_ = 0;
 };
 
@@ -111,8 +115,8 @@ private:
 /// every change is refused with 5. Null with the last error when there is no handle left.
 HKEY publishKey(std::shared_ptr<const Key> key);
 
-/// What SetSecurityInfo does to a key: everyone may change it, with all that is and will be below it. Answers
-/// a code.
+/// What SetSecurityInfo does to a key: everyone may change it, with all that is and will be below it. A
+/// user's own keys stay his. Answers a code.
 LONG openToEveryone(HKEY key);
 
 }  // namespace platform

@@ -74,6 +74,9 @@ INSERT INTO keys (id, parent, name) VALUES
 )";
 constexpr int64_t kClassesKey = 3;
 
+constexpr char kUserKeys[] =
+    "INSERT INTO keys (id, parent, name) VALUES (1, NULL, 'HKEY_CURRENT_USER'), (2, 1, 'Software')";
+
 constexpr char kOpenKeys[] = "INSERT INTO keys (id, parent, name) VALUES (1, NULL, '')";
 
 }  // namespace platform

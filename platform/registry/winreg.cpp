@@ -26,6 +26,7 @@ struct OpenKey : Object {
 KeyId idOf(HKEY key, LooseKey* loose = nullptr) {
   if (key == HKEY_LOCAL_MACHINE) return Registry::instance().localMachine();
   if (key == HKEY_CLASSES_ROOT) return Registry::instance().classesRoot();
+  if (key == HKEY_CURRENT_USER) return Registry::instance().currentUser();
   auto open = std::dynamic_pointer_cast<OpenKey>(findObject(key));
   if (!open) throw RegistryFailure{ERROR_INVALID_HANDLE};
   if (open->loose) {
@@ -146,10 +147,11 @@ LONG WINAPI RegCreateKeyExA(HKEY key, LPCSTR path, DWORD, LPSTR, DWORD, REGSAM a
 }
 
 LONG WINAPI RegCloseKey(HKEY key) {
-  return answer(true, [&](Registry& registry) {
+  if (key == HKEY_LOCAL_MACHINE || key == HKEY_CLASSES_ROOT || key == HKEY_CURRENT_USER) return ERROR_SUCCESS;
+  return answer(true, [&](Registry&) {
     LooseKey loose;
-    KeyId id = idOf(key, &loose);
-    if (id != registry.localMachine() && id != registry.classesRoot()) CloseHandle(key);
+    idOf(key, &loose);  // refuses handles of other kinds
+    CloseHandle(key);
   });
 }
 

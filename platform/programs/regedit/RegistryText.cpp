@@ -11,7 +11,9 @@ constexpr std::string_view kHeader = "REGEDIT4";
 const struct {
   std::string_view name;
   HKEY key;
-} kRoots[] = {{"HKEY_LOCAL_MACHINE", HKEY_LOCAL_MACHINE}, {"HKEY_CLASSES_ROOT", HKEY_CLASSES_ROOT}};
+} kRoots[] = {{"HKEY_LOCAL_MACHINE", HKEY_LOCAL_MACHINE},
+              {"HKEY_CLASSES_ROOT", HKEY_CLASSES_ROOT},
+              {"HKEY_CURRENT_USER", HKEY_CURRENT_USER}};
 
 class Parser {
 public:

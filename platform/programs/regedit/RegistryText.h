@@ -5,7 +5,7 @@
 //   line   = [ key | value ] [ ";" comment ] line end
 //   key    = "[" path "]"                              the values below belong to it
 //          | "[-" path "]"                             it goes, with all that is in it
-//   path   = ( "HKEY_LOCAL_MACHINE" | "HKEY_CLASSES_ROOT" ) { "\" name }
+//   path   = ( "HKEY_LOCAL_MACHINE" | "HKEY_CLASSES_ROOT" | "HKEY_CURRENT_USER" ) { "\" name }
 //   value  = ( string | "@" ) "=" ( "-" | string | number | bytes )       "@" has no name, "-" deletes
 //   string = '"' { character | '\\' | '\"' } '"'
 //   number = "dword:" 1 to 8 digits
