@@ -20,19 +20,6 @@ namespace {
 
 constexpr HRESULT kUnreachable = HRESULT_FROM_WIN32(RPC_S_SERVER_UNAVAILABLE);
 
-std::string ownName() {
-  char name[MAX_COMPUTERNAME_LENGTH + 1];
-  DWORD size = sizeof name;
-  return GetComputerNameA(name, &size) ? name : "";
-}
-
-/// The folder of the computer; empty when there is none of that name.
-std::string findComputer(const WCHAR* wideName) {
-  std::string name = wideName ? fromUtf16(wideName) : "";
-  if (name.starts_with("\\\\")) name.erase(0, 2);
-  return name.empty() || foldCase(name) == foldCase(ownName()) ? root() : findHost(name);
-}
-
 /// Asks a running server for a new object.
 HRESULT askServer(const std::string& computer, REFCLSID clsid, REFIID iid, IUnknown** object) {
   Descriptor socket = connectToClass(computer, clsid);
@@ -69,7 +56,7 @@ HRESULT createRemotely(const std::string& computer, REFCLSID clsid, REFIID iid, 
 }
 
 HRESULT create(REFCLSID clsid, DWORD context, const WCHAR* computerName, REFIID iid, IUnknown** object) {
-  std::string computer = findComputer(computerName);
+  std::string computer = findComputer(computerName ? fromUtf16(computerName) : "");
   if (computer == root() && (context & CLSCTX_INPROC_SERVER)) {
     if (ClassTable::own().isInside(clsid)) return ClassTable::own().create(clsid, iid, object);
     Ref<IClassFactory> factory;

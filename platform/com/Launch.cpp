@@ -106,9 +106,11 @@ HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask) {
 }
 
 HRESULT launchServer(REFCLSID clsid) {
-  return launchServer(clsid, [&] {
+  auto ask = [&] {
     return connectToClass(root(), clsid) ? S_OK : HRESULT_FROM_WIN32(RPC_S_SERVER_UNAVAILABLE);
-  });
+  };
+  if (hasUsers()) return launchServer(clsid, ask);
+  return SUCCEEDED(ask()) ? S_OK : CO_E_SERVER_EXEC_FAILURE;
 }
 
 }  // namespace platform

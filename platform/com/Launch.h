@@ -12,7 +12,7 @@ namespace platform {
 ///
 /// 0x80040154: nothing is registered; 0x80080005: it has ended, or is not there after 30 s.
 HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask);
-/// The same until somebody listens, for callers on other computers.
+/// The same until somebody listens, for callers on other computers. Windows 9x starts nothing for them.
 PLATFORM_INNER HRESULT launchServer(REFCLSID clsid);
 
 /// How long this process waits for the first client: one that launchServer has started was started for one, which

@@ -96,12 +96,28 @@ TEST_PROGRAM(toyinstall) {
   return 0;
 }
 
-TEST_F(Com, OtherComputersStartTheirOwnServers) {
-  Computer other;
+void installToy(Computer& other, const std::string& name) {
   other.install("toyprox.dll", "toyprox.dll");
   TestProgram::install("C:\\WINDOWS\\system32\\toyserver.exe", other);
   ASSERT_EQ(other.start("toyinstall").wait(), 0);
-  std::filesystem::create_directory_symlink(other.root(), Computer::own().root() / "hosts/OFFICE");
+  std::filesystem::create_directory_symlink(other.root(), Computer::own().root() / "hosts" / name);
+}
+
+TEST_F(Com, Windows9xHandsOutOnlyAServerThatRuns) {
+  Computer other;
+  other.set("version", "98");
+  installToy(other, "ANNEX");
+  Ref<IToy> toy;
+  EXPECT_EQ(makeToy(toy, u"ANNEX"), CO_E_SERVER_EXEC_FAILURE);
+  EXPECT_TRUE(other.getProcesses().empty());
+  Program server = other.start("toyserver");
+  server.waitForOutput("ready");
+  EXPECT_EQ(makeToy(toy, u"ANNEX"), S_OK);
+}
+
+TEST_F(Com, OtherComputersStartTheirOwnServers) {
+  Computer other;
+  installToy(other, "OFFICE");
   setServer("");
   Ref<IToy> here, there;
   EXPECT_EQ(makeToy(here), REGDB_E_CLASSNOTREG);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "platform/include/winbase.h"
 #include "platform/laws/Root.h"
 #include "platform/text/CodePage.h"
 
@@ -14,6 +15,14 @@ std::string findHost(std::string_view name) {
     if (foldCase(fromUtf8(host->path().filename().string())) == foldCase(name))
       return std::filesystem::canonical(host->path(), error);
   return "";
+}
+
+std::string findComputer(std::string_view name) {
+  if (name.starts_with("\\\\")) name.remove_prefix(2);
+  char own[MAX_COMPUTERNAME_LENGTH + 1] = "";
+  DWORD size = sizeof own;
+  GetComputerNameA(own, &size);
+  return name.empty() || foldCase(name) == foldCase(own) ? root() : findHost(name);
 }
 
 }  // namespace platform
