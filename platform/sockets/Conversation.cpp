@@ -29,6 +29,15 @@ int millisecondsOf(std::chrono::nanoseconds time) {
   return time == std::chrono::nanoseconds::max() ? -1 : static_cast<int>(std::min<long>(whole, INT_MAX));
 }
 
+size_t waitForFirst(std::vector<pollfd> waits, const Deadline& deadline) {
+  do {
+    if (poll(waits.data(), waits.size(), millisecondsOf(deadline.nextLook())) <= 0) continue;
+    for (size_t i = 0; i < waits.size(); ++i)
+      if (waits[i].revents) return i;
+  } while (!deadline.passed());
+  return waits.size();
+}
+
 }  // namespace
 
 Conversation Conversation::with(const std::string& name) {
@@ -112,12 +121,11 @@ Conversation acceptFrom(int listener) {
 size_t waitForInput(std::initializer_list<int> files, const Deadline& deadline) {
   std::vector<pollfd> waits;
   for (int file : files) waits.push_back({file, POLLIN, 0});
-  do {
-    if (poll(waits.data(), waits.size(), millisecondsOf(deadline.nextLook())) <= 0) continue;
-    for (size_t i = 0; i < waits.size(); ++i)
-      if (waits[i].revents) return i;
-  } while (!deadline.passed());
-  return waits.size();
+  return waitForFirst(std::move(waits), deadline);
+}
+
+bool waitForRoom(int socket, const Deadline& deadline) {
+  return waitForFirst({{socket, POLLOUT, 0}}, deadline) == 0;
 }
 
 }  // namespace platform

@@ -57,5 +57,7 @@ PLATFORM_INNER Conversation acceptFrom(int listener);
 /// index, or the count when none has.
 PLATFORM_INNER size_t waitForInput(std::initializer_list<int> files,
                                    const Deadline& deadline = Deadline(INFINITE));
+/// The same until a socket takes more, or has failed. False when the deadline has passed.
+bool waitForRoom(int socket, const Deadline& deadline);
 
 }  // namespace platform

@@ -1,0 +1,52 @@
+#include "platform/rpc/Endpoints.h"
+
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <sstream>
+
+#include "platform/com/ClassNames.h"
+#include "platform/laws/FileLock.h"
+#include "platform/laws/Root.h"
+#include "platform/winsock/Network.h"
+
+namespace platform::rpc {
+namespace {
+
+std::string nameOf(const RPC_SYNTAX_IDENTIFIER& interface) {
+  return "rpc/" + textOf(interface.SyntaxGUID) + '.' + std::to_string(interface.SyntaxVersion.MajorVersion);
+}
+
+}  // namespace
+
+// Complete and locked before it has its name.
+Descriptor publishEndpoints(const RPC_SYNTAX_IDENTIFIER& interface,
+                            const std::vector<InternetPlace>& places) {
+  std::string lines, path = runPath(nameOf(interface)), draft = path + ".XXXXXX";
+  for (auto [address, port] : places) lines += textOfAddress(address) + ' ' + std::to_string(port) + '\n';
+  Descriptor file(mkostemp(draft.data(), O_CLOEXEC));
+  if (!file) return file;
+  if (fchmod(file, 0644) == 0 && write(file, lines.data(), lines.size()) == std::ssize(lines) &&
+      lockBytes(file, F_WRLCK) && rename(draft.c_str(), path.c_str()) == 0)
+    return file;
+  unlink(draft.c_str());
+  return Descriptor();
+}
+
+// Everybody can put anything into that folder: a pipe must not stop the reader, nor a long file fill its memory.
+std::vector<InternetPlace> findEndpoints(const std::string& computer,
+                                         const RPC_SYNTAX_IDENTIFIER& interface) {
+  std::string path = computer + "/run/" + nameOf(interface);
+  Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
+  char text[1024] = "";
+  if (!file || !isLockedElsewhere(file) || read(file, text, sizeof text - 1) < 0) return {};
+  std::vector<InternetPlace> places;
+  std::istringstream lines(text);
+  uint16_t port;
+  for (std::string word; lines >> word >> port;)
+    if (auto address = addressIn(word)) places.push_back({*address, port});
+  return places;
+}
+
+}  // namespace platform::rpc
