@@ -27,4 +27,21 @@ PrinterSettings findPrinter(const std::string& wanted) {
   return found == names.end() ? PrinterSettings() : settingsOf(*found);
 }
 
+PrinterSettings findSharedPrinter(const std::string& share) {
+  for (auto& printer : allPrinters())
+    if (!share.empty() && foldCase(printer.share) == foldCase(share)) return printer;
+  return {};
+}
+
+SharePort::SharePort(const std::string& port) {
+  auto isName = [](const std::string& name) {
+    return !name.empty() && std::ranges::none_of(name, [](unsigned char c) { return c < ' ' || c == '\\'; });
+  };
+  size_t separator = port.starts_with("\\\\") ? port.find('\\', 2) : port.npos;
+  if (separator == port.npos) return;
+  computer = port.substr(2, separator - 2);
+  share = port.substr(separator + 1);
+  if (!isName(computer) || !isName(share)) computer.clear();
+}
+
 }  // namespace platform

@@ -1,12 +1,33 @@
 #include "platform/spooler/Spooler.h"
 
+#include <sys/socket.h>
+
 #include "platform/laws/Root.h"
+#include "platform/sockets/Hosts.h"
 
 namespace platform {
 
+SpoolerCall::SpoolerCall() : SpoolerCall(Conversation::with(kSpooler), root()) {}
+
 // Documents are for an administrator's spooler only, not for whoever has taken its name.
-SpoolerCall::SpoolerCall() : conversation_(Conversation::with(kSpooler)) {
-  if (conversation_.isOpen() && !isAdministrator(conversation_.user())) conversation_ = Conversation();
+SpoolerCall::SpoolerCall(Conversation conversation, const std::string& root) {
+  if (conversation.isOpen() && isAdministrator(conversation.user(), root))
+    conversation_ = std::move(conversation);
+}
+
+SpoolerCall SpoolerCall::to(const std::string& computer) {
+  constexpr std::chrono::seconds kPatience(30);
+  std::string place = findComputer(computer);
+  DWORD code = place == root()                            ? ERROR_SUCCESS
+               : computerSetting("network", "") == "none" ? ERROR_NO_NETWORK
+               : place.empty()                            ? ERROR_BAD_NET_NAME
+                                                          : ERROR_SUCCESS;
+  Descriptor socket;
+  if (!code) socket = SocketFolder(place + "/run/").connect(kSpooler, SOCK_STREAM, kPatience);
+  SpoolerCall call(Conversation(std::move(socket)), place);
+  call.patience_ = static_cast<DWORD>(std::chrono::milliseconds(kPatience).count());
+  if (code || call.conversation_.isOpen()) call.code_ = code;
+  return call;
 }
 
 DWORD SpoolerCall::say(const Message& message) {
@@ -15,7 +36,7 @@ DWORD SpoolerCall::say(const Message& message) {
 }
 
 DWORD SpoolerCall::receive() {
-  answer_ = conversation_.receive().value_or("");
+  answer_ = conversation_.receive(Deadline(patience_)).value_or("");
   bool isWhole = answer_.size() >= sizeof(DWORD);
   if (!isWhole) answer_.assign(sizeof(DWORD), '\0');
   return code_ = isWhole ? MessageReader(answer_).number() : RPC_S_CALL_FAILED;

@@ -16,6 +16,7 @@
 //   kXcv        object access              0; then commands: command (UTF-16), input, size of the output; each answered
 //                                          with code, status, size needed, output
 //   kLookAgain                             printers have changed in the registry
+//   kHandOver   share ticket document machine      from another computer's spooler; spoolsv/HandOver.h tells it
 
 #include <optional>
 
@@ -39,7 +40,8 @@ enum class SpoolerRequest : uint32_t {
   kDeleteMonitor,
   kAddPort,
   kXcv,
-  kLookAgain
+  kLookAgain,
+  kHandOver
 };
 
 /// A conversation with the spooler.
@@ -49,6 +51,10 @@ public:
   explicit SpoolerCall(SpoolerRequest request, const Parts&... parts) : SpoolerCall() {
     if (conversation_.isOpen()) say(Message(static_cast<uint32_t>(request), parts...));
   }
+
+  /// With the spooler of the computer of that name, before anything is said. That one may fall silent without going,
+  /// so nothing waits for it longer than half a minute. The code is 0, or says why it cannot be reached.
+  static SpoolerCall to(const std::string& computer);
 
   /// What the spooler has answered last; 1722 when it does not run, 1726 when it has gone meanwhile.
   DWORD code() const { return code_; }
@@ -64,9 +70,11 @@ public:
 
 private:
   SpoolerCall();
+  SpoolerCall(Conversation conversation, const std::string& root);
 
   Conversation conversation_;
   DWORD code_ = RPC_S_SERVER_UNAVAILABLE;
+  DWORD patience_ = INFINITE;
   std::string answer_;
 };
 

@@ -159,6 +159,8 @@ int control(const Words& words) {
   SpoolerCall call(SpoolerRequest::kSetJob, std::string_view(), static_cast<DWORD>(std::stoul(words[0])),
                    command);
   if (call.code() == ERROR_INVALID_PARAMETER) throw std::runtime_error("there is no such job, or it is done");
+  if (call.code() == ERROR_NOT_SUPPORTED)
+    throw std::runtime_error("the computer that shares the printer has it: here it can only be cancelled");
   if (call.code() == ERROR_FILE_NOT_FOUND) throw std::runtime_error("its document is not kept any more");
   check(call.code());
   return 0;
@@ -227,13 +229,17 @@ std::string option(const Words& words, const char* name) {
 }
 
 int addPrinter(const Words& words) {
-  std::string name = local(words[0]), port = option(words, "--port");
+  std::string name = local(words[0]), port = option(words, "--port"), share = option(words, "--share");
   if (port.empty()) throw std::runtime_error("say which --port it is on; spool ports lists them");
   if (name.empty() || name.find_first_of("\\,") != name.npos)
     throw std::runtime_error("a printer's name has neither \\ nor a comma in it");
+  if (share.find('\\') != share.npos) throw std::runtime_error("--share takes the bare name, without a \\");
+  if (auto other = findSharedPrinter(share); other && foldCase(other.name) != foldCase(name))
+    throw std::runtime_error(other.name + " is shared under that name already");
   check(MachineKey::create(printPath("Printers\\" + name))
             .set("Port", port)
             .set("Monitor", option(words, "--monitor"))
+            .set("Share Name", share)
             .code());
   SpoolerCall again(SpoolerRequest::kLookAgain);  // when it does not run, it finds the printer later
   return 0;
@@ -267,8 +273,8 @@ constexpr Command kCommands[] = {
     {"cancel", "JOB", 1, control<JOB_CONTROL_CANCEL>, "it shall not be printed"},
     {"restart", "JOB", 1, control<JOB_CONTROL_RESTART>, "prints it from its beginning again"},
     {"ports", "", 0, listPorts, "where printers can be"},
-    {"port add", "MONITOR PORT", 2, addPort, "a new port, such as a file of the monitor \"Local Port\""},
-    {"printer add", "PRINTER --port PORT [--monitor MONITOR]", 1, addPrinter,
+    {"port add", "MONITOR PORT", 2, addPort, "a new port: a file or \\\\PC\\SHARE for \"Local Port\""},
+    {"printer add", "PRINTER --port PORT [--monitor MONITOR] [--share SHARE]", 1, addPrinter,
      "a new printer, or another port for it"},
     {"monitors", "", 0, listMonitors, "the print monitors, and whether they work"},
     {"xcv", "OBJECT COMMAND [TEXT]", 2, xcv,

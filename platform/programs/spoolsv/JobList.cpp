@@ -19,6 +19,9 @@ using std::chrono::nanoseconds;
 using Lock = std::unique_lock<std::mutex>;
 
 constexpr size_t kListed = 100;  // finished jobs
+// Finished ones whose sender has not heard so yet. Each port of another computer waits for one; the rest are of
+// computers that never came back.
+constexpr size_t kAwaited = 1000;
 constexpr mode_t kOwnersOnly = 0600;
 
 std::string read(const std::filesystem::path& path) {
@@ -41,7 +44,10 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     if (file.extension() != ".job") continue;
     std::string bytes = read(file);
     MessageReader message(bytes);
-    JobRecord job = JobRecord::read(message);
+    Entry entry{.job = JobRecord::read(message)};
+    if (!message.isAtEnd())
+      for (auto* text : {&entry.ticket, &entry.receipt.port, &entry.receipt.ticket}) *text = message.text();
+    const JobRecord& job = entry.job;
     if (!message.isWhole() || path(job.number, "job") != file) continue;
     last_ = std::max(last_, job.number);
     // The power went before the disk had all of it, and so before anybody was told that it is queued.
@@ -51,7 +57,9 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
       std::filesystem::remove(file);
       continue;
     }
-    jobs_[job.number] = {.job = job, .isOld = job.state == JobState::kSent};
+    entry.isOld = job.state == JobState::kSent;
+    if (job.state == JobState::kDeleting) entry.wish = Wish::kCancel;
+    jobs_[job.number] = entry;
   }
   // Documents without a record were never taken whole; records are never half.
   for (auto& file : files)
@@ -67,7 +75,7 @@ std::string JobList::path(uint64_t number, const char* kind) const {
 // ---- documents that come ----
 
 std::unique_ptr<JobList::Draft> JobList::begin(std::string printer, std::string document, std::string user,
-                                               std::string machine) {
+                                               std::string machine, std::string ticket) {
   JobRecord job{.printer = std::move(printer),
                 .document = std::move(document),
                 .user = std::move(user),
@@ -82,7 +90,7 @@ std::unique_ptr<JobList::Draft> JobList::begin(std::string printer, std::string 
   Descriptor data(
       ::open(path(job.number, "data").c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, kOwnersOnly));
   if (!data) return fail<std::unique_ptr<Draft>>(codeOfErrno(errno));
-  return std::unique_ptr<Draft>(new Draft(*this, std::move(job), std::move(data)));
+  return std::unique_ptr<Draft>(new Draft(*this, std::move(job), std::move(ticket), std::move(data)));
 }
 
 JobList::Draft::~Draft() {
@@ -102,10 +110,11 @@ DWORD JobList::Draft::write(std::string_view bytes) {
 
 DWORD JobList::Draft::queue(DWORD& id) {
   Lock lock(list_.mutex_);
-  if (!list_.save(job_)) return codeOfErrno(errno);
+  Entry entry{.job = job_, .ticket = ticket_};
+  if (!list_.save(entry)) return codeOfErrno(errno);
   isQueued_ = true;
   id = job_.id();
-  list_.jobs_[job_.number].job = job_;
+  list_.jobs_[job_.number] = entry;
   list_.changed_.notify_all();
   return ERROR_SUCCESS;
 }
@@ -173,6 +182,13 @@ DWORD JobList::control(std::string_view printer, DWORD id, DWORD command) {
 DWORD JobList::obey(Entry& entry, DWORD command) {
   JobState state = entry.job.state;
   bool isPrinting = state == JobState::kPrinting, isMarked = isPrinting || state == JobState::kSent;
+  if (entry.receipt) {
+    if (command != JOB_CONTROL_CANCEL && command != JOB_CONTROL_DELETE) return ERROR_NOT_SUPPORTED;
+    if (state == JobState::kDeleting) entry.receipt = {};
+    entry.wish = Wish::kCancel;
+    settle(entry, entry.receipt || entry.isAtWork ? JobState::kDeleting : JobState::kCancelled);
+    return ERROR_SUCCESS;
+  }
   switch (command) {
     case JOB_CONTROL_SENT_TO_PRINTER:
       if (isPrinting && !entry.isLost && entry.wish == Wish::kNone) settle(entry, JobState::kSent);
@@ -210,7 +226,7 @@ DWORD JobList::obey(Entry& entry, DWORD command) {
 }
 
 // What counts from here on is written down before anybody hears of it.
-void JobList::settle(Entry& entry, JobState state) {
+bool JobList::settle(Entry& entry, JobState state) {
   JobRecord& job = entry.job;
   job.state = state;
   if (state == JobState::kQueued) {
@@ -220,19 +236,24 @@ void JobList::settle(Entry& entry, JobState state) {
   }
   if (state != JobState::kPrinting) job.trouble = 0;
   // On a full disk it is true in memory at least: better than a document that cannot go on.
-  if (!save(job)) perror(("spoolsv: " + path(job.number, "job")).c_str());
+  bool isSaved = save(entry);
+  if (!isSaved) perror(("spoolsv: " + path(job.number, "job")).c_str());
   if (state == JobState::kPrinted || state == JobState::kCancelled) unlink(path(job.number, "data").c_str());
   changed(entry);
-  forgetOldest();
+  for (bool isAwaited : {false, true}) forgetOldest(isAwaited);
+  return isSaved;
 }
 
-bool JobList::save(const JobRecord& job) const {
+bool JobList::save(const Entry& entry) const {
+  const JobRecord& job = entry.job;
   JobRecord kept = job;
   if (job.state == JobState::kPrinting) kept.state = JobState::kQueued;
-  if (job.state == JobState::kDeleting) kept.state = JobState::kCancelled;
+  if (job.state == JobState::kDeleting && !entry.receipt) kept.state = JobState::kCancelled;
   if (kept.state == JobState::kQueued) kept.sent = kept.trouble = 0;
   Message message;
   kept.addTo(message);
+  if (!entry.ticket.empty() || entry.receipt)
+    message.add(entry.ticket).add(entry.receipt.port).add(entry.receipt.ticket);
   std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");
   Descriptor file(::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnersOnly));
   auto size = static_cast<ssize_t>(message.bytes().size());
@@ -245,10 +266,12 @@ void JobList::changed(Entry& entry) {
   changed_.notify_all();
 }
 
-void JobList::forgetOldest() {
-  auto mayGo = [this](const Entry& entry) { return isDone(entry) && !entry.isAtWork; };
+void JobList::forgetOldest(bool isAwaited) {
+  auto mayGo = [&](const Entry& entry) {
+    return isDone(entry) && !entry.isAtWork && entry.ticket.empty() != isAwaited;
+  };
   auto done = std::ranges::count_if(jobs_, [&](auto& entry) { return mayGo(entry.second); });
-  for (auto entry = jobs_.begin(); done > static_cast<ptrdiff_t>(kListed);) {
+  for (auto entry = jobs_.begin(); done > static_cast<ptrdiff_t>(isAwaited ? kAwaited : kListed);) {
     if (!mayGo(entry->second)) {
       ++entry;
       continue;
@@ -260,11 +283,11 @@ void JobList::forgetOldest() {
   }
 }
 
-std::optional<JobRecord> JobList::follow(DWORD id, uint64_t& version, bool& isLast) {
-  constexpr std::chrono::seconds kSignOfLife(5);
+std::optional<JobRecord> JobList::follow(DWORD id, uint64_t& version, bool& isLast,
+                                         std::chrono::milliseconds patience) {
   Lock lock(mutex_);
   Entry* entry = nullptr;
-  changed_.wait_for(lock, kSignOfLife, [&] { return !(entry = at(id, "")) || entry->version != version; });
+  changed_.wait_for(lock, patience, [&] { return !(entry = at(id, "")) || entry->version != version; });
   if (!entry) return std::nullopt;
   version = entry->version;
   isLast = isDone(*entry) || entry->job.state == JobState::kError;
@@ -275,6 +298,20 @@ void JobList::lookAgain() {
   Lock lock(mutex_);
   ++looks_;
   changed_.notify_all();
+}
+
+DWORD JobList::findTicket(const std::string& ticket) {
+  Lock lock(mutex_);
+  auto found = std::ranges::find_if(jobs_, [&](auto& entry) { return entry.second.ticket == ticket; });
+  return found == jobs_.end() ? 0 : found->second.job.id();
+}
+
+void JobList::forgetTicket(DWORD id) {
+  Lock lock(mutex_);
+  Entry* entry = at(id, "");
+  if (!entry) return;
+  entry->ticket.clear();
+  settle(*entry, entry->job.state == JobState::kError ? JobState::kCancelled : entry->job.state);
 }
 
 // ---- the ports' side ----
@@ -288,8 +325,10 @@ std::optional<JobRecord> JobList::next(const std::function<bool(const std::strin
       return std::nullopt;
     }
     for (auto& [number, entry] : jobs_) {
-      if (entry.job.state != JobState::kQueued || entry.job.isHeld || !belongs(entry.job.printer)) continue;
-      entry.job.state = JobState::kPrinting;
+      bool isQueued = entry.job.state == JobState::kQueued && !entry.job.isHeld;
+      bool isToBeRecalled = entry.job.state == JobState::kDeleting && !entry.isAtWork;
+      if (!(isQueued || isToBeRecalled) || !belongs(entry.job.printer)) continue;
+      if (isQueued) entry.job.state = JobState::kPrinting;
       entry.isAtWork = true;
       changed(entry);
       return entry.job;
@@ -303,7 +342,10 @@ Descriptor JobList::open(uint64_t number) {
 
 bool JobList::mayGoOn(uint64_t number) {
   Lock lock(mutex_);
-  Entry& entry = jobs_.at(number);
+  return mayGoOn(lock, jobs_.at(number));
+}
+
+bool JobList::mayGoOn(Lock& lock, const Entry& entry) {
   changed_.wait(lock, [&] { return !entry.job.isHeld || entry.wish != Wish::kNone; });
   return entry.wish == Wish::kNone;
 }
@@ -321,7 +363,10 @@ void JobList::rest(uint64_t number, DWORD milliseconds) {
   Entry& entry = jobs_.at(number);
   uint64_t looks = looks_;
   bool wasHeld = entry.job.isHeld;
-  auto isWoken = [&] { return entry.wish != Wish::kNone || entry.job.isHeld != wasHeld || looks != looks_; };
+  // A wish that only another computer can fulfil is no reason to hurry: that one has just been tried.
+  auto isWoken = [&] {
+    return (entry.wish != Wish::kNone && !entry.receipt) || entry.job.isHeld != wasHeld || looks != looks_;
+  };
   for (Deadline deadline(milliseconds); !deadline.passed() && !isWoken();)
     changed_.wait_for(lock, deadline.nextLook(), isWoken);
 }
@@ -336,11 +381,52 @@ void JobList::endTurn(uint64_t number, bool hasBegun) {
   Entry& entry = jobs_.at(number);
   entry.isAtWork = false;
   if (entry.wish == Wish::kCancel)
-    settle(entry, JobState::kCancelled);
+    settle(entry, entry.receipt ? JobState::kDeleting : JobState::kCancelled);
   else if (entry.wish == Wish::kRestart || entry.isLost || !hasBegun)
     settle(entry, JobState::kQueued);
   else if (entry.job.state == JobState::kPrinting)
     settle(entry, JobState::kError);
+}
+
+JobList::Receipt JobList::receiptOf(uint64_t number) {
+  Lock lock(mutex_);
+  return jobs_.at(number).receipt;
+}
+
+DWORD JobList::entrust(uint64_t number, const Receipt& receipt) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  if (!mayGoOn(lock, entry)) return ERROR_CANCELLED;
+  entry.receipt = receipt;
+  if (!save(entry)) {
+    DWORD code = codeOfErrno(errno);
+    entry.receipt = {};
+    return code;
+  }
+  lock.unlock();
+  secureRecord(number);
+  return ERROR_SUCCESS;
+}
+
+void JobList::takeBack(uint64_t number) {
+  Lock lock(mutex_);
+  jobs_.at(number).receipt = {};
+}
+
+bool JobList::conclude(uint64_t number, JobState state) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  bool isThrough = state == JobState::kPrinted || state == JobState::kSent;
+  if (!isThrough && state != JobState::kCancelled)
+    state = entry.wish == Wish::kCancel ? JobState::kCancelled : JobState::kError;
+  entry.receipt = {};
+  entry.wish = Wish::kNone;
+  entry.isAtWork = false;
+  entry.isOld = state == JobState::kSent;
+  bool isSaved = settle(entry, state);
+  lock.unlock();
+  secureRecord(number);
+  return isSaved;
 }
 
 }  // namespace platform

@@ -2,7 +2,8 @@
 // The documents and how far each is. They lie in spool/, and outlive the spooler however it ends:
 //
 //   0000000007.data   the document
-//   0000000007.job    its JobRecord, replaced as a whole
+//   0000000007.job    its JobRecord, replaced as a whole; behind it, when another computer has a part in it, its
+//                     ticket and the port and ticket of its receipt
 //
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.
@@ -10,6 +11,7 @@
 // A power cut may come, too. Whoever brings a document or marks one is answered when the disk has it; nobody else waits
 // for the disk, so a printer begins at once.
 
+#include <chrono>
 #include <condition_variable>
 #include <functional>
 #include <map>
@@ -42,26 +44,38 @@ public:
 
   private:
     friend class JobList;
-    Draft(JobList& list, JobRecord job, Descriptor data)
-        : list_(list), job_(std::move(job)), data_(std::move(data)) {}
+    Draft(JobList& list, JobRecord job, std::string ticket, Descriptor data)
+        : list_(list), job_(std::move(job)), ticket_(std::move(ticket)), data_(std::move(data)) {}
     JobList& list_;
     JobRecord job_;
+    const std::string ticket_;
     Descriptor data_;
     bool isQueued_ = false;
   };
-  /// Null with the last error set.
+  /// Null with the last error set. A document from another computer has a ticket.
   std::unique_ptr<Draft> begin(std::string printer, std::string document, std::string user,
-                               std::string machine);
+                               std::string machine, std::string ticket = "");
 
   /// In the order of their coming. An empty name and the id 0 fit all.
   std::vector<JobRecord> find(std::string_view printer, DWORD id);
   /// What SetJob does; answers a code. 87 when the printer has no such job, or it is done.
+  ///
+  /// What another computer may have can only be cancelled (else 50), and is "deleting" until that one has heard of it.
+  /// A second cancelling gives up on telling it.
   DWORD control(std::string_view printer, DWORD id, DWORD command);
-  /// The record once it differs from the one before (the first call: at once), or after some seconds. None when
+  /// The record once it differs from the one before (the first call: at once), or after so long. None when
   /// there is no such job. `isLast`: nothing will change it any more by itself.
-  std::optional<JobRecord> follow(DWORD id, uint64_t& version, bool& isLast);
+  std::optional<JobRecord> follow(DWORD id, uint64_t& version, bool& isLast,
+                                  std::chrono::milliseconds patience);
   /// Printers, ports or monitors are not what they were: whoever waits for them looks again.
   void lookAgain();
+
+  // ---- for documents from other computers (HandOver.h) ----
+
+  /// The id of the job with that ticket; 0 when there is none.
+  DWORD findTicket(const std::string& ticket);
+  /// Its sender knows how it has ended, and decides what becomes of one in error.
+  void forgetTicket(DWORD id);
 
   // ---- for the thread of a port, with the number of the job that it prints ----
 
@@ -81,10 +95,25 @@ public:
   /// never begun or shall start anew. With none of these it is in error.
   void endTurn(uint64_t number, bool hasBegun);
 
+  /// Where a document may have arrived, and how to ask for it there.
+  struct Receipt {
+    std::string port, ticket;
+    explicit operator bool() const { return !ticket.empty(); }
+  };
+  Receipt receiptOf(uint64_t number);
+  /// From a 0 on the other computer may have the document. Waits while it is held; 1223 when it should not go on.
+  DWORD entrust(uint64_t number, const Receipt& receipt);
+  /// It has not arrived there after all.
+  void takeBack(uint64_t number);
+  /// Ends the turn as the document has ended there. Answers whether that is on the disk.
+  bool conclude(uint64_t number, JobState state);
+
 private:
   enum class Wish { kNone, kCancel, kRestart };
   struct Entry {
     JobRecord job;
+    std::string ticket{};  // under which it came from another computer, until that one knows its end
+    Receipt receipt{};
     Wish wish = Wish::kNone;
     bool isLost = false;
     bool isOld = false;     // was sent by an earlier spooler: nobody will say more about it
@@ -99,10 +128,11 @@ private:
   // All with the lock held:
   DWORD obey(Entry& entry, DWORD command);
   Entry* at(DWORD id, std::string_view printer);
-  void settle(Entry& entry, JobState state);
-  bool save(const JobRecord& job) const;
+  bool settle(Entry& entry, JobState state);
+  bool save(const Entry& entry) const;
   void changed(Entry& entry);
-  void forgetOldest();
+  void forgetOldest(bool isAwaited);
+  bool mayGoOn(std::unique_lock<std::mutex>& lock, const Entry& entry);
   bool isDone(const Entry& entry) const;
 
   const std::string folder_;

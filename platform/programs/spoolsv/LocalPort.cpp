@@ -21,7 +21,7 @@ std::string portsKey() {
   return printPath("Monitors\\" + std::string(kLocalPort) + "\\Ports");
 }
 
-std::vector<std::string> filePorts() {
+std::vector<std::string> addedPorts() {
   return MachineKey(portsKey()).values();
 }
 
@@ -54,11 +54,9 @@ BOOL WINAPI enumPorts(LPWSTR, DWORD level, LPBYTE buffer, DWORD size, LPDWORD ne
     descriptions.text(&PORT_INFO_2W::pMonitorName, toUtf16(kLocalPort));
     descriptions.text(&PORT_INFO_2W::pDescription, toUtf16(description));
   };
-  auto files = filePorts();
-  for (auto& file : files) add(file, "File");
+  for (auto& name : addedPorts()) add(name, SharePort(name) ? "Shared printer" : "File");
   for (auto& printer : usbPorts())
-    if (std::ranges::none_of(files, [&](auto& file) { return isSame(file, printer); }))
-      add(printer, "USB printer");
+    if (!isAddedPort(printer)) add(printer, "USB printer");
   return level == 1 ? names.deliver(buffer, size, needed, returned)
                     : descriptions.deliver(buffer, size, needed, returned);
 }
@@ -67,8 +65,7 @@ BOOL WINAPI openPort(LPWSTR name, LPHANDLE handle) {
   if (!name || !handle) return fail(ERROR_INVALID_PARAMETER);
   auto port = std::make_unique<LocalPort>();
   port->name = fromUtf16(name);
-  auto files = filePorts();
-  bool isFile = std::ranges::any_of(files, [&](auto& file) { return isSame(file, port->name); });
+  bool isFile = isAddedPort(port->name) && !SharePort(port->name);
   if (!isFile && !isUsbPort(port->name)) return fail(ERROR_UNKNOWN_PORT);
   *handle = port.release();
   return TRUE;
@@ -76,9 +73,7 @@ BOOL WINAPI openPort(LPWSTR name, LPHANDLE handle) {
 
 BOOL WINAPI startDocPort(HANDLE handle, LPWSTR printer, DWORD job, DWORD, LPBYTE) {
   LocalPort& port = at(handle);
-  auto files = filePorts();
-  bool isFile = std::ranges::any_of(files, [&](auto& file) { return isSame(file, port.name); });
-  port.target = isFile ? openFileTarget(port.name) : openUsbTarget(port.name);
+  port.target = isAddedPort(port.name) ? openFileTarget(port.name) : openUsbTarget(port.name);
   port.printer = printer ? fromUtf16(printer) : "";
   port.job = job;
   return port.target != nullptr;
@@ -127,13 +122,13 @@ DWORD WINAPI xcvDataPort(HANDLE handle, LPCWSTR command, LPBYTE input, DWORD siz
   std::memcpy(wide.data(), input, wide.size() * sizeof(WCHAR));
   std::string name = fromUtf16(wide.substr(0, wide.find(u'\0')));
   if (name.empty()) return ERROR_INVALID_PARAMETER;
-  auto files = filePorts();
-  auto found = std::ranges::find_if(files, [&](auto& file) { return isSame(file, name); });
+  auto ports = addedPorts();
+  auto found = std::ranges::find_if(ports, [&](auto& port) { return isSame(port, name); });
   if (!isNew)
-    return found == files.end() ? ERROR_UNKNOWN_PORT
+    return found == ports.end() ? ERROR_UNKNOWN_PORT
                                 : MachineKey::create(portsKey()).remove(found->c_str()).code();
-  if (found != files.end()) return ERROR_DUP_NAME;
-  if (placeOfFilePort(name).empty()) return ERROR_INVALID_NAME;
+  if (found != ports.end()) return ERROR_DUP_NAME;
+  if (!SharePort(name) && placeOfFilePort(name).empty()) return ERROR_INVALID_NAME;
   return MachineKey::create(portsKey()).set(name.c_str(), "").code();
 }
 
@@ -143,6 +138,10 @@ BOOL WINAPI xcvClosePort(HANDLE handle) {
 }
 
 }  // namespace
+
+bool isAddedPort(const std::string& name) {
+  return std::ranges::any_of(addedPorts(), [&](auto& port) { return isSame(port, name); });
+}
 
 MONITOR& localPortMonitor() {
   static MONITOR table{.pfnEnumPorts = enumPorts,

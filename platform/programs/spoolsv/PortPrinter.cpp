@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/programs/spoolsv/HandOver.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -40,7 +41,11 @@ void PortPrinter::run() {
 }
 
 void PortPrinter::takeTurn(const JobRecord& job) {
-  DWORD trouble = open(findPrinter(job.printer));
+  PrinterSettings printer = findPrinter(job.printer);
+  // What another computer may have is not printed here as well, wherever its printer has been put since.
+  bool isForShare = SharePort(printer.port) || jobs_.receiptOf(job.number);
+  DWORD trouble = isForShare ? HandOver(jobs_, job, printer.port).run() : open(printer);
+  if (!trouble && isForShare) return;
   if (!trouble) trouble = startDocument(job);
   if (trouble) {
     close();

@@ -12,7 +12,7 @@ namespace platform {
 ///   turn = open the port unless it is, StartDocPort, WritePort..., EndDocPort
 ///
 /// A turn that does not work out ends with the document in the queue again, after a rest; the monitor's marks alone say
-/// that it is through.
+/// that it is through. For a printer that another computer shares, a turn is a HandOver.
 class PortPrinter {
 public:
   PortPrinter(std::string port, JobList& jobs, MonitorList& monitors)

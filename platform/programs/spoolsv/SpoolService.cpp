@@ -5,9 +5,11 @@
 #include <algorithm>
 #include <cstring>
 #include <thread>
+#include <utility>
 
 #include "platform/laws/LastError.h"
 #include "platform/laws/Root.h"
+#include "platform/programs/spoolsv/HandOver.h"
 #include "platform/programs/spoolsv/LocalPort.h"
 #include "platform/programs/spoolsv/PortPrinter.h"
 #include "platform/text/CodePage.h"
@@ -46,7 +48,9 @@ void SpoolService::lookAfterPorts() {
   for (auto& job : jobs_.find("", 0)) {
     std::string port = foldCase(findPrinter(job.printer).port);
     std::lock_guard lock(mutex_);
-    if (job.state != JobState::kQueued || port.empty() || !ports_.insert(port).second) continue;
+    // One that has its turn now may be queued again, for the port that its printer has been put on meanwhile.
+    bool isOver = job.state == JobState::kPrinted || job.state == JobState::kCancelled;
+    if (isOver || port.empty() || !ports_.insert(port).second) continue;
     std::thread([=, this] { PortPrinter(port, jobs_, monitors_).run(); }).detach();
   }
 }
@@ -59,6 +63,8 @@ void SpoolService::serve(Conversation conversation) {
   switch (static_cast<SpoolerRequest>(reader.number())) {
     case SpoolerRequest::kPrint:
       return print(reader, conversation, caller);
+    case SpoolerRequest::kHandOver:
+      return takeOver(reader, conversation, caller);
     case SpoolerRequest::kFollow:
       return follow(reader.number(), conversation);
     case SpoolerRequest::kXcv:
@@ -141,13 +147,19 @@ void SpoolService::print(MessageReader& request, Conversation& conversation, con
                : !printer                              ? ERROR_INVALID_PRINTER_NAME
                : !type.empty() && !isSame(type, "RAW") ? ERROR_INVALID_DATATYPE
                                                        : ERROR_SUCCESS;
-  std::unique_ptr<JobList::Draft> draft;
-  if (!code && !(draft = jobs_.begin(printer.name, document, caller.user, machine()))) code = GetLastError();
+  if (code)
+    conversation.send(Message(code).bytes());
+  else
+    receive(jobs_.begin(printer.name, document, caller.user, machine()), conversation);
+}
+
+DWORD SpoolService::receive(std::unique_ptr<JobList::Draft> draft, Conversation& conversation) {
+  DWORD code = draft ? ERROR_SUCCESS : GetLastError();
   conversation.send(Message(code).bytes());
-  if (code) return;
+  if (!draft) return 0;
   for (;;) {
     auto bytes = conversation.receive();
-    if (!bytes) return;  // who began it has gone in the middle: half a document is none
+    if (!bytes) return 0;  // who began it has gone in the middle: half a document is none
     if (bytes->empty()) break;
     if (!code) code = draft->write(*bytes);
   }
@@ -156,12 +168,58 @@ void SpoolService::print(MessageReader& request, Conversation& conversation, con
   lookAfterPorts();
   if (!code) draft->secure();
   conversation.send(Message(code, id).bytes());
+  return id;
+}
+
+void SpoolService::takeOver(MessageReader& request, Conversation& conversation, const Caller& caller) {
+  std::string share = request.text(), given = request.text(), document = request.text(),
+              sender = request.text();
+  std::string ticket = Message(caller.user, given).bytes();  // nobody can ask for another one's document
+  // A talk that was cut off behind its last frame may still be at work here. What this one says must stay true.
+  std::unique_lock lock(mutex_);
+  ticketIsFree_.wait(lock, [&] { return tickets_.insert(ticket).second; });
+  lock.unlock();
+
+  PrinterSettings printer = findSharedPrinter(share);
+  DWORD id = jobs_.findTicket(ticket);
+  // Documents are not passed on: two computers that name each other would wait for each other for ever.
+  DWORD code = !request.isWhole()                    ? ERROR_INVALID_PARAMETER
+               : id                                  ? ERROR_ALREADY_EXISTS
+               : !printer || SharePort(printer.port) ? ERROR_INVALID_PRINTER_NAME
+                                                     : ERROR_SUCCESS;
+  if (code)
+    conversation.send(Message(code).bytes());
+  else
+    id = receive(jobs_.begin(printer.name, document, caller.user, sender, ticket), conversation);
+  if (id) report(id, conversation);
+
+  lock.lock();
+  tickets_.erase(ticket);
+  ticketIsFree_.notify_all();
+}
+
+void SpoolService::report(DWORD id, Conversation& conversation) {
+  constexpr std::chrono::milliseconds kNextWish(500);
+  bool isCancelled = false;
+  for (uint64_t version = 0; auto bytes = conversation.receive();) {
+    auto wish = static_cast<HandOver::Wish>(MessageReader(*bytes).number());
+    if (wish == HandOver::Wish::kForget) return jobs_.forgetTicket(id);
+    if (wish == HandOver::Wish::kCancel && !std::exchange(isCancelled, true))
+      jobs_.control("", id, JOB_CONTROL_CANCEL);
+    bool isLast = false;
+    auto job = jobs_.follow(id, version, isLast, kNextWish);
+    if (!job) return;
+    Message message(uint32_t{ERROR_SUCCESS});
+    job->addTo(message);
+    conversation.send(message.add(uint32_t{isLast}).bytes());
+  }
 }
 
 void SpoolService::follow(DWORD id, Conversation& conversation) {
+  constexpr std::chrono::seconds kSignOfLife(5);
   uint64_t version = 0;
   for (bool isLast = false; !isLast;) {
-    auto job = jobs_.follow(id, version, isLast);
+    auto job = jobs_.follow(id, version, isLast, kSignOfLife);
     Message message(uint32_t{job ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER});
     if (job) job->addTo(message);
     if (!conversation.send(message.bytes()) || !job) return;

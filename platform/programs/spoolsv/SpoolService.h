@@ -1,4 +1,5 @@
 #pragma once
+#include <condition_variable>
 #include <memory>
 #include <mutex>
 #include <set>
@@ -28,17 +29,23 @@ public:
 
 private:
   void print(MessageReader& request, Conversation& conversation, const Caller& caller);
+  /// Takes a document in frames and answers its job's id; 0 when it has not become one.
+  DWORD receive(std::unique_ptr<JobList::Draft> draft, Conversation& conversation);
+  void takeOver(MessageReader& request, Conversation& conversation, const Caller& caller);
+  void report(DWORD id, Conversation& conversation);
   void follow(DWORD id, Conversation& conversation);
   void runCommands(MessageReader& request, Conversation& conversation, const Caller& caller);
   DWORD control(MessageReader& request, const Caller& caller);
   bool isInUse(const std::string& port);
-  /// Each port that a waiting document is for has a thread.
+  /// Each port that an unfinished document is for has a thread.
   void lookAfterPorts();
 
   JobList jobs_;
   MonitorList monitors_;
-  std::mutex mutex_;             // guards ports_
-  std::set<std::string> ports_;  // with a thread, folded
+  std::mutex mutex_;               // guards ports_ and tickets_
+  std::set<std::string> ports_;    // with a thread, folded
+  std::set<std::string> tickets_;  // that another computer is talking about
+  std::condition_variable ticketIsFree_;
 };
 
 }  // namespace platform
