@@ -75,8 +75,9 @@ private:
     do {
       formatText(older, kPathSize, "%s\\%s.%03i", folder.c_str(), name.c_str(), number++);
     } while (!MoveFileA(path.c_str(), older.c_str()) && GetLastError() == ERROR_ALREADY_EXISTS);
+    // Everybody may put files there: what has come under that name meanwhile, or would not move, is not written over.
     return Handle(CreateFileA(path.c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
-                              CREATE_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr));
+                              CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr));
   }
 
   static std::string sentenceFor(DWORD error) {
