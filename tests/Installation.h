@@ -7,9 +7,8 @@
 
 namespace kiv {
 
-/// Delivers the product "vr__" to this process's computer, as an installer does.
-inline void installProduct() {
-  platform::Computer& computer = platform::Computer::own();
+/// Delivers the product "vr__" to a computer, as an installer does.
+inline void installProduct(platform::Computer& computer = platform::Computer::own()) {
   for (const char* name : {"VR__duze.exe", "VR__dude.dll", "VR__vevo.dll", "VR__usb1.dll", "VR__vud3.dll",
                            "VR__zivo.dll", "vr__.loc"})
     computer.install(name, name);
