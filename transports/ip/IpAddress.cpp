@@ -16,4 +16,11 @@ std::string formatIpAddress(DWORD address) {
   return text;
 }
 
+DWORD classfulNetmask(DWORD address) {
+  if (address >> 31 == 0b0) return 0xFF000000;
+  if (address >> 30 == 0b10) return 0xFFFF0000;
+  if (address >> 29 == 0b110) return 0xFFFFFF00;
+  return 0;
+}
+
 }  // namespace kiv

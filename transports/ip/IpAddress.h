@@ -12,5 +12,7 @@ constexpr DWORD kDhcpAddress = 0xC0000201;
 /// 255.255.255.255 for a text that is no dotted address; names are not looked up.
 DWORD parseIpAddress(const std::string& text);
 std::string formatIpAddress(DWORD address);
+/// The mask of its class A, B or C network; 0 for other addresses.
+DWORD classfulNetmask(DWORD address);
 
 }  // namespace kiv

@@ -3,17 +3,12 @@
 #include <algorithm>
 
 #include "framework/Exception.h"
+#include "transports/ip/IpAddress.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/ip/UdpSocket.h"
 
 namespace kiv {
 namespace {
-
-DWORD getClassMask(DWORD address) {
-  if (address >> 31 == 0) return 0xFF000000;
-  if (address >> 30 == 2) return 0xFFFF0000;
-  return address >> 29 == 6 ? 0xFFFFFF00 : 0;
-}
 
 /// The mask of the interface with that address; 0 when none is up.
 DWORD findNetmask(DWORD address) {
@@ -86,7 +81,7 @@ DWORD LocalHost::getHostMaskFor(DWORD address) const {
   const WORD count = getAddressCount();
   for (WORD index = 0; index < count; ++index) {
     DWORD own, mask;
-    if (getAddress(index, own) && (own & getClassMask(own)) == (address & getClassMask(address)) &&
+    if (getAddress(index, own) && (own & classfulNetmask(own)) == (address & classfulNetmask(address)) &&
         getNetmask(index, mask))
       hostMask = ~mask;
   }
