@@ -3,17 +3,13 @@
 // data's status tells how that went.
 
 #include "framework/TransportNames.h"
+#include "transports/common/NamedVisitor.h"
 #include "transports/usb/Usb1Visitor.h"
 
 namespace kiv {
 
-/// One that the Usb1VisitorManager hands out, under the name Own::kName.
 template <class Own>
-class Usb1NamedVisitor : public Usb1Visitor {
-public:
-  Usb1NamedVisitor() : Usb1Visitor(Own::kName) {}
-  std::unique_ptr<Usb1Visitor> clone() const override { return std::make_unique<Own>(); }
-};
+using Usb1NamedVisitor = NamedVisitor<Own, Usb1Visitor>;
 
 /// Exchanges an NPA packet with a printer.
 class Usb1NpaPrintVisitor : public Usb1NamedVisitor<Usb1NpaPrintVisitor> {

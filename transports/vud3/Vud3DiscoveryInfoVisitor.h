@@ -11,8 +11,7 @@ class Vud3DiscoveryInfoVisitor : public Vud3Visitor {
 public:
   /// Where the question went tells in which network the device is.
   Vud3DiscoveryInfoVisitor(Connectable& sender, const Data& datagram, const UdpEndpoint& network)
-      : network_(network), message_(datagram) {
-    setName("Vud3DiscoveryInfoVisitor");
+      : Vud3Visitor("Vud3DiscoveryInfoVisitor"), network_(network), message_(datagram) {
     setDevice(&sender);
   }
   void doAtVud3Protocol(Connectable& component, Connectable* from) override;

@@ -13,8 +13,7 @@ namespace kiv {
 /// the loss to itself and starts to recover.
 class Vud3ConnectionLostVisitor : public Vud3Visitor {
 public:
-  explicit Vud3ConnectionLostVisitor(Connectable& sender) {
-    setName("ConnectionLost");
+  explicit Vud3ConnectionLostVisitor(Connectable& sender) : Vud3Visitor("ConnectionLost") {
     setDevice(&sender);
   }
   void doAtDevice(Connectable& component, Connectable* from) override;
@@ -27,8 +26,7 @@ public:
 /// the result is that of the open.
 class Vud3ConnectionOpener : public Vud3Visitor {
 public:
-  explicit Vud3ConnectionOpener(Connectable& hidConnection) {
-    setName("Vud3ConnectionOpener");
+  explicit Vud3ConnectionOpener(Connectable& hidConnection) : Vud3Visitor("Vud3ConnectionOpener") {
     setDevice(hidConnection.getSide(0));
   }
   void doAtVud3HidSession(Connectable& component, Connectable* from) override;
@@ -37,8 +35,7 @@ public:
 /// Gives back what a Vud3ConnectionOpener has opened.
 class Vud3ConnectionCloser : public Vud3Visitor {
 public:
-  explicit Vud3ConnectionCloser(Connectable& hidConnection) {
-    setName("Vud3ConnectionCloser");
+  explicit Vud3ConnectionCloser(Connectable& hidConnection) : Vud3Visitor("Vud3ConnectionCloser") {
     setDevice(hidConnection.getSide(0));
   }
   void doAtVud3HidSession(Connectable& component, Connectable* from) override;

@@ -12,6 +12,8 @@ namespace kiv {
 /// The components of the host-configuration protocol know nothing of these visitors: they have an HcpVisitor.
 class Vud3Visitor : public Visitor {
 public:
+  explicit Vud3Visitor(const char* name = "") { setName(name); }
+
   /// A new one of the same class, in its initial state. Null for a visitor that is made for one use only.
   virtual std::unique_ptr<Vud3Visitor> clone() const { return nullptr; }
 

@@ -10,19 +10,6 @@ Singleton<Vud3VisitorManager> instance;
 
 }  // namespace
 
-template <class Own>
-void Vud3VisitorManager::add() {
-  visitors_.emplace(Own::kName, std::make_unique<Own>());
-}
-
-Vud3VisitorManager::Vud3VisitorManager() {
-  add<Vud3CacheVisitor>();
-  add<Vud3NpaDataVisitor>();
-  add<Vud3EscCommandVisitor>();
-  add<Vud3OpenHidVisitor>();
-  add<Vud3SetIpAddressVisitor>();
-}
-
 Vud3VisitorManager& Vud3VisitorManager::getInstance() {
   return instance.get([] { return new Vud3VisitorManager; });
 }
@@ -32,8 +19,8 @@ void Vud3VisitorManager::destroyInstance() {
 }
 
 Visitor* Vud3VisitorManager::doGet(const std::string& name) {
-  auto found = visitors_.find(name);
-  return found == visitors_.end() ? new Vud3NullVisitor : found->second->clone().release();
+  return copyVisitor<Vud3NullVisitor, Vud3CacheVisitor, Vud3NpaDataVisitor, Vud3EscCommandVisitor,
+                     Vud3OpenHidVisitor, Vud3SetIpAddressVisitor>(name);
 }
 
 }  // namespace kiv

@@ -1,8 +1,5 @@
 #pragma once
-#include <map>
-
 #include "framework/VisitorManager.h"
-#include "transports/vud3/Vud3Visitor.h"
 
 namespace kiv {
 
@@ -14,13 +11,6 @@ public:
   static void destroyInstance();
 
   Visitor* doGet(const std::string& name) override;
-
-private:
-  Vud3VisitorManager();
-  template <class Own>
-  void add();
-
-  std::map<std::string, std::unique_ptr<const Vud3Visitor>> visitors_;  // never changes
 };
 
 }  // namespace kiv

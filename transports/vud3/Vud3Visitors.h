@@ -4,17 +4,13 @@
 
 #include "framework/TransportNames.h"
 #include "protocols/PropertyDescriptors.h"
+#include "transports/common/NamedVisitor.h"
 #include "transports/vud3/Vud3Visitor.h"
 
 namespace kiv {
 
-/// One that the Vud3VisitorManager hands out, under the name Own::kName.
 template <class Own>
-class Vud3NamedVisitor : public Vud3Visitor {
-public:
-  Vud3NamedVisitor() { setName(Own::kName); }
-  std::unique_ptr<Vud3Visitor> clone() const override { return std::make_unique<Own>(); }
-};
+using Vud3NamedVisitor = NamedVisitor<Own, Vud3Visitor>;
 
 /// Asks a printer for its cache, which comes up as data.
 class Vud3CacheVisitor : public Vud3NamedVisitor<Vud3CacheVisitor> {
@@ -54,11 +50,7 @@ public:
 /// Stands for an operation that this transport does not have.
 class Vud3NullVisitor : public Vud3Visitor {
 public:
-  Vud3NullVisitor() {
-    setName("null");
-    setResult(ERROR_INVALID_FUNCTION);
-  }
-  std::unique_ptr<Vud3Visitor> clone() const override { return std::make_unique<Vud3NullVisitor>(); }
+  Vud3NullVisitor() : Vud3Visitor("null") { setResult(ERROR_INVALID_FUNCTION); }
 };
 
 }  // namespace kiv

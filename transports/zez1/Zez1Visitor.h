@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "transports/common/VisitAs.h"
 
 namespace kiv {
@@ -11,6 +13,8 @@ public:
   explicit Zez1Visitor(const char* name) { setName(name); }
   /// One that a component sends along its connection: it goes on in that direction.
   Zez1Visitor(const char* name, Connectable& sender) : Zez1Visitor(name) { setDevice(&sender); }
+  /// A new one of the same class, in its initial state. Null for a visitor that is made for one use only.
+  virtual std::unique_ptr<Zez1Visitor> clone() const { return nullptr; }
 
   virtual void doAtZez1Protocol(Connectable& component, Connectable* from) { passOn(component, from); }
   virtual void doAtZez1UdpAdapter(Connectable&, Connectable*) {}

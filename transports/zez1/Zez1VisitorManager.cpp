@@ -7,18 +7,6 @@
 namespace kiv {
 namespace {
 
-template <class Own>
-std::unique_ptr<Visitor> make() {
-  return std::make_unique<Own>();
-}
-
-constexpr struct {
-  std::string_view name;
-  std::unique_ptr<Visitor> (*make)();
-} kVisitors[] = {{visitor::kCacheData, make<Zez1CacheVisitor>},
-                 {visitor::kNpaData, make<Zez1NpaVisitor>},
-                 {property::kIpAddress, make<Zez1SetIpAddressVisitor>}};
-
 Singleton<Zez1VisitorManager> instance;
 
 }  // namespace
@@ -34,9 +22,7 @@ void Zez1VisitorManager::destroyInstance() {
 Visitor* Zez1VisitorManager::doGet(const std::string& name) {
   TraceScope trace(category::kZez1Transport,
                    [&] { return StringBuilder("Zez1VisitorManager::doGet() name=") << name; });
-  for (const auto& known : kVisitors)
-    if (known.name == name) return known.make().release();
-  return make<Zez1NullVisitor>().release();
+  return copyVisitor<Zez1NullVisitor, Zez1CacheVisitor, Zez1NpaVisitor, Zez1SetIpAddressVisitor>(name);
 }
 
 }  // namespace kiv

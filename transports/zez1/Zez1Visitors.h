@@ -4,28 +4,29 @@
 
 #include "framework/TransportNames.h"
 #include "protocols/PropertyDescriptors.h"
+#include "transports/common/NamedVisitor.h"
 #include "transports/zez1/Zez1Visitor.h"
 
 namespace kiv {
 
 /// Asks a printer for its cache, which comes up as data.
-class Zez1CacheVisitor : public Zez1Visitor {
+class Zez1CacheVisitor : public NamedVisitor<Zez1CacheVisitor, Zez1Visitor> {
 public:
-  Zez1CacheVisitor() : Zez1Visitor(visitor::kCacheData) {}
+  static constexpr auto& kName = visitor::kCacheData;
   void doAtZez1Protocol(Connectable& component, Connectable* from) override;
 };
 
 /// Exchanges an NPA packet with a printer.
-class Zez1NpaVisitor : public Zez1Visitor {
+class Zez1NpaVisitor : public NamedVisitor<Zez1NpaVisitor, Zez1Visitor> {
 public:
-  Zez1NpaVisitor() : Zez1Visitor(visitor::kNpaData) {}
+  static constexpr auto& kName = visitor::kNpaData;
   void doAtZez1NpaProtocol(Connectable& component, Connectable* from) override;
 };
 
 /// Gives a printer another address, while it is not open. Its data is the property text, without a NUL.
-class Zez1SetIpAddressVisitor : public Zez1Visitor {
+class Zez1SetIpAddressVisitor : public NamedVisitor<Zez1SetIpAddressVisitor, Zez1Visitor> {
 public:
-  Zez1SetIpAddressVisitor() : Zez1Visitor(property::kIpAddress) {}
+  static constexpr auto& kName = property::kIpAddress;
   void doAtZez1Session(Connectable& component, Connectable* from) override;
   void atZez1ConfigurationSession(Connectable& component, Connectable* from) override;
 };
