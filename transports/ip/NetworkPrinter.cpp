@@ -14,13 +14,17 @@ Data wrapPrinterCache(const Data& cache) {
   return packet.data();
 }
 
-int recoverPrinter(RecoverableLink& link, ReaderRun& run) {
+int recoverPrinter(RecoverableLink& link, ReaderRun& run, const RecoverySteps& steps) {
   constexpr DWORD kRetryInterval = 1000;
   link.closeLost(run);
   int code = ERROR_CANCELLED;
-  while (!run.isStopping() && (code = link.reopen(run)) != ERROR_SUCCESS) run.sleep(kRetryInterval);
-  if (code != ERROR_SUCCESS) return code;
+  while (!run.isStopping() && (code = link.reopen(run)) != ERROR_SUCCESS) {
+    steps.afterFailure();
+    run.sleep(kRetryInterval);
+  }
+  if (code != ERROR_SUCCESS || run.isStopping()) return code;
   Data alert = ByteWriter().byte(0xA5).big32(0x000540FF).byte(1).zeros(2).data();
+  steps.beforeAlert(alert);
   run.deliver(alert);
   return code;
 }

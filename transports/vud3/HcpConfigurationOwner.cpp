@@ -11,7 +11,7 @@ int HcpConfigurationOwner::configure(const HcpDeviceRecord& device) {
   UdpEndpoint network = device.network;
   network.port = HcpConfigurationSession::kPort;
   HcpConfigurationConnectionFactory factory;
-  CriticalSectionLock noSearch(HcpDiscoverer::getInstance().getSearchLock());  // they may have the same port
+  const auto noSearch = HcpDiscoverer::getInstance().takeTurn();  // they may have the same port
   int code = ERROR_GEN_FAILURE;
   guard([&] {
     OwnConnection connection(factory, *this, connection::kConfiguration,

@@ -96,6 +96,10 @@ constexpr struct {
 
 }  // namespace
 
+bool HcpDeviceRecord::hasAddress() const {
+  return ipAddress != 0 && ipAddress != 0xFFFFFFFF && ipAddress != kDhcpAddress;
+}
+
 void HcpDeviceRecord::readText(std::string_view text) {
   size_t blank = text.find(' ');
   if (blank == text.npos) return;

@@ -32,6 +32,8 @@ struct HcpDeviceRecord {
   DWORD requestedIpMask = 0;
   DWORD requestedIpGateway = 0;
 
+  /// False when it has told none, or none that anybody could call.
+  bool hasAddress() const;
   /// Takes over one text of the answer, `IPADDRESS "192.168.1.20"`. What it does not know it ignores.
   void readText(std::string_view text);
 };

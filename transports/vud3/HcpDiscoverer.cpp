@@ -24,33 +24,51 @@ void HcpDiscoverer::destroyInstance() {
 }
 
 std::vector<HcpDeviceRecord> HcpDiscoverer::discover(const std::string& remoteSubnets) {
-  CriticalSectionLock search(searchLock_);
+  const Turn turn = takeTurn();
+  search(remoteSubnets, [](DWORD milliseconds) {
+    Sleep(milliseconds);
+    return true;
+  });
+  return devices_.get();
+}
+
+std::vector<HcpDeviceRecord> HcpDiscoverer::getLatest(const std::string& remoteSubnets, ReaderRun& run) {
+  constexpr DWORD kPeace = 10'000;
+  const Turn turn = takeTurn(1);
+  if (!turn) return {};
+  if (!sinceSearch_ || sinceSearch_->elapsed() >= kPeace)
+    search(remoteSubnets, [&](DWORD milliseconds) { return run.sleep(milliseconds); });
+  return devices_.get();
+}
+
+void HcpDiscoverer::search(const std::string& remoteSubnets, const Pause& pause) {
   for (const auto& networks : {getLocalNetworks(HcpDiscoveryProtocol::kPort),
                                getRemoteNetworks(remoteSubnets, HcpDiscoveryProtocol::kPort)})
     for (const UdpEndpoint& network : networks) networks_.insert_or_assign(network.address, network);
 
   devices_.set({});
   int failure = ERROR_SUCCESS;
-  bool asked = false;
+  bool asked = false, goesOn = true;
   for (const auto& [address, network] : networks_) {
-    int code = guard([&] { ask(network); });
+    int code = guard([&] { goesOn = ask(network, pause); });
     if (code)
       failure = code;
     else
       asked = true;
+    if (!goesOn) break;
   }
+  sinceSearch_.emplace();
   if (!asked && failure) throw WinSockException("HcpDiscoverer::discover()", failure);
-  return devices_.get();
 }
 
-void HcpDiscoverer::ask(const UdpEndpoint& network) {
+bool HcpDiscoverer::ask(const UdpEndpoint& network, const Pause& pause) {
   constexpr DWORD kPatience = 2000;
   HcpDiscoveryConnectionFactory factory;
   OwnConnection connection(factory, *this, connection::kDiscovery,
                            HcpUdpAdapter::makeTransportString(network));
   HcpDiscoveryVisitor question(*this);
   (*connection).doAccept(question);
-  Sleep(kPatience);
+  return pause(kPatience);
 }
 
 void HcpDiscoverer::addDevice(const HcpDeviceRecord& device) {

@@ -50,7 +50,7 @@ std::unique_ptr<Vud3Protocol> makeStream(const std::string& text) {
 }
 
 Made makePrinter(const std::string& text, const SocketAddress& device) {
-  return {ConnectionStack::make(std::make_unique<Vud3PrintSession>(), std::make_unique<Vud3NpaProtocol>(),
+  return {ConnectionStack::make(std::make_unique<Vud3PrintSession>(text), std::make_unique<Vud3NpaProtocol>(),
                                 makeStream(text), std::make_unique<Vud3TcpAdapter>(device))};
 }
 

@@ -131,13 +131,25 @@ int Vud3Discoverer::doDiscoverSpecific(const std::string& properties) {
   }));
 }
 
-Vud3Discoverer::Devices Vud3Discoverer::search() {
-  accepted_.set({});
+std::optional<DWORD> Vud3Discoverer::locate(const std::string& properties, ReaderRun& run) const {
+  std::string wanted;
+  if (getStringProperty(properties, property::kAddress, wanted)) return std::nullopt;
+  for (const HcpDeviceRecord& device : HcpDiscoverer::getInstance().getLatest(getRemoteSubnets(), run))
+    if (device.macText == wanted && device.hasAddress()) return device.ipAddress;
+  return std::nullopt;
+}
+
+std::string Vud3Discoverer::getRemoteSubnets() const {
   std::string subnets = settings_.getRemoteSubnets();
   widenRemoteSubnets(subnets);
+  return subnets;
+}
+
+Vud3Discoverer::Devices Vud3Discoverer::search() {
+  accepted_.set({});
   log(category::kVud3Transport, kLogDetail,
       [&] { return StringBuilder("Vud3Discoverer::startDiscovery() parameters=") << settings_.read(); });
-  std::vector<HcpDeviceRecord> found = HcpDiscoverer::getInstance().discover(subnets);
+  std::vector<HcpDeviceRecord> found = HcpDiscoverer::getInstance().discover(getRemoteSubnets());
 
   Devices devices = accepted_.change([](Devices& accepted) { return std::exchange(accepted, {}); });
   for (const HcpDeviceRecord& device : found) {

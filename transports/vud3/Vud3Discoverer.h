@@ -13,8 +13,11 @@
 // connection is closed. Locks are taken in this order: a session's turn, a protocol's request, and those that guard single
 // values.
 
+#include <optional>
+
 #include "framework/Discoverer.h"
 #include "framework/Guarded.h"
+#include "transports/common/Reader.h"
 #include "transports/ip/SearchSettings.h"
 #include "transports/ip/TextMap.h"
 #include "transports/vud3/HcpDeviceRecord.h"
@@ -39,6 +42,10 @@ public:
   }
   int doSetDiscoveryDefaults(const std::string& text) override { return settings_.set(text); }
 
+  /// For a thread that has lost the device with the Address of the property text: the IP address that it has by now.
+  /// Observers are not told. See HcpDiscoverer::getLatest.
+  std::optional<DWORD> locate(const std::string& properties, ReaderRun& run) const;
+
   using Connectable::accept;
   using Connectable::doAccept;
   void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3Discoverer, *this, visitor); }
@@ -55,6 +62,7 @@ private:
   };
 
   Vud3Discoverer() = default;
+  std::string getRemoteSubnets() const;
   Devices search();
   void notifyObservers(const Devices& devices);
 

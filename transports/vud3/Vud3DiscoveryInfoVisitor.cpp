@@ -6,6 +6,7 @@
 #include "protocols/Properties.h"
 #include "protocols/PropertyDescriptors.h"
 #include "protocols/TagMap.h"
+#include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/Vud3Channel.h"
 #include "transports/vud3/Vud3DeviceHandles.h"
 #include "transports/vud3/Vud3Discoverer.h"
@@ -33,7 +34,7 @@ void Vud3DiscoveryInfoVisitor::doAtVud3Protocol(Connectable& component, Connecta
   setLongProperty(properties_, property::kPortId, port);
   setLongProperty(properties_, property::kChannelId, function);
   stripControlHeader(message_, message.big32(16));
-  message_ = makeCachePacket(message_);
+  message_ = wrapPrinterCache(message_);
   if (message_.size() > 0) passOn(component, from);
 }
 

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "protocols/ByteReader.h"
+#include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/FilterVud3Frames.h"
 #include "transports/vud3/Vud3Message.h"
 
@@ -38,7 +39,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   Data message(stream);
   if (DWORD type; isVud3ControlMessage(message, type)) stripControlHeader(message, type);
   getRegistrationResult(stream);
-  const Data packet = makeCachePacket(message);
+  const Data packet = wrapPrinterCache(message);
   if (packet.size() > 0 && packet.size() != message.size() + 3) abort();
   return 0;
 }

@@ -54,15 +54,27 @@ private:
   const bool connected_;
 };
 
-/// Goes down to the TCP adapter, from a device that asks for its connection once more: where it is by now. That counts from
-/// the next open on.
+/// Goes down to the TCP adapter, from a device that asks for its connection once more or a session that has looked for it:
+/// where it is by now. That counts from the next open on.
 class Vud3AddressVisitor : public Vud3Visitor {
 public:
-  Vud3AddressVisitor(Connectable& device, DWORD address) : address_(address) { setDevice(&device); }
+  Vud3AddressVisitor(Connectable& sender, DWORD address) : address_(address) { setDevice(&sender); }
   void doAtVud3TcpAdapter(Connectable& component, Connectable* from) override;
 
 private:
   const DWORD address_;
+};
+
+/// Goes up to a device that was found at another address, with its new property text. The device stores that.
+class Vud3MovedVisitor : public Vud3Visitor {
+public:
+  Vud3MovedVisitor(Connectable& sender, std::string properties) : properties_(std::move(properties)) {
+    setDevice(&sender);
+  }
+  void doAtDevice(Connectable& component, Connectable* from) override;
+
+private:
+  const std::string properties_;
 };
 
 /// Points the socket of the report listener at a device.

@@ -86,18 +86,4 @@ int getRegistrationResult(const Data& answer) {
   }
 }
 
-Data makeCachePacket(const Data& cache) {
-  constexpr size_t kUnused = 5;
-  if (cache.size() <= kUnused) return {};
-  Data content(cache);
-  content.consume(kUnused, false);
-  return ByteWriter()
-      .byte(0xA5)
-      .big16(static_cast<WORD>(cache.size()))
-      .big32(0x50E08100)
-      .byte(0xFF)
-      .bytes(content)
-      .data();
-}
-
 }  // namespace kiv

@@ -42,8 +42,4 @@ Data makeReportConfirmation(const Data& report);
 /// The code for what a device answers to a registration; 1460 when the answer is cut off.
 int getRegistrationResult(const Data& answer);
 
-/// The printer's cache, from behind the head, as an NPA packet: that is how printers on USB answer the same question. Empty
-/// when it holds nothing.
-Data makeCachePacket(const Data& cache);
-
 }  // namespace kiv

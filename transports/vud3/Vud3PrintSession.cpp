@@ -1,16 +1,15 @@
 #include "transports/vud3/Vud3PrintSession.h"
 
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+#include "transports/ip/NetworkPrinter.h"
+#include "transports/vud3/Vud3Discoverer.h"
 #include "transports/vud3/Vud3InternalVisitors.h"
 
 namespace kiv {
-namespace {
-
-constexpr char kPowerOn[] = "\xA5\x00\x05\x40\xFF\x01\x00";  // and its NUL
-
-}  // namespace
-
-Vud3PrintSession::Vud3PrintSession()
-    : link_(
+Vud3PrintSession::Vud3PrintSession(const std::string& transportString)
+    : transportString_(transportString),
+      link_(
           *this, category::kVud3Transport, [this](ReaderRun& run) { doRecoverSession(run); },
           [this] {
             Vud3ConnectedVisitor end(*this, false);
@@ -24,19 +23,30 @@ int Vud3PrintSession::onConnectionLost() {
 }
 
 void Vud3PrintSession::doRecoverSession(ReaderRun& run) {
-  constexpr DWORD kRetryInterval = 1000;
   TraceScope trace(category::kVud3Transport, "Vud3PrintSession::doRecoverSession()");
-  link_.closeLost(run);
-  int code = ERROR_CANCELLED;
-  do {
-    if (!run.isStopping()) code = link_.reopen(run);
-  } while (code != ERROR_SUCCESS && run.sleep(kRetryInterval));
-  trace.setResult(code);
-  if (code != ERROR_SUCCESS || run.isStopping()) return;
-  Data alert(kPowerOn, sizeof kPowerOn);
-  log(category::kVud3Transport, kLogDetail,
-      [&] { return StringBuilder("Vud3PrintSession::doRecoverSession() sending POR alert=") << alert; });
-  run.deliver(alert);
+  auto logAlert = [](const Data& alert) {
+    log(category::kVud3Transport, kLogDetail,
+        [&] { return StringBuilder("Vud3PrintSession::doRecoverSession() sending POR alert=") << alert; });
+  };
+  trace.setResult(recoverPrinter(link_, run, {[&] { followPrinter(run); }, logAlert}));
+}
+
+// An open that fails has the system search for the printer. But as long as one client has it open, nobody's open
+// fails, and documents would wait for ever at an address that it has left.
+void Vud3PrintSession::followPrinter(ReaderRun& run) {
+  std::string printer;
+  std::optional<DWORD> address;
+  if (run.whileOwned([&] { printer = transportString_; }) && !run.isStopping())
+    run.attempt([&] { address = Vud3Discoverer::getInstance().locate(printer, run); });
+  if (!address) return;
+  run.deliver([&](Connectable& above) {
+    if (setLongProperty(printer, property::kIpAddress, *address); printer != transportString_) {
+      Vud3MovedVisitor moved(*this, transportString_ = printer);
+      above.doAccept(moved);
+    }
+    Vud3AddressVisitor next(*this, *address);
+    acceptForSideB(next);
+  });
 }
 
 }  // namespace kiv

@@ -6,10 +6,11 @@
 namespace kiv {
 
 /// The top of the connection to a printer. The printer above never learns of a loss: the session connects again, one attempt
-/// a second at most, and then tells it that the device was switched on.
+/// a second at most, and then tells it that the device was switched on. Meanwhile it looks whether the device has
+/// another address by now.
 class Vud3PrintSession : public Vud3Session, public ReaderOwner {
 public:
-  Vud3PrintSession();
+  explicit Vud3PrintSession(const std::string& transportString);
   ~Vud3PrintSession() override { stopReading(); }
 
   void doAccept(Data& data) override { passUp(data); }
@@ -24,7 +25,9 @@ public:
 
 private:
   void doRecoverSession(ReaderRun& run);
+  void followPrinter(ReaderRun& run);
 
+  std::string transportString_;  // with the address where it was last seen; the recovery's own
   RecoverableLink link_;
 };
 

@@ -4,6 +4,7 @@
 #include "protocols/ByteWriter.h"
 #include "protocols/Properties.h"
 #include "protocols/PropertyDescriptors.h"
+#include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/Vud3Channel.h"
 #include "transports/vud3/Vud3Message.h"
 
@@ -69,7 +70,7 @@ void Vud3Protocol::handle(Vud3Piece& piece) {
   switch (piece.type) {
     case kVud3Cache: {
       stripControlHeader(piece.content, piece.type);
-      Data packet = makeCachePacket(piece.content);
+      Data packet = wrapPrinterCache(piece.content);
       if (packet.size() == 0) return;
       passUp(packet);
       return cached_.set();
