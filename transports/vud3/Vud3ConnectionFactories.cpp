@@ -32,6 +32,7 @@ struct Made {
 
 struct Vud3ConnectionKind {
   enum Key { kByDevice, kByName };
+  enum Failure { kIsRaised, kIsLogged };
 
   const char* name;     // the kind of device and the name of the connection
   const char* factory;  // in the log
@@ -39,6 +40,8 @@ struct Vud3ConnectionKind {
   std::vector<const char*> connections;
   const char* key;
   Made (*make)(const std::string& text, const SocketAddress& device);
+  const char* unmaking = nullptr;  // in the log, between the factory and the name
+  Failure failure = kIsRaised;
   std::vector<const char*> required = {property::kIpAddress, property::kIpPort};
   Key keyRule = kByDevice;
 };
@@ -101,33 +104,48 @@ const std::vector<Vud3ConnectionKind>& kinds() {
        "CpdHid",
        {"alert", "report"},
        "CpdHidAlert_",
-       makeHid},
+       makeHid,
+       "::doUnmake() name=",
+       Kind::kIsLogged},
       {"CpdPrinterbidi",
        "Vud3CpdPrintBidiConnectionFactory",
        "CpdPrinter",
        {"bidi", "print"},
        "CpdPrintBidi_",
-       makePrinter},
-      {"CpdPrintercache", "Vud3CacheConnectionFactory", nullptr, {"cache"}, "cache_", makeCache},
+       makePrinter,
+       "::doUnMake() "},
+      {"CpdPrintercache",
+       "Vud3CacheConnectionFactory",
+       nullptr,
+       {"cache"},
+       "cache_",
+       makeCache,
+       "::doUnMake() "},
       {"CpdPrinterconfiguration",
        "Vud3ConfigurationConnectionFactory",
        nullptr,
        {"configuration"},
        "configuration_",
        makeConfiguration,
+       nullptr,
+       Kind::kIsRaised,
        {}},
       {"CpdScannerbidi",
        "Vud3CpdScanBidiConnectionFactory",
        "CpdScanner",
        {"bidi"},
        "CpdScanBidi_",
-       makeScanner},
+       makeScanner,
+       "::doUnmake() name=",
+       Kind::kIsLogged},
       {"HidReportListener",
        "Vud3HidReportListenerFactory",
        nullptr,
        {"HidReportListener"},
        "HidReportListener",
        makeListener,
+       nullptr,
+       Kind::kIsLogged,
        {},
        Kind::kByName},
       {"discovery",
@@ -136,6 +154,8 @@ const std::vector<Vud3ConnectionKind>& kinds() {
        {"discovery"},
        "",
        makeDiscovery,
+       "::doUnMake() ",
+       Kind::kIsRaised,
        {property::kIpAddress, property::kIpPort, property::kIpMask}},
   };
   return kinds;
@@ -207,12 +227,28 @@ Connectable* Vud3ConnectionFactories::doMake(Connectable* owner, const std::stri
                              static_cast<WORD>(getNumber(transportString, property::kIpPort)));
   log(category::kVud3Transport, kLogDetail,
       [&] { return StringBuilder(kind->factory) << "::doMake() address=" << device.toString(); });
-  Made made = kind->make(transportString, device);
+  Made made;
+  try {
+    made = kind->make(transportString, device);
+  } catch (const Exception& failure) {
+    if (kind->failure == Vud3ConnectionKind::kIsRaised) throw;
+    log(category::kVud3Transport, kLogDetail,
+        [&] { return StringBuilder(kind->factory) << "::doMake() exception=" << failure.getCode(); });
+    return nullptr;
+  }
   Connectable& top = made.stack->top();
   for (Connectable* component = &top; component; component = component->getSide(1)) component->setName(name);
   top.setSide(0, owner);
   if (made.wire) made.wire->startReading();
   return keep(std::move(made.stack));
+}
+
+void Vud3ConnectionFactories::doUnmake(Connectable* connection) {
+  auto kind = std::ranges::find(kinds(), connection->name(), &Vud3ConnectionKind::name);
+  if (kind != kinds().end() && kind->unmaking)
+    log(category::kVud3Transport, kLogDetail,
+        [&] { return StringBuilder(kind->factory) << kind->unmaking << kind->name; });
+  StackFactory::doUnmake(connection);
 }
 
 std::string Vud3ConnectionFactories::makeConnectionKey(const std::string& connectionName,

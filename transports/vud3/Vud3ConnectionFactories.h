@@ -18,9 +18,11 @@ public:
   static Vud3ConnectionFactories& getInstance();
   static void destroyInstance();
 
-  /// Null when there is no such connection, or when the device has no address yet. Raises what the network refuses.
+  /// Null when there is no such connection, or when the device has no address yet. What the network refuses is raised,
+  /// but for scanners and panels.
   Connectable* doMake(Connectable* owner, const std::string& connectionName,
                       const std::string& transportString) override;
+  void doUnmake(Connectable* connection) override;
   /// By the address of the device. Empty when there is no such connection.
   std::string makeConnectionKey(const std::string& connectionName,
                                 const std::string& transportString) override;

@@ -73,7 +73,7 @@ void Vud3HidReportListener::destroyInstance() {
 }
 
 void Vud3HidReportListener::initialize() {
-  constexpr DWORD kDevicePort = 9100, kFirewallPause = 1000;
+  constexpr DWORD kDevicePort = 9100, kStartPause = 1000;
   const int code = guard([&] {
     host_.set(readHostInfo());
     const DWORD localPort = readSetting("HidUdpPort", 0, "Vud3\\Settings\\");
@@ -82,7 +82,7 @@ void Vud3HidReportListener::initialize() {
     setLongProperty(transportString, property::kIpPort, kDevicePort);
     setLongProperty(transportString, property::kLocalIpPort, localPort);
     connection_ = Vud3ConnectionManager::getInstance().doGet(this, transportString, "HidReportListener");
-    Sleep(kFirewallPause);
+    Sleep(kStartPause);
     if (localPort == 0) return;
     watch_ = std::make_unique<Thread>([this](ThreadRun& run) {
       watch(run);

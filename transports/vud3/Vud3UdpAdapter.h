@@ -13,6 +13,10 @@ public:
     socket().bind({INADDR_ANY, 0});
     socket().connect(device);
   }
+  ~Vud3UdpAdapter() override {
+    stopReading();
+    log(category::kVud3Transport, kLogDetail, "Vud3UdpAdapter::receiver() terminating receive thread");
+  }
 
   using DatagramAdapter::doAccept;
   void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3UdpAdapter, *this, visitor); }

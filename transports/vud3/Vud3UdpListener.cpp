@@ -23,6 +23,11 @@ Vud3UdpListener::Vud3UdpListener(const std::string& transportString)
       [=] { return StringBuilder("Vud3UdpListener::receiver() thread start localUdpPort=") << localPort; });
 }
 
+Vud3UdpListener::~Vud3UdpListener() {
+  stopReading();
+  log(category::kVud3Transport, kLogDetail, "Vud3UdpListener::receiver() thread exit");
+}
+
 void Vud3UdpListener::bringUp(Connectable& above, Data& datagram, const SocketAddress& sender) {
   if (sender.getPort() != devicePort_ || datagram.size() == 0) return;
   sender_ = sender;
