@@ -1,10 +1,12 @@
 #include "platform/modules/ModuleFiles.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 
 #include "platform/files/Paths.h"
 #include "platform/include/winbase.h"
+#include "platform/text/CodePage.h"
 
 namespace platform {
 namespace {
@@ -43,8 +45,14 @@ std::string findModuleFile(const std::string& name) {
 }
 
 std::string programPath() {
-  return windowsPath(programFile());
+  std::string path = windowsPath(programFile());
+  std::string_view started = program_invocation_name;
+  started.remove_prefix(started.find_last_of("/\\") + 1);
+  const size_t name = path.rfind('\\') + 1;
+  if (foldCase(path.substr(name)).starts_with(foldCase(started))) path.replace(name, started.size(), started);
+  return path;
 }
+
 std::string systemPath(const std::string& name) {
   char folder[MAX_PATH];
   GetSystemDirectoryA(folder, sizeof folder);

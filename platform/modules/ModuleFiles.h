@@ -11,7 +11,8 @@ std::string moduleName(const char* given);
 /// directory, then in the program's own.
 std::string findModuleFile(const std::string& name);
 
-/// The Windows path of the running program.
+/// The Windows path of the running program. Its name has the capitals that it was started with: programs search it for
+/// their product's letters.
 std::string programPath();
 /// The Windows path of a file in the system directory.
 std::string systemPath(const std::string& name);

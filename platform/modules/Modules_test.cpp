@@ -77,7 +77,7 @@ TEST(Modules, TellTheVersionInTheirFile) {
 TEST_PROGRAM(neighbour) {
   char path[MAX_PATH] = "";
   GetModuleFileNameA(nullptr, path, sizeof path);
-  EXPECT_STREQ(path, "C:\\Tools\\Neighbour.exe");
+  EXPECT_STREQ(path, "C:\\Tools\\neighbour.exe") << "as it was started";
   EXPECT_EQ(visit(LoadLibraryA("VR__near")).path, "C:\\Tools\\VR__near.dll");
   return testing::Test::HasFailure();
 }
