@@ -228,6 +228,11 @@ std::string option(const Words& words, const char* name) {
   return found == words.end() || found + 1 == words.end() ? "" : local(found[1]);
 }
 
+int listPrinters(const Words&) {
+  for (const PrinterSettings& printer : allPrinters()) say(cut(printer.name, 32) + printer.port);
+  return 0;
+}
+
 int addPrinter(const Words& words) {
   std::string name = local(words[0]), port = option(words, "--port"), share = option(words, "--share");
   if (port.empty()) throw std::runtime_error("say which --port it is on; spool ports lists them");
@@ -274,6 +279,7 @@ constexpr Command kCommands[] = {
     {"restart", "JOB", 1, control<JOB_CONTROL_RESTART>, "prints it from its beginning again"},
     {"ports", "", 0, listPorts, "where printers can be"},
     {"port add", "MONITOR PORT", 2, addPort, "a new port: a file or \\\\PC\\SHARE for \"Local Port\""},
+    {"printers", "", 0, listPrinters, "the printers, and their ports"},
     {"printer add", "PRINTER --port PORT [--monitor MONITOR] [--share SHARE]", 1, addPrinter,
      "a new printer, or another port for it"},
     {"monitors", "", 0, listMonitors, "the print monitors, and whether they work"},
