@@ -1,5 +1,6 @@
 // People print to a printer on the network as they do to one of their own.
 
+#include "framework/Firewall.h"
 #include "tests/PrintStory.h"
 
 namespace kiv {
@@ -7,22 +8,9 @@ namespace {
 
 using testing::EndsWith;
 
-/// The printer Hall is at one of two devices on the network; Office, on a USB port, has nothing to do with it.
 class NetworkStory : public PrintStory {
 protected:
-  NetworkStory() {
-    device_.emplace(computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456 " +
-                                     computer().address(21) + ",0200001A2B3D,1,12AB3456"));
-    device_->waitForOutput("2: on");
-    LONG client = 0;
-    EXPECT_EQ(call<api::KivInitialize>(), 0);
-    EXPECT_EQ(call<api::KivGetClientId>(&client, nullptr), 0);
-    EXPECT_EQ(call<api::KivDiscovery>(client, "VUD3", ""), 0);
-    for (auto [printer, port] : {std::pair("Hall", "1A2B3C"), {"Store", "1A2B3D"}})
-      run(std::string("spool printer add ") + printer + " --port Vorn_X100_Series_" + port +
-          "_P1 --monitor \"" + kMonitor + "\"");
-  }
-  ~NetworkStory() override { EXPECT_EQ(call<api::KivUninitialize>(), 0); }
+  NetworkStory() { connectToNetwork(); }
 
   static std::string getDocument(const std::string& device, int number = 1) {
     std::ifstream file(
@@ -44,7 +32,7 @@ protected:
 
 TEST_F(NetworkStory, ADocumentReachesThePrinterInTheHall) {
   const std::string letter = makeDocument(200'000);
-  EXPECT_THAT(spool("print Hall " + write("letter.prn", letter) + " --wait"), EndsWith("printed\n"))
+  EXPECT_THAT(spool("print Office " + write("letter.prn", letter) + " --wait"), EndsWith("printed\n"))
       << device_->output();
   EXPECT_EQ(getDocument("0200001A2B3C"), letter);
   expectStorePrints();
@@ -53,7 +41,7 @@ TEST_F(NetworkStory, ADocumentReachesThePrinterInTheHall) {
 TEST_F(NetworkStory, TheCableIsPulledInTheMiddle) {
   const std::string document = makeDocument(3'000'000);
   device_->order("paper out");
-  spool("print Hall " + write("long.prn", document));
+  spool("print Office " + write("long.prn", document));
   Sleep(500);
   device_->order("off silent");
   expectStorePrints();
@@ -64,6 +52,24 @@ TEST_F(NetworkStory, TheCableIsPulledInTheMiddle) {
     Sleep(50);
   }
   EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
+}
+
+/// Devices call the host unasked when somebody presses a button. It has to be the product's own program, by the very
+/// letters that it was started with.
+TEST_F(SystemStory, TheInstallationLetsTheHostThroughTheFirewall) {
+  const std::u16string host = u"C:\\WINDOWS\\system32\\vr__duze.exe";
+  auto install = [&](const std::string& program) {
+    run(program + " -install");
+    bool isEnabled = false, isPresent = false;
+    EXPECT_EQ(Firewall::getApplicationStatus(host, isEnabled, isPresent), 0);
+    return isEnabled ? "enabled" : isPresent ? "disabled" : "missing";
+  };
+  EXPECT_STREQ(install("vr__duze.exe"), "missing") << "nobody has asked for it";
+  set("Settings", "ProgramFirewallExceptionsEnabled", 1);
+  EXPECT_STREQ(install("VR__duze.exe"), "missing");
+  EXPECT_STREQ(install("vr__duze.exe"), "enabled");
+  ASSERT_EQ(Firewall::authorizeApplication(host, u"shut out", false), 0);
+  EXPECT_STREQ(install("vr__duze.exe"), "enabled");
 }
 
 }  // namespace

@@ -13,6 +13,19 @@ protected:
     device_->waitForOutput("plugged into port");
   }
 
+  /// Office is on the network instead, and so is the printer Store. The spooler searches when it is asked for its ports.
+  void connectToNetwork() {
+    device_.emplace(computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456 " +
+                                     computer().address(21) + ",0200001A2B3D,1,12AB3456"));
+    device_->waitForOutput("2: on");
+    EXPECT_THAT(spool("ports"), testing::HasSubstr("Vorn_X100_Series_1A2B3D_P1"));
+    addPrinter("Office", "Vorn_X100_Series_1A2B3C_P1");
+    addPrinter("Store", "Vorn_X100_Series_1A2B3D_P1");
+  }
+  static void addPrinter(const std::string& name, const std::string& port) {
+    run("spool printer add " + name + " --port " + port + " --monitor \"" + kMonitor + "\"");
+  }
+
   static std::string write(const std::string& name, const std::string& content) {
     std::string path = computer().root() / name;
     std::ofstream(path, std::ios::binary) << content;

@@ -21,18 +21,42 @@ std::string makeDocument(size_t size) {
   return text + "\x1B*\x82" + std::string(4, '\0') + "\xAC";
 }
 
-class TroubleStory : public PrintStory {
+/// How the printers are connected, and what their simulation is told.
+struct Kind {
+  const char* name;
+  bool isOnNetwork;
+  const char *pullCable, *switchOff, *comeBack;
+  const char *office, *store;  // the folders of their documents
+};
+constexpr Kind kUsb = {"Usb", false, "unplug", "unplug", "plug", "allinone\\AB12", "allinone\\CD34"};
+constexpr Kind kNetwork = {
+    "Network", true, "off silent", "off", "on", "netdev\\0200001A2B3C", "netdev\\0200001A2B3D"};
+
+void PrintTo(const Kind& kind, std::ostream* out) {
+  *out << kind.name;
+}
+
+class TroubleStory : public PrintStory, public testing::WithParamInterface<Kind> {
 protected:
   TroubleStory() {
-    run("spool printer add Store --port USB002 --monitor \"" + std::string(kMonitor) + "\"");
+    if (GetParam().isOnNetwork) {
+      connectToNetwork();
+      return;
+    }
+    addPrinter("Store", "USB002");
     plugIn();
     store_.emplace(computer().start("allinone --port 2 --serial CD34"));
     store_->waitForOutput("plugged into port");
   }
+  static std::string getDocument(size_t number, const std::string& folder = GetParam().office) {
+    std::ifstream file(computer().file("C:\\" + folder + "\\document-" + std::to_string(number) + ".prn"),
+                       std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+  }
   /// The other printer has printed a document meanwhile, and only that.
   void expectStorePrints() {
     EXPECT_THAT(spool("print Store " + write("other.prn", kOther) + " --wait"), EndsWith("printed\n"));
-    EXPECT_EQ(getDocument(++others_, "CD34"), kOther);
+    EXPECT_EQ(getDocument(++others_, GetParam().store), kOther);
   }
   /// Waits until `spool jobs` says so; time flies meanwhile.
   void waitForJobs(const std::string& text) {
@@ -45,7 +69,7 @@ protected:
   /// The documents that the device has received, whole or not, by their sizes; -1 for one that is not what was sent.
   std::vector<int> getReceived(const std::vector<std::string>& sent) {
     std::vector<int> sizes;
-    for (std::string document; !(document = getDocument(static_cast<int>(sizes.size()) + 1)).empty();) {
+    for (std::string document; !(document = getDocument(sizes.size() + 1)).empty();) {
       bool isPart = false;
       for (const std::string& whole : sent) isPart = isPart || whole.starts_with(document);
       sizes.push_back(isPart ? static_cast<int>(document.size()) : -1);
@@ -60,21 +84,22 @@ private:
   inline static const std::string kOther = makeDocument(50'000);
   int others_ = 0;
 };
+INSTANTIATE_TEST_SUITE_P(, TroubleStory, testing::Values(kUsb, kNetwork));
 
-TEST_F(TroubleStory, TheCableIsPulledInTheMiddle) {
+TEST_P(TroubleStory, TheCableIsPulledInTheMiddle) {
   device_->tell("paper out");
   spool("print Office " + write("long.prn", document_));
   Sleep(300);
-  device_->tell("unplug");
+  device_->tell(GetParam().pullCable);
   expectStorePrints();
   EXPECT_THAT(spool("jobs"), Not(HasSubstr("printed  ")));
   device_->tell("paper in");
-  device_->tell("plug");
+  device_->tell(GetParam().comeBack);
   waitForJobs("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
 }
 
-TEST_F(TroubleStory, ADocumentIsCancelledInTheMiddle) {
+TEST_P(TroubleStory, ADocumentIsCancelledInTheMiddle) {
   device_->tell("paper out");
   spool("print Office " + write("wrong.prn", document_));
   Sleep(300);
@@ -87,19 +112,19 @@ TEST_F(TroubleStory, ADocumentIsCancelledInTheMiddle) {
   EXPECT_EQ(getReceived({document_, right}).back(), 100008) << device_->output();
 }
 
-TEST_F(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
-  device_->tell("unplug");
+TEST_P(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
+  device_->tell(GetParam().switchOff);
   for (const char* name : {"one.prn", "two.prn"}) spool("print Office " + write(name, makeDocument(1000)));
   DWORD before = GetTickCount();
   for (const char* command : {"jobs", "ports", "monitors", "hold 1", "release 1"}) spool(command);
   EXPECT_LT(GetTickCount() - before, 5000u);
   expectStorePrints();
-  device_->tell("plug");
+  device_->tell(GetParam().comeBack);
   waitForJobs("two.prn                  1008 of 1008             printed");
   EXPECT_THAT(getReceived({makeDocument(1000)}), testing::ElementsAre(1008, 1008));
 }
 
-TEST_F(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
+TEST_P(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
   EXPECT_THAT(spool("print Office " + write("done.prn", makeDocument(1000)) + " --wait"),
               EndsWith("printed\n"));
   device_->tell("paper out");
@@ -116,7 +141,7 @@ TEST_F(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
 }
 
 /// The host program has the document's data when it dies.
-TEST_F(TroubleStory, TheHostIsKilledInTheMiddle) {
+TEST_P(TroubleStory, TheHostIsKilledInTheMiddle) {
   spool("print Office " + write("first.prn", makeDocument(1000)) + " --wait");
   device_->tell("paper out");
   spool("print Office " + write("long.prn", document_));
@@ -135,21 +160,22 @@ TEST_PROGRAM(holder) {
   auto call = [&]<class Call>(Call, auto... values) {
     return reinterpret_cast<typename Call::Function*>(GetProcAddress(library, Call::kName))(values...);
   };
+  const DWORD printer = std::stoul(words[1]);
   LONG id = 0, written = 0;
   std::string data(200000, 'x');
   if (call(api::KivInitialize()) || call(api::KivGetClientId(), &id, nullptr) ||
-      call(api::KivOpenPrinter(), id, 8193) ||
-      call(api::KivStartJobPrinter(), id, 8193, 1, "Office", "PC", "held", "ann") ||
-      call(api::KivWritePrinter(), id, 8193, reinterpret_cast<const BYTE*>(data.data()), 200000, &written))
+      call(api::KivOpenPrinter(), id, printer) ||
+      call(api::KivStartJobPrinter(), id, printer, 1, "Office", "PC", "held", "ann") ||
+      call(api::KivWritePrinter(), id, printer, reinterpret_cast<const BYTE*>(data.data()), 200000, &written))
     return 1;
   puts("has it");
   Sleep(INFINITE);
   return 0;
 }
 
-TEST_F(TroubleStory, AProgramDiesWhileItHoldsThePrinter) {
+TEST_P(TroubleStory, AProgramDiesWhileItHoldsThePrinter) {
   spool("print Office " + write("first.prn", makeDocument(1000)) + " --wait");
-  platform::Program holder = computer().start("holder");
+  platform::Program holder = computer().start(GetParam().isOnNetwork ? "holder 18433" : "holder 8193");
   holder.waitForOutput("has it");
   spool("print Office " + write("next.prn", makeDocument(100'000)));
   expectStorePrints();
@@ -158,6 +184,41 @@ TEST_F(TroubleStory, AProgramDiesWhileItHoldsThePrinter) {
   waitForJobs("next.prn                 100008 of 100008         printed");
   EXPECT_EQ(getReceived({makeDocument(100'000), std::string(200000, 'x')}).back(), 100008)
       << device_->output();
+}
+
+/// After a power cut, a printer on the network may be given another address.
+class MovingStory : public TroubleStory {
+protected:
+  void move() { device_->order("move " + computer().address(30)); }
+};
+INSTANTIATE_TEST_SUITE_P(, MovingStory, testing::Values(kNetwork));
+
+TEST_P(MovingStory, ThePrinterMovesInTheMiddle) {
+  device_->order("paper out");
+  spool("print Office " + write("long.prn", document_));
+  device_->waitForOutput("1: connection 1 has channel 1");
+  Sleep(300);
+  move();
+  device_->order("paper in");
+  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
+  expectStorePrints();
+}
+
+/// As one that shows the printer's status does; so the spooler's open succeeds, wherever the printer is.
+TEST_P(MovingStory, ThePrinterMovesWhileAProgramHasItOpen) {
+  LONG client = 0;
+  ASSERT_EQ(call<api::KivInitialize>(), 0);
+  ASSERT_EQ(call<api::KivGetClientId>(&client, nullptr), 0);
+  ASSERT_EQ(call<api::KivOpenPrinter>(client, 18433), 0);
+  device_->order("off");
+  spool("print Office " + write("waiting.prn", makeDocument(1000)));
+  expectStorePrints();
+  move();
+  waitForJobs("waiting.prn              1008 of 1008             printed");
+  EXPECT_THAT(getReceived({makeDocument(1000)}), testing::ElementsAre(1008));
+  EXPECT_EQ(call<api::KivClosePrinter>(client, 18433), 0);
+  EXPECT_EQ(call<api::KivUninitialize>(), 0);
 }
 
 }  // namespace
