@@ -7,26 +7,24 @@
 #include <fstream>
 #include <iterator>
 
+#include "platform/computer/Computer.h"
+
 namespace platform {
 namespace {
 
-struct Usage {
-  long threads, files, mappings;
-  long heap;  // in bytes; 0 under a sanitizer
-};
-
-long count(const char* folder) {
-  return static_cast<long>(std::distance(std::filesystem::directory_iterator(folder), {}));
-}
-
-Usage measure() {
-  std::ifstream maps("/proc/self/maps");
-  long mappings = std::count(std::istreambuf_iterator<char>(maps), {}, '\n');
-  return {count("/proc/self/task"), count("/proc/self/fd"), mappings,
-          static_cast<long>(mallinfo2().uordblks)};
+long count(const std::filesystem::path& folder) {
+  std::error_code isMissing;
+  return static_cast<long>(std::distance(std::filesystem::directory_iterator(folder, isMissing), {}));
 }
 
 }  // namespace
+
+Usage measureUsage() {
+  std::ifstream maps("/proc/self/maps");
+  long mappings = std::count(std::istreambuf_iterator<char>(maps), {}, '\n');
+  return {count("/proc/self/task"), count("/proc/self/fd"), mappings, static_cast<long>(mallinfo2().uordblks),
+          count(Computer::own().root() / "run/obj")};
+}
 
 long countThreadsAndFiles() {
   return count("/proc/self/task") + count("/proc/self/fd");
@@ -37,12 +35,12 @@ void expectNoGrowth(const std::function<void()>& step, long ownBytes) {
   const long allowedBytes = 100 * ownBytes + 1000;
   step();
   // The heap settles only after a while: the computer remembers some of what it was asked.
-  Usage before, after = measure();
+  Usage before, after = measureUsage();
   int hundreds = 0;
   do {
     before = after;
     for (int round = 0; round < 100; ++round) step();
-    after = measure();
+    after = measureUsage();
   } while (after.heap > before.heap + allowedBytes && ++hundreds < kHundreds);
   EXPECT_LT(hundreds, kHundreds) << after.heap - before.heap << " bytes in a hundred rounds";
   EXPECT_LE(after.threads, before.threads);

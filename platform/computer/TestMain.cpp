@@ -3,7 +3,8 @@
 //
 // A test whose suite is named ..On98, ..OnNt4 or ..On2000 finds that system: the version is read when a
 // process starts, so these tests get a process of their own. One named ..OnLan finds a network with real broadcasts, see
-// Lan.h; where the machine does not allow that, its tests are skipped.
+// Lan.h; where the machine does not allow that, its tests are skipped. Of a suite with parameters, an instantiation
+// can have such a name: OnLan/Story.
 
 #include <fnmatch.h>
 #include <gtest/gtest.h>
@@ -41,7 +42,7 @@ constexpr System kSystems[] = {{"On98", "98", "0"},
 
 const System& systemOf(const std::string& suite) {
   const System* found = kSystems;
-  while (!suite.ends_with(found->suffix)) ++found;
+  while (!suite.ends_with(found->suffix) && !suite.starts_with(std::string(found->suffix) + '/')) ++found;
   return *found;
 }
 

@@ -1,24 +1,20 @@
 // Several computers and many devices on one network.
 
+#include <iostream>
+#include <list>
 #include <set>
 
-#include "framework/Thread.h"
 #include "platform/computer/TestProgram.h"
-#include "tests/usb/KivFixture.h"
+#include "tests/network/NetStory.h"
 
 namespace kiv {
 namespace {
 
-constexpr int kDevices = 10;
-
-/// The product on one of the computers.
-class Office : public KivFixture {
+/// The product on one of the computers, and what people do with it there.
+class Office : public NetProduct, private ToldClient {
 public:
-  Office() : KivFixture({"VUD3CpdPrinter"}, "Network", "VUD3", "VR__vud3.dll") {
-    set("Runtime", "DefaultModelName", std::string("Vorn_X100_Series"));
-    set("Runtime", "DefaultModelId", DWORD{0x12AB3456});
-  }
-  void TestBody() override {}
+  using NetProduct::connect;
+  using NetProduct::startDevices;
 
   /// Finds all devices, and prints on every second one. Answers how many documents it has printed.
   int print(DWORD which) {
@@ -39,27 +35,90 @@ public:
     }
     return printed;
   }
+
+  /// Prints on all devices but the first at once, again and again until a line comes. Fails when anything does.
+  bool keepBusy() {
+    Library system;
+    find(system);
+    std::list<Thread> people;
+    for (DWORD handle = kDevice + 1; handle < kDevice + kDevices; ++handle)
+      people
+          .emplace_back([&system, handle](ThreadRun& run) {
+            do {
+              EXPECT_EQ(system.call<api::KivOpenPrinter>(7, handle), 0);
+              EXPECT_EQ(system.print(handle, kDocument), 0);
+              EXPECT_EQ(system.call<api::KivClosePrinter>(7, handle), 0);
+            } while (run.sleep(300));
+            return ERROR_SUCCESS;
+          })
+          .start();
+    std::cin.get();
+    people.clear();
+    return HasFailure();
+  }
+
+  /// Has the first printer and its panel until somebody presses a button.
+  bool waitForButton() {
+    Library system;
+    find(system);
+    EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
+    EXPECT_EQ(system.call<api::KivOpenHid>(7, kDevice), 0);
+    EXPECT_EQ(system.call<api::KivRegisterForReportsHid>(7, kDevice, onReport), 0);
+    puts("has them");
+    puts(take(1).at(0).c_str());
+    EXPECT_EQ(system.call<api::KivCloseHid>(7, kDevice), 0);
+    EXPECT_EQ(system.call<api::KivClosePrinter>(7, kDevice), 0);
+    return HasFailure();
+  }
 };
 
 TEST_PROGRAM(office) {
   return Office().print(1);
 }
+TEST_PROGRAM(neighbour) {
+  return Office().keepBusy();
+}
+TEST_PROGRAM(colleague) {
+  return Office().waitForButton();
+}
 
 TEST(HallStory, TwoComputersPrintOnTenDevices) {
-  platform::Computer& first = platform::Computer::own();
-  std::string devices = "netdev";
-  for (int i = 0; i < kDevices; ++i)
-    devices += " " + first.address(20 + i) + ",0200001A2B3" + std::to_string(i) + ",1,12AB3456";
-  platform::Program hall = first.start(devices);
-  hall.waitForOutput("10: on");
-
+  platform::Program hall = Office::startDevices();
   platform::Computer second;
-  second.set("interface", first.address(2) + "/255.255.255.0");
+  Office::connect(second, 2);
   platform::Program other = second.start("office");
-  EXPECT_EQ(Office().print(0), kDevices / 2);
-  EXPECT_EQ(other.wait(), static_cast<uint32_t>(kDevices / 2)) << other.output();
+  EXPECT_EQ(Office().print(0), Office::kDevices / 2);
+  EXPECT_EQ(other.wait(), static_cast<uint32_t>(Office::kDevices / 2)) << other.output();
   hall.tell("quit");
   EXPECT_EQ(hall.wait(), 0u) << hall.output();
+}
+
+class NetSharingStory : public NetStory {};
+ON_BOTH_NETWORKS(NetSharingStory);
+
+TEST_P(NetSharingStory, OneComputerHasThePrinterAndAllHearItsButtons) {
+  platform::Computer third;
+  connect(third, 3);
+  platform::Program colleague = third.start("colleague");
+  Library system;
+  find(system);
+  EXPECT_EQ(system.call<api::KivOpenHid>(7, kDevice), 0);
+  EXPECT_EQ(system.call<api::KivRegisterForReportsHid>(7, kDevice, onReport), 0);
+  colleague.waitForOutput("has them");
+  computer().setClockSpeed(10);
+  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), ERROR_BUSY);
+  computer().setClockSpeed(1);
+
+  device_.order("button 02");
+  const std::string report = "report of 18433: 01 02 00 00 00 00 00 00 ";
+  EXPECT_EQ(take(1), Lines{report});
+  colleague.waitForOutput(report);
+  EXPECT_EQ(colleague.wait(), 0u) << colleague.output();
+  device_.waitForOutput("1: connection 1 has ended");
+  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
+  EXPECT_EQ(system.print(kDevice, kDocument), 0);
+  EXPECT_EQ(system.call<api::KivClosePrinter>(7, kDevice), 0);
+  EXPECT_EQ(system.call<api::KivCloseHid>(7, kDevice), 0);
 }
 
 }  // namespace

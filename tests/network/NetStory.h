@@ -1,50 +1,77 @@
 #pragma once
+#include <gmock/gmock.h>
+
 #include "framework/Thread.h"
 #include "tests/ToldClient.h"
-#include "tests/usb/KivFixture.h"
+#include "tests/network/NetProduct.h"
 
 namespace kiv {
 
-/// An all-in-one on the network; its printer, scanner and panel are all 18433. At the end it must have nothing to complain
-/// about.
-class NetStory : public KivFixture, protected ToldClient {
+/// The first of ten all-in-ones on the network is the one that the story is about. A neighbour's computer keeps the other
+/// nine busy all the while. At the end nobody must have anything to complain about.
+class NetStory : public NetProduct, protected ToldClient, public testing::WithParamInterface<int> {
 protected:
   using KivFixture::Lines;
-  static constexpr DWORD kDevice = 18433;
 
-  NetStory()
-      : KivFixture({"VUD3CpdPrinter", "VUD3CpdScanner", "VUD3CpdHid"}, "Network", "VUD3", "VR__vud3.dll") {
-    set("Runtime", "DefaultModelName", std::string("Vorn_X100_Series"));
-    set("Runtime", "DefaultModelId", DWORD{0x12AB3456});
+  NetStory() {
     RegistryKey(kRoot + "Shared\\Settings", true)
         .setValue("HostInfo",
                   std::string("<CodePage>1252</CodePage><PcName>PC1</PcName><PinNumber>0000</PinNumber>"));
-    device_.waitForOutput("on, at");
+    connect(neighboursComputer_, 2);
+    neighbour_.emplace(neighboursComputer_.start("neighbour"));
+    device_.waitForOutput("10: found by");  // so what a story does to the next answer is not done to his
     take();
   }
   ~NetStory() override {
+    computer().setClockSpeed(1);
+    neighbour_->tell("enough");
+    EXPECT_EQ(neighbour_->wait(), 0u) << neighbour_->output();
     device_.tell("quit");
-    EXPECT_EQ(device_.wait(), 0u) << device_.output();
+    EXPECT_LE(device_.wait(), 1u) << "1 is for its complaints";
+    for (const std::string& complaint : told("FAILURE"))
+      if (!isExcused_(complaint)) ADD_FAILURE() << complaint;
   }
 
-  static platform::Computer& computer() { return platform::Computer::own(); }
-  static void find(Library& system) {
-    EXPECT_EQ(system.call<api::KivDiscovery>(7, "VUD3", ""), 0);
-    EXPECT_NE(record("PrinterStore", kDevice), "");
+  /// The lines of the devices that have this text in them, behind so many characters of their output.
+  Lines told(const std::string& text, size_t before = 0) {
+    Lines lines;
+    std::istringstream output(device_.output().substr(before));
+    for (std::string line; std::getline(output, line);)
+      if (line.find(text) != line.npos) lines.push_back(line);
+    return lines;
   }
 
-  /// What the device has got from there, all in one: "connection 1" or an address.
-  static std::string sent(const std::string& place) {
+  /// What the device has got from places whose names begin so ("connection 1", an address), or with '>' sent there.
+  static Lines transfers(const std::string& place, char direction = '<') {
     std::ifstream file(computer().file("C:\\netdev\\0200001A2B3C\\bytes.txt"));
-    std::string all;
+    Lines transfers;
     for (std::string line; std::getline(file, line);)
-      if (size_t at = line.find(' ' + place + " < "); at != line.npos)
-        all += (all.empty() ? "" : " ") + line.substr(at + place.size() + 4);
+      if (size_t at = line.find(direction); at != line.npos && line.find(' ' + place) < at)
+        transfers.push_back(line.substr(at + 2));
+    return transfers;
+  }
+  /// All in one.
+  static std::string sent(const std::string& place) {
+    std::string all;
+    for (const std::string& bytes : transfers(place)) all += (all.empty() ? "" : " ") + bytes;
     return all;
   }
+  static std::string getDocument(int number) {
+    std::ifstream file(
+        computer().file("C:\\netdev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn"),
+        std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+  }
+  /// An address of this network as records have it.
+  static DWORD numberOf(int last) {
+    DWORD number = 0;
+    std::istringstream parts(computer().address(last));
+    for (std::string part; std::getline(parts, part, '.');) number = number << 8 | std::stoi(part);
+    return number;
+  }
 
-  /// Asks the printer something, whose answer the device is told meanwhile.
-  int exchange(Library& system, const std::string& replies, std::string& reply) {
+  /// Asks the printer something, whose answer the device is told meanwhile: a segment for each piece.
+  int exchange(Library& system, const Lines& pieces, std::string& reply) {
     device_.order("drop");
     const size_t before = device_.output().size();
     int code = -1;
@@ -58,14 +85,26 @@ protected:
       return ERROR_SUCCESS;
     });
     client.start();
-    while (device_.output().find("printer: summary?", before) == std::string::npos) Sleep(5);
-    device_.order("raw printer " + replies);
+    while (told("1: the answer is dropped", before).empty() && !client.join(5)) continue;
+    for (const std::string& piece : pieces) {
+      device_.order("raw printer " + piece);
+      client.join(5);  // for the host to read it by itself
+    }
     client.join(INFINITE);
     return code;
   }
 
-  platform::Program device_ =
-      computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456");
+  platform::Program device_ = startDevices();
+  std::function<bool(const std::string& complaint)> isExcused_ = [](auto&) { return false; };
+
+private:
+  platform::Computer neighboursComputer_;
+  std::optional<platform::Program> neighbour_;
 };
 
 }  // namespace kiv
+
+/// Each story of the suite is told twice: over loopback, and in a network with real broadcasts.
+#define ON_BOTH_NETWORKS(Suite)                                  \
+  INSTANTIATE_TEST_SUITE_P(Loopback, Suite, testing::Values(0)); \
+  INSTANTIATE_TEST_SUITE_P(OnLan, Suite, testing::Values(0))

@@ -17,10 +17,11 @@ protected:
     device_.order("button " + button);
     EXPECT_EQ(take(1), Lines{"report of 18433: 01 " + button + " 00 00 00 00 00 00 "});
   }
-  std::string own() { return computer().address(1) + ":5001"; }
+  std::string own() { return ownAddress() + ":5001"; }
 };
+ON_BOTH_NETWORKS(NetPanelStory);
 
-TEST_F(NetPanelStory, TellsTheButtonsOfARegisteredHost) {
+TEST_P(NetPanelStory, TellsTheButtonsOfARegisteredHost) {
   const std::string registration =
       "56 55 44 33 00 00 00 01 00 00 00 02 00 00 00 00 00 00 00 04 00 00 00 15 00 00 00 01 30 30 30 30 02 00 "
       "00 "
@@ -33,26 +34,47 @@ TEST_F(NetPanelStory, TellsTheButtonsOfARegisteredHost) {
   EXPECT_EQ(system.call<api::KivRegisterForReportsHid>(7, kDevice, onReport), 0);
   press("02");
   device_.waitForOutput("PC1 knows of the button");
+  const std::string head = "56 55 44 33 00 00 00 01 00 00 00 02 00 00 00 ";
+  EXPECT_EQ(transfers(own(), '>'), (Lines{head + "00 80 00 00 04 00 00 00 04 00 00 00 00",
+                                          head + "2A 00 00 00 05 00 00 00 08 01 02 00 00 00 00 00 00"}));
+  EXPECT_EQ(transfers(own()).back(), head + "2A 80 00 00 05 00 00 00 00");
 
+  // The device complains of any byte that the stranger gets.
+  auto disturb = [&] {
+    for (const char* bytes : {"'VUD3' 00 FF*4", "56*5000"})
+      device_.order("datagram " + computer().address(66) + ":9100 " + own() + " " + bytes);
+  };
+  disturb();
+  press("03");
+
+  device_.order("delay 3000");
   const std::string name = "PC2";
   EXPECT_EQ(
       system.call<api::KivSetHostInfo>(7, "<Name>PcName</Name><Type>String</Type><Access>Writeable</Access>",
                                        name.c_str(), LONG(name.size())),
       0);
   device_.waitForOutput("registration of PC2");
+  disturb();
   press("04");
+  EXPECT_EQ(transfers(own(), '>').size(), 4u) << "the button has not waited for the answer";
+  EXPECT_THAT(transfers(own()), testing::Contains(registration.substr(0, registration.size() - 1) + "2"));
   EXPECT_EQ(system.call<api::KivCloseHid>(7, kDevice), 0);
 }
 
 // The system comes and goes with its clients.
-TEST_F(NetPanelStory, LeavesNothingBehind) {
+TEST_P(NetPanelStory, LeavesNothingBehind) {
   {
     Library system;
     find(system);
   }
+  const std::string found = record("PrinterStore", kDevice);
   auto step = [&] {
     {
       Library system;
+      computer().setClockSpeed(20);
+      find(system);
+      computer().setClockSpeed(4);
+      EXPECT_EQ(record("PrinterStore", kDevice), found);
       EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
       EXPECT_EQ(system.call<api::KivOpenHid>(7, kDevice), 0);
       EXPECT_EQ(system.call<api::KivCloseHid>(7, kDevice), 0);
@@ -61,14 +83,17 @@ TEST_F(NetPanelStory, LeavesNothingBehind) {
     EXPECT_EQ(GetModuleHandleA("VR__vud3.dll"), nullptr);
   };
   step();
-  computer().setClockSpeed(10);
-  const long before = platform::countThreadsAndFiles();
+  const platform::Usage before = platform::measureUsage();
   const int rounds = getenv("TEST_LONG") ? 100 : 20;
   for (int round = 0; round < rounds; ++round) step();
   // The last thread may still be on its way out.
-  for (int i = 0; i < 100 && platform::countThreadsAndFiles() > before; ++i) Sleep(100);
-  EXPECT_LE(platform::countThreadsAndFiles(), before);
-  computer().setClockSpeed(1);
+  for (int i = 0; i < 100 && platform::measureUsage().threads > before.threads; ++i) Sleep(400);
+  const platform::Usage after = platform::measureUsage();
+  EXPECT_LE(after.threads, before.threads);
+  EXPECT_LE(after.files, before.files);
+  EXPECT_LE(after.namedObjects, before.namedObjects);
+  // A sanitizer keeps what was freed, and the heap may take one now and then.
+  EXPECT_TRUE(after.heap == 0 || after.mappings < before.mappings + 10) << after.mappings - before.mappings;
 }
 
 }  // namespace

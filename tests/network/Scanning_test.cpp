@@ -5,7 +5,10 @@
 namespace kiv {
 namespace {
 
-TEST_F(NetStory, ScansWhileThePanelComesAndGoes) {
+class NetScanStory : public NetStory {};
+ON_BOTH_NETWORKS(NetScanStory);
+
+TEST_P(NetScanStory, ScansWhileThePanelComesAndGoes) {
   const std::string page(300'000, 'p');
   std::ofstream(computer().file("C:\\page.raw"), std::ios::binary) << page;
   Library system;

@@ -36,6 +36,8 @@ public:
   void sendFirst(InternetPlace from, const std::string& bytes) { first_.emplace_back(from, bytes); }
   /// Sends what a host waits for.
   void answer(InternetPlace from, InternetPlace to, const std::string& bytes);
+  /// What a device has said unasked: a storm may look like that, too.
+  void learn(const std::string& bytes) { noise_.learn(bytes); }
   /// So many that are nonsense, or look nearly like earlier answers.
   void storm(InternetPlace from, InternetPlace to, size_t count);
   /// Whom the last answer was for.

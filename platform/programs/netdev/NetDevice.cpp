@@ -257,7 +257,9 @@ void NetDevice::sendDatagram(InternetPlace host, const std::string& bytes, bool 
     return loop_.after(static_cast<DWORD>(fault.amount), [=, this] { sendDatagram(host, bytes, false); });
   }
   diary().record(textOf(host), '>', bytes);
-  isAnswer ? datagrams_.answer(own, host, bytes) : datagrams_.send(own, host, bytes);
+  if (isAnswer) return datagrams_.answer(own, host, bytes);
+  datagrams_.send(own, host, bytes);
+  datagrams_.learn(bytes);
 }
 
 void NetDevice::answer(InternetPlace host, const std::string& bytes) {
