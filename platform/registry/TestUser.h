@@ -7,7 +7,12 @@
 
 constexpr uid_t kOrdinaryUser = 65534;
 
-/// From then on the process belongs to a user without any rights. Only root can do this.
+/// Only root can.
+inline bool mayBecomeOrdinaryUser() {
+  return geteuid() == 0;
+}
+
+/// From then on the process belongs to a user without any rights.
 inline void becomeOrdinaryUser() {
   if (setgroups(0, nullptr) != 0 || setgid(kOrdinaryUser) != 0 || setuid(kOrdinaryUser) != 0) std::abort();
 }

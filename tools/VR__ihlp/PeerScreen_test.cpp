@@ -1,0 +1,116 @@
+// Two computers share one printer: it is plugged into the office, and the annex is set up to print on it.
+
+#include "framework/Exception.h"
+#include "platform/computer/TestProgram.h"
+#include "tools/VR__ihlp/HelperStory.h"
+
+namespace kiv {
+namespace {
+
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+
+/// This process is in the office, which shares a printer of the product's model as "Ink".
+class PeerStory : public HelperStory {
+protected:
+  PeerStory() {
+    device_.waitForOutput("plugged into port");
+    run("spool printer add Office --port USB001 --monitor \"Vorn X100 Series Port\" --share Ink");
+    create_directory_symlink(computer().root(), annex_.root() / "hosts/OFFICE");
+    annex_.set("name", "ANNEX");
+    installProduct(annex_);
+    installHelper(annex_);
+    inAnnex("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
+    inAnnex("VR__duze.exe -resume");
+    annexSpooler_.waitForOutput("ready");
+  }
+
+  /// What the program says; it has to end well.
+  std::string inAnnex(const std::string& commandLine) {
+    platform::Program program = annex_.start(commandLine);
+    EXPECT_EQ(program.wait(), 0u) << commandLine;
+    return program.output();
+  }
+  /// The answer that the dialog gets.
+  std::string choose(const std::string& name, const std::string& switches = "/n C:\\HAND.INI",
+                     const std::string& settings = "") {
+    Lines answers =
+        runHelper("/install " + switches, {"6 8", "7 1 " + name}, "question 10 = ", annex_, settings);
+    return answers.size() == 1 ? answers[0].substr(0, answers[0].find(' ')) : "not asked once";
+  }
+  std::string installersFile() {
+    std::ifstream file(annex_.file("C:\\hand.ini"), std::ios::binary);
+    return file ? std::string(std::istreambuf_iterator<char>(file), {}) : "(none)";
+  }
+
+  platform::Program spooler_ = startPrinting();
+  platform::Program device_ = computer().start("allinone --pid 3456 --bytes no");
+  platform::Computer annex_;
+  platform::Program annexSpooler_ = annex_.start("spoolsv");
+};
+
+}  // namespace
+
+TEST_PROGRAM(installToPort) {
+  std::string port = "(none)";
+  guard([&] { RegistryKey("Software\\VornInkJet\\CustomInstall\\vr__").getValue("InstallToPort", port); });
+  fputs(port.c_str(), stdout);
+  return 0;
+}
+
+TEST_F(PeerStory, TheAnnexPrintsOnThePrinterOfTheOffice) {
+  runHelper("/sharing", {"31 0x10004", "32 0x10006"});
+  ASSERT_EQ(choose("\\\\Office\\Ink"), "0x1");
+  const std::string port = inAnnex("installToPort");
+  EXPECT_EQ(port, "\\\\Office\\Ink");
+  EXPECT_EQ(installersFile(), "[PORTS]\r\n1=\\\\Office\\Ink\r\n");
+  EXPECT_EQ(choose("\\\\Office\\Ink"), "0x1") << "the port is there already";
+
+  inAnnex("spool printer add Far --port " + port + " --monitor \"Vorn X100 Series Port\"");
+  std::string document(3'000'000, '\0');
+  for (size_t i = 0; i < document.size(); ++i) document[i] = static_cast<char>('a' + i * i / 7 % 26);
+  const std::string path = annex_.root() / "photo.prn";
+  std::ofstream(path, std::ios::binary) << document;
+  EXPECT_THAT(inAnnex("spool print Far " + path + " --wait"), EndsWith("printed\n"));
+  EXPECT_TRUE(getDocuments() == Lines{document}) << spool("jobs");
+}
+
+TEST_F(PeerStory, WhatIsNotThePrinterIsRefusedAndLeavesNoTrace) {
+  platform::Program other = computer().start("allinone --port 2 --serial CD34 --pid 0042");
+  other.waitForOutput("plugged into port");
+  run("spool printer add Other --port USB002 --share \"Other Model\"");
+  // Nor is one of the annex's own, whose port could be added as a file.
+  platform::Program own = annex_.start("allinone --pid 3456");
+  own.waitForOutput("plugged into port");
+  inAnnex("spool printer add Own --port USB001 --share Ink");
+  const std::string ports = inAnnex("spool ports");
+
+  const struct {
+    const char *name, *settings, *answer;
+  } kCases[] = {{"\\\\Nowhere\\Ink", "", "0x400"},
+                {"\\\\Office\\Nothing", "", "0x800"},
+                {"\\\\Office\\Ink", "network=none", "0x1000"},
+                {"\\\\Office\\Other Model", "", "0x2000"},
+                {"USB001", "", "0x400"},
+                {"\\\\\\Ink", "", "0x400"},
+                {"\\\\Office", "", "0x400"},
+                {"\\\\..\\Ink", "", "0x400"},
+                {"\\\\Office\\Ink\x1A", "", "0x400"}};
+  for (const auto& [name, settings, answer] : kCases)
+    EXPECT_EQ(choose(name, "/n C:\\HAND.INI", settings), answer) << name;
+  EXPECT_EQ(inAnnex("installToPort"), "(none)");
+  EXPECT_EQ(installersFile(), "(none)");
+  EXPECT_EQ(inAnnex("spool ports"), ports);
+}
+
+TEST_F(PeerStory, ThePrinterIsChosenAlsoWhereNoPortIsAdded) {
+  EXPECT_EQ(choose("\\\\Office\\Ink", "/n", "version=4.0"), "0x1");
+  EXPECT_THAT(inAnnex("spool ports"), Not(HasSubstr("Ink"))) << "older systems have no such ports";
+  annexSpooler_.kill();
+  EXPECT_EQ(choose("\\\\OFFICE\\INK", ""), "0x1");
+  EXPECT_EQ(inAnnex("installToPort"), "\\\\OFFICE\\INK");
+  EXPECT_EQ(installersFile(), "(none)");
+}
+
+}  // namespace kiv
