@@ -94,6 +94,18 @@ TEST_F(PinStory, NameAndPinReachThePrinter) {
   EXPECT_THAT(readLog(), Contains("InstallGui::pinNumberScreen() INS_PIN_ENTRY result=0x1"));
 }
 
+TEST_F(PinStory, APinTypedAtATerminalIsInNoLog) {
+  addLine("C:\\vud3.rc", "52");
+  platform::Program helper = computer().startAtTerminal("VR__ihlp.exe /name");
+  helper.waitForOutput("now: WORKSTATION01, code page 1252");
+  helper.tell("16 1 BOB 4711 1252");
+  helper.waitForOutput("a printer knows another computer by that name");
+  helper.tell("16 1 ANNA 4711 1252");
+  EXPECT_EQ(helper.wait(), 0u);
+  EXPECT_EQ(stored(), hostInfo("ANNA", "4711"));
+  EXPECT_THAT(readLines("C:\\ins.log"), Contains("question 12 = 0x1 ****"));
+}
+
 TEST_F(PinStory, OnePanelThatKnowsTheNameTakesItFromAll) {
   addPanel(18434, "Other_P1");
   addPanel(18435, "Third_P1");

@@ -183,6 +183,7 @@ TEST_F(ScreensStory, EveryChoiceOnTheNetworkScreenHasItsWay) {
                {"0x10007", {0, 0}, 0, 0, true, false},
                {"0x10004", {kUntouched, kUntouched}, 0, 0, false, false},
                {"128", {kUntouched, kUntouched}, 0, 0, false, false}};
+  discover();  // a host that starts later would open ports by itself
   for (const auto& way : kWays) {
     SCOPED_TRACE(way.choice);
     forget();
@@ -217,6 +218,19 @@ TEST_F(ScreensStory, TheUtilityGetsTheSwitchesAndIsWaitedFor) {
   EXPECT_THAT(runHelper("/install", {"6 16"}, ""),
               ElementsAre("Initialize", "DisplayDialog 6", "result 0x10", "Terminate"));
   EXPECT_FALSE(exists("C:\\cu.log"));
+}
+
+TEST_F(ScreensStory, APersonAtATerminalIsLedToHisPrinter) {
+  switchOn({});
+  platform::Program helper = computer().startAtTerminal("VR__ihlp.exe /install");
+  for (auto [said, typed] : {std::pair{"Where is the printer?", "6 8"},
+                             {"Which computer shares it", "7 1 \\\\Nowhere\\Ink"},
+                             {"there is no such computer", "7 128\nnonsense\n6 16\ninstall 18433"}}) {
+    helper.waitForOutput(said);
+    helper.tell(typed);
+  }
+  EXPECT_EQ(helper.wait(), 0u);
+  EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "Demo_100_1A2B3C_P1");
 }
 
 TEST_F(ScreensStory, PeerAndNetworkScreenLeadToEachOtherWithoutEnd) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "tools/outside/cu/Terminal.h"
+#include "tools/outside/script/Console.h"
 
 namespace kiv {
 namespace {
@@ -36,7 +37,7 @@ void ScriptedGui::init(std::span<GuiPrinterRecord> printers, std::span<GuiSubnet
   keep("CUInit" + describe(printers) + describe(subnets) + (isInstalling ? " 1" : " 0"), printers, subnets);
   handler_ = handler;
   source_ = script_.get().exists() ? Source::kScript
-            : terminal::isThere()  ? Source::kTerminal
+            : console::isThere()   ? Source::kTerminal
                                    : Source::kNobody;
   if (source_ == Source::kTerminal) terminal::showSteps();
   while (isKeptForBusy(peekScript())) perform(takeStep());
@@ -55,7 +56,7 @@ bool ScriptedGui::filter(const MSG& message) {
 
 void ScriptedGui::updateStatus(bool isBusy) {
   log_.append(isBusy ? "CUUpdateStatus 1" : "CUUpdateStatus 0");
-  if (isBusy && source_ == Source::kTerminal) terminal::say("one moment ...");
+  if (isBusy && source_ == Source::kTerminal) console::say("one moment ...");
   if (isBusy && !whenBusy_.empty()) {
     const Step step = std::move(whenBusy_.front());
     whenBusy_.pop_front();
@@ -103,7 +104,7 @@ ScriptedGui::Step ScriptedGui::peekScript() {
 
 ScriptedGui::Step ScriptedGui::takeStep() {
   if (source_ == Source::kScript) return script_.change([](Script& script) { return script.take(); });
-  return source_ == Source::kTerminal ? terminal::ask() : Step{"close"};
+  return (source_ == Source::kTerminal ? console::ask() : std::nullopt).value_or(Step{"close"});
 }
 
 void ScriptedGui::perform(const Step& step) {
@@ -115,7 +116,7 @@ void ScriptedGui::perform(const Step& step) {
   log_.append(join(step) + " = " + (answer ? std::to_string(*answer) : "not understood"));
   if (source_ != Source::kTerminal) return;
   if (!answer) {
-    terminal::say("that is no step, or no printer that it can be done with");
+    console::say("that is no step, or no printer that it can be done with");
     terminal::showSteps();
   } else if (step[0] == "address") {
     terminal::showAnswer(*answer);

@@ -1,33 +1,13 @@
 #include "tools/outside/cu/Terminal.h"
 
-#include <wincon.h>
-
-#include <algorithm>
 #include <cstdio>
 
-#include "tools/outside/script/TextFile.h"
+#include "tools/outside/script/Console.h"
 
 namespace kiv::terminal {
-namespace {
 
-/// Names come from the network: none of their characters is to steer the terminal.
-std::string printable(std::string text) {
-  std::ranges::replace_if(
-      text, [](unsigned char c) { return c < ' ' || c > '~'; }, '?');
-  return text.empty() ? "-" : text;
-}
-
-}  // namespace
-
-bool isThere() {
-  DWORD mode;
-  return GetConsoleMode(GetStdHandle(STD_INPUT_HANDLE), &mode);
-}
-
-void say(const std::string& line) {
-  puts(line.c_str());
-  fflush(stdout);
-}
+using console::printable;
+using console::say;
 
 void showSteps() {
   say("  refresh                  search again\n"
@@ -56,16 +36,6 @@ void showAnswer(LONG addressAnswer) {
       : addressAnswer == kAddressRefused ? "the printer cannot have this address"
       : addressAnswer == kAddressBusy    ? "the printer is busy: try again later"
                                          : "the address could not be set");
-}
-
-std::vector<std::string> ask() {
-  fputs("> ", stdout);
-  fflush(stdout);
-  char line[4096];
-  DWORD size;
-  if (!ReadConsoleA(GetStdHandle(STD_INPUT_HANDLE), line, sizeof line, &size, nullptr) || size == 0)
-    return {"close"};
-  return splitWords(std::string(line, size));
 }
 
 }  // namespace kiv::terminal

@@ -10,6 +10,8 @@
 namespace kiv::console {
 
 bool isThere() {
+  // A window would show also in a program that was started without a console.
+  AttachConsole(ATTACH_PARENT_PROCESS);
   DWORD mode;
   return GetConsoleMode(GetStdHandle(STD_INPUT_HANDLE), &mode);
 }
