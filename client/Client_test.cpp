@@ -98,16 +98,17 @@ TEST_F(ClientTest, CallsTheClientForEachEntryOfAList) {
 
   // The last entry says that it is longer than the block.
   host_.part = [&](const HostCall& call) {
-    LONG last = call.list.size - 1;
-    std::string entry = "\6Office\6USB001";
-    memcpy(call.list.bytes, entry.data(), entry.size());
-    for (LONG at = static_cast<LONG>(entry.size()); at + 2 < last; at += 2)
-      memcpy(call.list.bytes + at, "\1", 2);  // printers "\0"... without a port
-    call.list.bytes[last] = 0xFF;
+    std::string block = "\6Office\6USB001", longest = "\xFF" + std::string(255, 'x');
+    while (block.size() + 2 * longest.size() < static_cast<size_t>(call.list.size))
+      block += longest + longest;
+    block += longest;
+    block.copy(reinterpret_cast<char*>(call.list.bytes), static_cast<size_t>(call.list.size));
     return 0;
   };
   EXPECT_EQ(call<api::KivEnumWindowsScanners>(7, "USB1", onWindowsPrinter), 0);
-  EXPECT_EQ(takeTold().front(), "Office on USB001");
+  Lines printers = takeTold();
+  EXPECT_EQ(printers.front(), "Office on USB001");
+  EXPECT_EQ(printers.size(), 129u);
 
   host_.part = [](const HostCall&) { return 122; };
   EXPECT_EQ(call<api::KivEnumScanners>(7, "USB1", nullptr, onDevice), 122);
@@ -275,6 +276,27 @@ TEST_F(ClientPrintTest, ServesThePrintersEachForItself) {
   EXPECT_TRUE(waiting.join(INFINITE));
   EXPECT_TRUE(waiting.getExitCode(code));
   EXPECT_EQ(code, 0u);
+  end();
+}
+
+/// The host may take its time over a start, longer than data may be idle.
+TEST_F(ClientPrintTest, BeginsNoJobWithTheRestOfTheLast) {
+  start();
+  ASSERT_EQ(startJob(), 0);
+  platform::Computer::own().setClockSpeed(0);
+  LONG written;
+  ASSERT_EQ(write("given up", written), 0);
+  auto print = host_.part;
+  host_.part = [&](const HostCall& call) {
+    if (call.name != "KivStartJobPrinter") return print(call);
+    platform::Computer::own().setClockSpeed(100);
+    Sleep(20000);
+    return 0;
+  };
+  ASSERT_EQ(startJob(), 0);
+  ASSERT_EQ(write("document", written), 0);
+  EXPECT_EQ(call<api::KivEndJobPrinter>(7, 8193), 0);
+  EXPECT_EQ(received_, "document|");
   end();
 }
 

@@ -103,14 +103,14 @@ std::string getText(const std::string& properties, const char* property) {
   return text;
 }
 
-/// What a search for the address is told; the address alone comes out. Empty for a text that would be read as markup,
-/// and could plant other properties.
+/// What a search for the address is told; the address alone comes out. Empty without an address, which is also what
+/// becomes of one that would be read as markup.
 std::string makeSearch(const std::string& properties, std::string& address) {
   std::string search, silent = getText(properties, property::kSilentInstall);
   std::string portType = getText(properties, property::kPortType);
   address = silent.empty() ? getText(properties, property::kAddress) : silent.substr(0, silent.find(':'));
   std::string unverified = !silent.empty() ? silent : portType.empty() ? "" : address + ":" + portType;
-  if ((address + unverified).find('<') != std::string::npos) return "";
+  if (address.empty() || (address + unverified).find('<') != std::string::npos) return "";
   setLongProperty(search, property::kResolveAddresses, 0);
   if (unverified.empty()) {
     setStringProperty(search, property::kAddress, address);

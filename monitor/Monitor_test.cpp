@@ -46,13 +46,14 @@ protected:
     return needed;
   }
   /// Sends a command as the user interface does.
-  DWORD command(DWORD access, const char16_t* name, const std::u16string& text) {
+  DWORD command(DWORD access, const char16_t* name, const std::u16string& text, DWORD missing = 0) {
     HANDLE handle = nullptr;
     EXPECT_TRUE(table_->pfnXcvOpenPort(monitor_, u"", access, &handle));
     std::u16string input = text;
     DWORD needed = 0;
-    DWORD code = table_->pfnXcvDataPort(handle, name, reinterpret_cast<LPBYTE>(input.data()),
-                                        static_cast<DWORD>(2 * input.size() + 2), nullptr, 0, &needed);
+    DWORD code =
+        table_->pfnXcvDataPort(handle, name, reinterpret_cast<LPBYTE>(input.data()),
+                               static_cast<DWORD>(2 * input.size() + 2 - missing), nullptr, 0, &needed);
     EXPECT_TRUE(table_->pfnXcvClosePort(handle));
     return code;
   }
@@ -124,6 +125,38 @@ TEST_F(LaserMonitorTest, AddsAPortByItsAddress) {
   EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"DeletePort", u"Office7"), 0u);
   EXPECT_EQ(getRecord(6145), "");
   EXPECT_EQ(listPorts(1, 24), 0u);
+}
+
+/// An address without a search: in one command with its port's name, or from an installation.
+TEST_F(LaserMonitorTest, AddsAPortWithoutAsking) {
+  const std::string found =
+      "<Address>10.0.0.7</Address><Device>CpdPrinter</Device><Handle>6145</Handle><Transport>IPv4</"
+      "Transport>";
+  const StandIn::Lines search = {
+      "discover <DiscoveryMethod>unverifiedDiscoverer</DiscoveryMethod><ResolveAddresses>0</ResolveAddresses>"
+      "<UnverifiedAddress>10.0.0.7:Lpt1</UnverifiedAddress>"};
+  StandIn network("IPv4", "NETWORK_TRANSPORT");
+  network.findDevice(found);
+  std::u16string record = u"Office7";
+  record.resize(72);
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"DiscoverPrintServer",
+                    u"<SilentInstall>10.0.0.7:<x></SilentInstall>"),
+            87u);
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"AddPort", record + u"10.0.0.7:Lpt1", sizeof(WCHAR)), 0u)
+      << "it fills its room";
+  EXPECT_EQ(network.searched(), search);
+  EXPECT_THAT(getRecord(6145), testing::HasSubstr("<Portname>Office7</Portname>"));
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"DeletePort", record), 0u)
+      << "what follows the name does not matter";
+
+  auto install =
+      reinterpret_cast<int (*)(const char*, const char*)>(GetProcAddress(library_, "Nt9xSilentInstall"));
+  EXPECT_EQ(install("10.0.0.7:Lpt1", "Store"), 0);
+  EXPECT_EQ(network.searched(), search);
+  EXPECT_THAT(getRecord(6145), testing::HasSubstr("<Portname>Store</Portname>"));
+  EXPECT_EQ(install("10.0.0.7", "Hall"), 183);
+  DWORD silent;
+  EXPECT_FALSE(LocalizedSettings().getLong("Settings\\", "SilentInstall", silent, kProductKey));
 }
 
 }  // namespace

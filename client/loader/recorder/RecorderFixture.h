@@ -1,6 +1,7 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <functional>
 
 #include "client/loader/recorder/Recorder.h"
@@ -17,14 +18,20 @@ class RecorderFixture : public testing::Test, private RecorderPlayer {
 protected:
   using Lines = std::vector<std::string>;
 
-  explicit RecorderFixture(const std::string& deliveredName) {
-    platform::Computer::own().install("recorder.dll", deliveredName);
-    module_ = LoadLibraryA(deliveredName.c_str());
-    setPlayer(this);
-  }
+  explicit RecorderFixture(const std::string& deliveredName) { module_ = playAs(deliveredName); }
   ~RecorderFixture() override {
-    setPlayer(nullptr);
-    FreeLibrary(module_);
+    for (HMODULE module : modules_) {
+      setPlayer(module, nullptr);
+      FreeLibrary(module);
+    }
+  }
+
+  /// One more library with the same part.
+  HMODULE playAs(const std::string& deliveredName) {
+    platform::Computer::own().install("recorder.dll", deliveredName);
+    modules_.push_back(LoadLibraryA(deliveredName.c_str()));
+    setPlayer(modules_.back(), this);
+    return modules_.back();
   }
 
   /// What was called since the last time: "OpenPrinter 4711 8193".
@@ -36,8 +43,8 @@ protected:
   HMODULE module_;
 
 private:
-  void setPlayer(RecorderPlayer* player) {
-    reinterpret_cast<void (*)(RecorderPlayer*)>(GetProcAddress(module_, "RecorderPlay"))(player);
+  static void setPlayer(HMODULE module, RecorderPlayer* player) {
+    reinterpret_cast<void (*)(RecorderPlayer*)>(GetProcAddress(module, "RecorderPlay"))(player);
   }
   LONG play(const RecordedCall& call) override {
     std::string name(call.name + 3);
@@ -48,7 +55,8 @@ private:
     return code;
   }
 
-  LONG lastId_ = 4710;
+  std::vector<HMODULE> modules_;
+  std::atomic<LONG> lastId_ = 4710;
   Guarded<Lines> calls_;
 };
 
