@@ -70,7 +70,9 @@ TEST_F(ClientStory, GetANewHostWhenTheirsHasDied) {
   killHost();
   EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
   EXPECT_THAT(readLog(), Contains("KivOpenPrinterRunnable() COM error = 0x800706ba"));
+  DWORD before = GetTickCount();
   ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
+  EXPECT_GE(GetTickCount() - before, 1000u);
   std::vector<std::string> lines = readLog();
   EXPECT_EQ(
       std::count(lines.begin(), lines.end(), "KivGetClientIdRunnable() releasing COM server error=800706ba"),
@@ -91,6 +93,33 @@ TEST_F(ClientStory, GetANewHostWhenTheirsHasDied) {
   EXPECT_EQ(call_(api::KivEndJobPrinter(), id_, 8193), 0);
   EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
   EXPECT_EQ(getDocument(1), kLetter);
+  end();
+}
+
+TEST_PROGRAM(halfway) {
+  const Caller call;
+  LONG id = 0, written = 0;
+  std::vector<BYTE> data(200000, 'x');
+  if (call.start(id) || call(api::KivOpenPrinter(), id, 8193) ||
+      call(api::KivStartJobPrinter(), id, 8193, 1, "Office", "PC", "half", "ann") ||
+      call(api::KivWritePrinter(), id, 8193, data.data(), 200000, &written))
+    return 1;
+  puts("has written");
+  Sleep(INFINITE);
+  return 0;
+}
+
+TEST_F(ClientStory, GetThePrinterOfOneWhoDiesInHisJob) {
+  start();
+  platform::Program other = computer().start("halfway");
+  other.waitForOutput("has written");
+  EXPECT_EQ(call_.print(id_, 2, kLetter), 5);
+  other.kill();
+  LONG code = 5;
+  for (int look = 0; look < 300 && (code = call_.print(id_, 2, kLetter)) == 5; ++look) Sleep(100);
+  EXPECT_EQ(code, 0);
+  EXPECT_GE(getDocument(1).size(), 131072u);
+  EXPECT_EQ(getDocument(2), kLetter);
   end();
 }
 
@@ -141,7 +170,10 @@ TEST_F(ClientStoryOn98, LeaveAHostThatRestsAndThenEnds) {
   std::string output = last.output();
   std::vector<std::string> lines = readLog();
   EXPECT_THAT(lines, Contains("+KivClosePrinter(8193) " + output.substr(0, output.find(' '))));
+  EXPECT_THAT(lines, Contains("+KivOpenPrinter(8193) " + output.substr(0, output.find(' '))));
   EXPECT_THAT(lines, Contains("Server reference is 0"));
+  for (int look = 0; getHost() != 0 && look < 400; ++look) Sleep(50);
+  EXPECT_THAT(readLog(), Contains("ServerMain() exiting"));
   CloseHandle(finished);
 }
 

@@ -51,6 +51,7 @@ TEST_F(HostStoryOn98, IsFoundThroughItsRegistration) {
       {"kiv.vr__\\CLSID", "", host},
       {"AppId\\" + host, "", "kiv.vr__"},
       {"Interface\\" + id("ServerIID"), "", "IKiv"},
+      {"Interface\\" + id("ServerIID") + "\\ProxyStubClsid32", "", id("ServerIID")},
       {"Interface\\" + id("EventSinkIID"), "", "IEvents"},
       {"Interface\\" + id("EventSinkIID") + "\\ProxyStubClsid32", "", id("ServerIID")},
   };
@@ -95,6 +96,12 @@ TEST_F(HostStory, RunsAsAService) {
   EXPECT_EQ(read("CLSID\\" + host + "\\LocalServer32"), "nothing");
   EXPECT_EQ(read("AppId\\" + host, "LocalService"), "vr___device");
   EXPECT_EQ(read("AppId\\" + host, "ServiceParameters"), "");
+  auto isCreated = [] {
+    DWORD created = 2;
+    RegistryKey(kProduct + "Settings").getValue("ServiceCreated", created);
+    return created;
+  };
+  EXPECT_EQ(isCreated(), 1u);
   EXPECT_THAT(readAccess(HKEY_CLASSES_ROOT, "AppId\\" + host, "LaunchPermission"),
               ElementsAre("S-1-5-18 1f", "S-1-5-32-544 1f", "S-1-5-4 1f", "S-1-1-0 1f", EndsWith(" 1f")));
   EXPECT_THAT(readAccess(HKEY_CLASSES_ROOT, "AppId\\" + host, "AccessPermission"),
@@ -122,6 +129,7 @@ TEST_F(HostStory, RunsAsAService) {
   EXPECT_LT(GetTickCount() - before, 8000u) << "it does not hear that it has to stop";
   EXPECT_FALSE(OpenServiceA(manager, "vr___device", SERVICE_ALL_ACCESS));
   EXPECT_EQ(read("AppId\\" + host, "LocalService"), "nothing");
+  EXPECT_EQ(isCreated(), 0u);
   CloseServiceHandle(manager);
 }
 

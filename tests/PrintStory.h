@@ -26,6 +26,20 @@ protected:
     run("spool printer add " + name + " --port " + port + " --monitor \"" + kMonitor + "\"");
   }
 
+  /// From now on the printer on the first port is asked to report the end of each job.
+  void askForTrueEnd() {
+    LONG id = 0;
+    ASSERT_EQ(call<api::KivInitialize>(), 0);
+    ASSERT_EQ(call<api::KivGetClientId>(&id, nullptr), 0);
+    ASSERT_EQ(call<api::KivDiscovery>(id, "USB1", ""), 0);
+    EXPECT_EQ(call<api::KivUninitialize>(), 0);
+    killHost();  // the next one reads the record anew
+    RegistryKey devices("Software\\VornInkJet\\Kiv\\Shared\\PrinterStore");
+    std::string device;
+    ASSERT_TRUE(devices.getValue("8193", device));
+    devices.setValue("8193", device + "<TrueEndOfJob>1</TrueEndOfJob>");
+  }
+
   static std::string write(const std::string& name, const std::string& content) {
     std::string path = computer().root() / name;
     std::ofstream(path, std::ios::binary) << content;

@@ -22,29 +22,43 @@ TEST_F(PrintStory, ADocumentReachesTheDevice) {
   EXPECT_EQ(getDocument(1), kLetter) << said << spool("jobs") << device_->output();
 }
 
-/// All that the device was sent, as lines of hexadecimal bytes, without the packet that ends reading: one or two of
-/// them go with each close.
+const std::string kReadBreak = "A5 00 0C 50 03 04 52 65 61 64 42 72 65 61 6B";
+const std::string kStart = "A5 00 06 50 05 00 00 00 00", kCompleted = "A5 00 08 50 05 02 00 00 00 00 01";
+
+/// All that the device was sent, as lines of hexadecimal bytes.
 std::vector<std::string> getSent() {
   std::ifstream file(platform::Computer::own().file("C:\\allinone\\AB12\\bytes.txt"));
   std::vector<std::string> sent;
   for (std::string line; std::getline(file, line);)
-    if (size_t at = line.find(" printer 0 < "); at != line.npos)
-      if (std::string bytes = line.substr(at + 13); bytes != "A5 00 0C 50 03 04 52 65 61 64 42 72 65 61 6B")
-        sent.push_back(bytes);
+    if (size_t at = line.find(" printer 0 < "); at != line.npos) sent.push_back(line.substr(at + 13));
   return sent;
 }
 
+/// Nobody asks the device for its serial number, so all that it gets belongs to documents. Its first job is 7.
+class WireStory : public PrintStory {
+protected:
+  WireStory() {
+    RegistryKey(kProduct + "Usb1\\Settings", true)
+        .setValue("Usb1DevelopmentCpdSerialNumber", std::string("S1"));
+    plugIn();
+    device_->order("job 7");
+  }
+  static void waitForLine(const std::string& text) {
+    for (int look = 0; std::ranges::count(readLog(), text) == 0; ++look) {
+      ASSERT_LT(look, 600) << text;
+      computer().jumpClock(std::chrono::seconds(1));
+      Sleep(50);
+    }
+  }
+};
+
 const std::string kLetterBytes = "1B 40 48 65 6C 6C 6F 0C 1B 2A 82 00 00 00 00 AC";
 
-TEST_F(PrintStory, EveryByteOnTheWireIsExpected) {
+TEST_F(WireStory, EveryByteIsExpected) {
   log("PrintMonitor", 2);
-  set("Settings", "CpdPrinterMwo", 0);
-  RegistryKey(kProduct + "Usb1\\Settings", true)
-      .setValue("Usb1DevelopmentCpdSerialNumber", std::string("S1"));
-  plugIn();
   EXPECT_THAT(spool("print Office " + write("letter.prn", kLetter) + " --wait"), EndsWith("printed\n"));
-  EXPECT_THAT(getSent(), ElementsAre("A5 00 06 50 05 00 00 00 00", kLetterBytes, "A5 00 06 50 05 01 00 00 01",
-                                     "A5 00 08 50 05 02 00 00 00 00 01"));
+  EXPECT_THAT(getSent(),
+              ElementsAre(kStart, kLetterBytes, "A5 00 06 50 05 01 00 00 07", kCompleted, kReadBreak));
   EXPECT_THAT(readLog(), Contains("+writePort()  handle=8193  dataSize=16"));
   EXPECT_THAT(readLog(),
               Contains("-writePort()  handle=8193  dataSize=16 rc=TRUE, errorCode=0  bytesWritten=16"));
@@ -82,17 +96,41 @@ TEST_F(PrintStory, TheMonitorAnswersCommands) {
 }
 
 /// Documents are kept in the queue until the printer says that their last page is out.
-TEST_F(PrintStory, TheQueueWaitsForTheLastPage) {
-  plugIn();
-  EXPECT_THAT(spool("print Office " + write("first.prn", kLetter) + " --wait"), EndsWith("printed\n"));
-  RegistryKey devices("Software\\VornInkJet\\Kiv\\Shared\\PrinterStore");
-  std::string device;
-  ASSERT_TRUE(devices.getValue("8193", device));
-  devices.setValue("8193", device + "<TrueEndOfJob>1</TrueEndOfJob>");
-  for (const char* name : {"second.prn", "third.prn"}) spool("print Office " + write(name, kLetter));
-  EXPECT_THAT(spool("print Office " + write("fourth.prn", kLetter) + " --wait"), EndsWith("printed\n"));
-  for (int number = 1; number <= 4; ++number) EXPECT_EQ(getDocument(number), kLetter);
-  EXPECT_THAT(spool("jobs"), Not(HasSubstr("sent"))) << "all of them are done";
+TEST_F(WireStory, TheQueueWaitsForTheLastPage) {
+  for (const char* category : {"PrintMonitor", "ComClient", "COMServer"}) log(category, 10);
+  set("Settings", "TeojInterval", 10);
+  spooler_->kill();
+  spooler_.emplace(startSpooler());
+  askForTrueEnd();
+  device_->order("linger 3");
+
+  spool("print Office " + write("first.prn", kLetter));
+  EXPECT_THAT(spool("print Office " + write("second.prn", kLetter) + " --wait"), EndsWith("printed\n"));
+  waitForLine("KivSystem::monitor() unloading system module");  // so nothing is open
+  EXPECT_THAT(spool("jobs"), Not(HasSubstr("sent"))) << "both are done";
+
+  std::vector<std::string> sent = getSent(), expected, lines = readLog();
+  std::erase(sent, kReadBreak);
+  for (const char* end : {"A5 00 06 50 05 01 00 00 07", "A5 00 06 50 05 01 00 00 08"})
+    expected.insert(expected.end(),
+                    {kStart, kLetterBytes, end, kCompleted, kCompleted, kCompleted, kCompleted});
+  EXPECT_EQ(sent, expected);
+  EXPECT_THAT(lines, Contains(EndsWith("category=1 id=8 notification=\"0100\"")));
+  EXPECT_EQ(
+      std::ranges::count(lines, "::teojNotificationCallback() ::SetJob(LAST_PAGE_EJECTED) was successful"),
+      2);
+  EXPECT_THAT(lines, Not(Contains(HasSubstr("endDocPort() ::SetJob"))));
+}
+
+/// In a large photo there are blocks that begin as the printer's packets do, and long runs of zeros.
+TEST_F(PrintStory, AnyBytesAreADocument) {
+  plugIn("--bytes no");
+  std::string document;
+  for (const char* begin : {"\xA5\1\2\x50\5", "\xA5\x0F\xFD\x50\1", "", "", "", "", ""})
+    document += std::string(begin) + std::string(4096 - strlen(begin), '\0');
+  document += "the end";
+  EXPECT_THAT(spool("print Office " + write("photo.jpg", document) + " --wait"), EndsWith("printed\n"));
+  EXPECT_TRUE(getDocument(1) == document) << device_->output();
 }
 
 /// Before the computer sleeps or is switched off, its printers are; those of the network are others' as well.
@@ -105,6 +143,7 @@ TEST_F(PrintStory, PrintersSleepWithTheComputer) {
   auto countSwitchedOff = [] { return std::ranges::count(getSent(), "A5 00 05 40 E0 83 00 02"); };
   run("spool power suspend");
   EXPECT_EQ(countSwitchedOff(), 1);
+  EXPECT_EQ(getSent().back(), kReadBreak);
   HWND window = FindWindowA(nullptr, "Power Management Window vr__");
   SendMessageA(window, WM_ENDSESSION, TRUE, static_cast<LPARAM>(ENDSESSION_LOGOFF));
   EXPECT_EQ(countSwitchedOff(), 1) << "the user logs off, the computer stays";
@@ -163,6 +202,7 @@ TEST_F(PrintStory, AForeignPortBecomesOurs) {
   EXPECT_EQ(readFile(), "Dear " + kLetter);
   plugIn();
   print("second.prn", kLetter);
+  EXPECT_THAT(readLog(), Contains("It's now our Port"));
   EXPECT_EQ(getDocument(1), kLetter);
   EXPECT_EQ(readFile(), "Dear " + kLetter);
 }

@@ -1,5 +1,7 @@
 #include "platform/computer/Nonsense.h"
 
+#include <rpcproxy.h>
+
 #include <random>
 
 #include "platform/com/toy/ToyLine.h"
@@ -34,6 +36,39 @@ bool talkNonsense(const std::string& className, int rounds) {
     line.receive(std::chrono::milliseconds(2));  // half a message has no answer
   }
   return true;
+}
+
+int callWithNonsense(void* proxy, uint32_t methods, int rounds, const std::vector<uint32_t>& likelyNumbers) {
+  auto number = [](uint32_t value) { return std::string(reinterpret_cast<char*>(&value), sizeof value); };
+  auto argument = [&]() -> std::string {
+    switch (dice(8)) {
+      case 0:
+        return nonsense(1);
+      case 1:
+        return number(4) + std::string("abc", 4);  // a text
+      case 2:
+        return number(8) + nonsense(2) + number(8);  // bytes, and their size
+      default:
+        return number(likelyNumbers[dice(static_cast<uint32_t>(likelyNumbers.size()))]);
+    }
+  };
+  auto& own = *static_cast<RpcProxy*>(proxy);
+  int accepted = 0;
+  for (int round = 0; round < rounds; ++round) {
+    std::string bytes;
+    for (uint32_t left = dice(8); left > 0; --left) bytes += argument();
+    if (!bytes.empty() && dice(4) == 0)
+      bytes[dice(static_cast<uint32_t>(bytes.size()))] ^= static_cast<char>(1 << dice(8));
+    RPCOLEMESSAGE message{nullptr, nullptr, static_cast<ULONG>(bytes.size()), dice(methods + 2)};
+    if (FAILED(own.channel->GetBuffer(&message, *own.iid))) return -1;
+    bytes.copy(static_cast<char*>(message.Buffer), bytes.size());
+    HRESULT code = own.channel->SendReceive(&message, nullptr);
+    if (code == HRESULT_FROM_WIN32(RPC_S_CALL_FAILED)) return -1;
+    if (FAILED(code)) continue;
+    own.channel->FreeBuffer(&message);
+    ++accepted;
+  }
+  return accepted;
 }
 
 }  // namespace platform

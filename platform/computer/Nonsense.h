@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace platform {
 
@@ -13,5 +14,9 @@ std::string nonsense(size_t numbers);
 
 /// Says so many things to the server of a class, on a line of its own each. False when it is no longer there.
 bool talkNonsense(const std::string& className, int rounds);
+
+/// Calls the methods of another process's object, which has so many, with arguments that are nearly right: its stubs
+/// and the object itself have to bear them. Answers how many calls were let through; -1 when the process has gone.
+int callWithNonsense(void* proxy, uint32_t methods, int rounds, const std::vector<uint32_t>& likelyNumbers);
 
 }  // namespace platform

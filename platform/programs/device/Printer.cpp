@@ -86,8 +86,11 @@ void Printer::run() {
 
 void Printer::took(const std::string& bytes) {
   if (isPacket(bytes)) return exchange(bytes);
-  std::scoped_lock lock(lock_);
+  std::unique_lock lock(lock_);
   print(bytes);
+  auto isJammed = [&] { return jam_ && document_ && document_->size() >= jam_; };
+  if (isJammed()) diary_.tell("printer: jammed");
+  changed_.wait(lock, [&] { return !isJammed(); });
 }
 
 void Printer::exchange(const std::string& packet) {
@@ -114,12 +117,14 @@ void Printer::exchange(const std::string& packet) {
   if (!*known->answer) return;
   if (known->answer != kWhetherPrinted) waitUntilReady(lock);
   reply(bytesOf(known->answer, [&](const std::string& name) { return named(name, packet); }));
+  if (known->answer == kWhetherPrinted && questionsLeft_) --questionsLeft_;
 }
 
 std::string Printer::named(const std::string& name, const std::string& packet) const {
   if (name == "request") return packet.substr(kHead + 1);
   if (name == "job") return bigEndian(job_, 2);
-  if (name == "printed") return std::string(isBusy_ || hasJob_ ? 5 : 20, '\0');  // a host looks at the length
+  if (name == "printed")
+    return std::string(isBusy_ || hasJob_ || questionsLeft_ ? 5 : 20, '\0');  // a host looks at the length
   if (name == "number") return identity_.serialNumber;
   std::string serial = identity_.serialNumber;  // padded, as printers with room for six have it
   serial.resize(std::max<size_t>(serial.size(), 6), ' ');
@@ -138,6 +143,17 @@ void Printer::setBusy(bool busy) {
   std::scoped_lock lock(lock_);
   isBusy_ = busy;
   changed_.notify_all();
+}
+
+void Printer::jamAfter(size_t bytes) {
+  std::scoped_lock lock(lock_);
+  jam_ = bytes;
+  changed_.notify_all();
+}
+
+void Printer::lingerFor(size_t questions) {
+  std::scoped_lock lock(lock_);
+  lingering_ = questions;
 }
 
 void Printer::setNextJob(size_t number) {
@@ -185,6 +201,7 @@ std::string Printer::endJob(const std::string& packet) {
   size_t number = fromBigEndian(packet.substr(7, 2));
   if (number != job_) return "job " + std::to_string(number) + " is not the last one";
   if (!std::exchange(hasJob_, false)) return {};  // it got no answer to the first end
+  questionsLeft_ = lingering_;
   std::string line = "printer: job " + std::to_string(job_);
   if (!document_) {
     diary_.tell(line + " was empty");

@@ -32,6 +32,10 @@ public:
 
   /// While it is busy it asks for patience in place of answers, and nothing is printed.
   void setBusy(bool busy);
+  /// Takes no more once a document has so many bytes; 0 lets it go on.
+  void jamAfter(size_t bytes);
+  /// So many times it is asked in vain whether all is printed, after the end of each job.
+  void lingerFor(size_t questions);
   void setNextJob(size_t number);
   /// Switched off and on again: it has forgotten everything, and says so.
   void restart();
@@ -69,6 +73,7 @@ private:
   std::mutex lock_;  // guards what follows
   std::condition_variable changed_;
   bool isBusy_ = false;
+  size_t jam_ = 0, lingering_ = 0, questionsLeft_ = 0;
   bool tellsButtons_ = false;
   size_t job_ = 0;  // the last one's number
   bool hasJob_ = false;

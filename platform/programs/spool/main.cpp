@@ -117,7 +117,7 @@ int follow(DWORD id) {
     if (job.sent != last.sent || job.state != last.state) moved = GetTickCount();
     std::string line = describe(job);
     // A monitor that waits for its printer says nothing; the spooler's signs of life come all the same.
-    constexpr DWORD kLong = 4000;
+    constexpr DWORD kLong = 8000;
     if (line == "printing" && GetTickCount() - moved > kLong)
       line += ": Waiting for the printer: is it busy, or out of paper?";
     if (isTerminal) printf("\r\33[K%s bytes, %s", progress(job).c_str(), toUtf8(line).c_str());
