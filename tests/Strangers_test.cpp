@@ -46,7 +46,7 @@ TEST_PROGRAM(burglar) {
 }
 
 TEST_F(ClientStory, OfOtherUsersGetWhatTheListsAllow) {
-  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
   start();
   std::string host;
   RegistryKey(kProduct + "Runtime").getValue("ServerCLSID", host);

@@ -67,6 +67,19 @@ TEST_F(Spooler, PrintsWholeWhatWasInterruptedAndNothingTwice) {
   waitFor("jobs", "4 of 4                   printed");
 }
 
+// What a power cut leaves of a document that the disk did not have yet is not printed as if it were all.
+TEST_F(Spooler, ForgetsADocumentThatIsNotWhole) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  print("P1", "whole");
+  print("P1", "cut short");
+  kill();
+  std::filesystem::resize_file(computer_.root() / "spool/0000000002.data", 3);
+  trouble("Start TOY1", 0);
+  start();
+  print("P1", "next", " --wait");
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|whole][3 letter.prn|next]");
+}
+
 // For a minute nobody can reach the printer; meanwhile everything else goes on, and nobody has to do anything.
 TEST_F(Spooler, WaitsForPrintersWithoutKeepingAnybodyElseWaiting) {
   trouble("Start TOY1", ERROR_NOT_READY);
