@@ -3,6 +3,7 @@
 #include "core/CancelPrintJobTask.h"
 #include "core/CpdPrinter.h"
 #include "core/CpdTrueEndOfJobPrintTask.h"
+#include "framework/DamagedJob.h"
 #include "framework/Logger.h"
 #include "protocols/CpdPrinterCache.h"
 
@@ -33,12 +34,14 @@ int CpdEndPrintJobTask::doExecute() {
 
   trace.log(" Calling EndPrintJobTask::doExecute");
   int result = ERROR_SUCCESS;
+  bool isDamaged = false;  // what became of the last bytes may only show behind them
   if (job.getPrinterJobId() == 0) {
     trace.log(" not sending NPA since the printer job id is 0");
   } else {
     for (int attempt = 0; attempt < kAttempts; ++attempt) {
       result = EndPrintJobTask::doExecute();
       if (result == ERROR_SUCCESS) break;
+      isDamaged = isDamaged || result == kDamagedJob;
       trace.log([&] { return StringBuilder(" endPrintJobTask failed rc=") << result; });
       Sleep(1500);
     }
@@ -50,7 +53,7 @@ int CpdEndPrintJobTask::doExecute() {
   const bool doQueryPrinter = result == ERROR_SUCCESS;
   result = CpdTrueEndOfJobPrintTask(printer_, connection_, doQueryPrinter).doExecute();
   cpdPrinter_.setCacheField(CpdPrinterCache::kStatus, Data(1, 0));
-  return trace.result(result);
+  return trace.result(isDamaged ? kDamagedJob : result);
 }
 
 }  // namespace kiv

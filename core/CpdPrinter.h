@@ -36,6 +36,7 @@ public:
     bool isFirstWriteNotified = false;
     bool isEnding = false;
     bool isAtMarker = false;  // the block in progress ends with the mark that ends a job
+    bool isDamaged = false;   // see kDamagedJob
   };
   Use& getUse() { return use_; }
   /// For a job that is canceled.

@@ -6,6 +6,7 @@
 #include "core/CpdStartPrintJobTask.h"
 #include "core/DeviceCall.h"
 #include "core/FlushPrintDataTask.h"
+#include "framework/DamagedJob.h"
 #include "framework/Logger.h"
 #include "protocols/ByteReader.h"
 
@@ -159,6 +160,13 @@ int CpdPrinterOpen::doExchangeNpa(CpdPrinter& printer, Data& request, Data& repl
 int CpdPrinterInJob::write(CpdPrinter& printer, Data& data) {
   printer.getJobInfo().setJobStarted(true);
   int code = printer.getUse().print.write(data);
+  if (code == kDamagedJob) {
+    // Nobody wants the rest. A client whose data waits in a queue learns of it at the job's end.
+    printer.getUse().isDamaged = true;
+    printer.getJobInfo().setJobComplete(false);
+    printer.setCurrentState(kPrintCanceled);
+    return code;
+  }
   // Not before the printer has all of the block: should the rest be dropped, it would wait for more.
   if (data.size() == 0 && printer.getUse().isAtMarker) printer.getJobInfo().setJobComplete(true);
   return code;
@@ -177,6 +185,7 @@ int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {
   if (std::exchange(use.isEnding, true)) return ERROR_ACCESS_DENIED;  // by a client who is told of this end
   tellOfEnd(printer);
   int code = guard([&] { return CpdEndPrintJobTask(printer, *use.print).doExecute(); });
+  if (std::exchange(use.isDamaged, false)) code = kDamagedJob;
   use.print.reset();
   use.isEnding = false;
   printer.setCurrentState(kOpen);

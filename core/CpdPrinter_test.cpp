@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "core/standin/PrinterFixture.h"
+#include "framework/DamagedJob.h"
 #include "protocols/CpdPrinterCache.h"
 
 namespace kiv {
@@ -51,6 +52,22 @@ TEST_F(CpdPrinterTest, PrintsAJob) {
   } const kSettings[] = {{"MwoBufferHwm", 10},  {"MwoBufferLwm", 5},    {"CpdPrinterMwo", 1},
                          {"CpdPrinterDate", 0}, {"TeojInterval", 1000}, {"TeojDuration", 60000}};
   for (auto& each : kSettings) EXPECT_EQ(get(each.name), each.value) << each.name;
+}
+
+// The transport tells it once: at a block that was queued long ago, or at the command behind the last one.
+TEST_F(CpdPrinterTest, EndsNoJobWellThatWasDamagedOnItsWay) {
+  EXPECT_EQ(open(7, 8193), 0);
+  sim_.answer("4096 * 00", {"a5 00 09 40 f0 73 01 01 08 01 08 00"});
+  for (std::string where : {"write", "npaDataVisitor", ""}) {
+    EXPECT_EQ(start(7), 0);
+    if (!where.empty()) sim_.setResults(where, {where == "write" ? 0 : kDamagedJob, kDamagedJob, 0});
+    EXPECT_EQ(write(7, "4096 * 41"), 0);
+    EXPECT_EQ(write(7, kLastBlock), 0);
+    Computer::own().setClockSpeed(50);
+    EXPECT_EQ(end(7), where.empty() ? 0 : kDamagedJob) << where;
+    Computer::own().setClockSpeed(1);
+  }
+  EXPECT_EQ(close(7, 8193), 0);
 }
 
 TEST_F(CpdPrinterTest, LogsTheEndOfTheData) {

@@ -2,6 +2,7 @@
 
 #include <winspool.h>
 
+#include "framework/DamagedJob.h"
 #include "framework/LocalizedSettings.h"
 #include "framework/Logger.h"
 #include "monitor/Discovery.h"
@@ -205,7 +206,7 @@ PrintMonitor::Outcome PrintMonitor::endDocPort(const Ports::Port& port, const Po
     if (int failure = closeDevice(device)) logDetail("KivClient::closePrinter() failed, rc =%", failure);
     return code == ERROR_SUCCESS ? Outcome::kPrinted : Outcome::kNothing;
   }
-  if (meansLostHost(code)) {
+  if (meansLostHost(code) || code == kDamagedJob) {
     trueEnd.forget(id);
     return Outcome::kNothing;
   }

@@ -24,6 +24,7 @@ constexpr Message kMessages[] = {
     {14, "The memory is used up."},
     {21, "The device is not ready."},
     {22, "The device does not know the command."},
+    {23, "The data may have been damaged on their way."},
     {29, "The device could not be written to."},
     {30, "The device could not be read from."},
     {31, "The device does not work."},
