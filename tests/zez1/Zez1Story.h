@@ -1,4 +1,7 @@
 #pragma once
+#include <gmock/gmock.h>
+
+#include "framework/Lowercase.h"
 #include "framework/Thread.h"
 #include "tests/ToldClient.h"
 #include "tests/usb/KivFixture.h"
@@ -10,6 +13,8 @@ class Zez1Story : public KivFixture, protected ToldClient {
 protected:
   using KivFixture::Lines;
   static constexpr DWORD kPrinter = 16385;
+  static constexpr char kNumber[] = "0200001A2B3C";
+  static constexpr char kSwitchedOn[] = "alert of 16385: a5 00 05 40 ff 01 00 00 ";
   inline static const std::string kHead = "5A 45 5A 31 00 ";
 
   /// There may be more than one of them.
@@ -25,7 +30,7 @@ protected:
   ~Zez1Story() override {
     computer().setClockSpeed(1);
     device_.tell("quit");
-    EXPECT_EQ(device_.wait(), 0u) << device_.output();
+    EXPECT_TRUE(device_.wait() == 0 || mayComplain_) << device_.output();
   }
 
   static platform::Computer& computer() { return platform::Computer::own(); }
@@ -40,8 +45,19 @@ protected:
     return address;
   }
 
+  /// The record of a printer that has that address.
+  static std::string describe(DWORD handle, int last, const std::string& mac, const std::string& nickname) {
+    auto number = [](DWORD value) { return std::to_string(value); };
+    return "<Broadcast>" + number(addressOf(255)) + "</Broadcast><Device>CpdPrinter</Device><Handle>" +
+           number(handle) + "</Handle><IpAddress>" + number(addressOf(last)) +
+           "</IpAddress><IpMask>4294967040</IpMask><IpPort>38184</IpPort><MacAddress>" + mac +
+           "</MacAddress><Nickname>" + nickname + "</Nickname><Pid>13398</Pid><Portname>Vorn_X100_Series_" +
+           toLower(mac.substr(6)) + "</Portname><Subnet>" + number(addressOf(0)) +
+           "</Subnet><Transport>ZEZ1</Transport><Vid>4779</Vid>";
+  }
+
   /// What the printer has heard since the last time, without the "ZEZ1" and the bytes that are always 0.
-  Lines takeHeard(const std::string& number = "0200001A2B3C") {
+  Lines takeHeard(const std::string& number = kNumber) {
     std::ifstream file(computer().file("C:\\zez1dev\\" + number + "\\bytes.txt"));
     file.seekg(heard_);
     Lines heard;
@@ -50,18 +66,32 @@ protected:
         heard.push_back(line.substr(at + 3 + kHead.size(), 5) + line.substr(at + 3 + 13 * 3 + 2));
     return heard;
   }
+  /// The place from which the host has spoken last.
+  static std::string getHost() {
+    std::ifstream file(computer().file("C:\\zez1dev\\0200001A2B3C\\bytes.txt"));
+    std::string host, time;
+    for (std::string line; std::getline(file, line);)
+      if (line.find(" < " + kHead) != line.npos) std::istringstream(line) >> time >> host;
+    return host;
+  }
+  /// The numbers of the notifications since the last time: "415".
+  static std::string takeNotified() {
+    std::string told;
+    for (const std::string& line : take()) told += line.substr(std::string("notification 1 ").size(), 1);
+    return told;
+  }
   /// The n-th document that it has printed.
-  static std::string getDocument(int number) {
+  static std::string getDocument(int number, const std::string& device = kNumber) {
     std::ifstream file(
-        computer().file("C:\\zez1dev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn"),
+        computer().file("C:\\zez1dev\\" + device + "\\document-" + std::to_string(number) + ".prn"),
         std::ios::binary);
     return std::string(std::istreambuf_iterator<char>(file), {});
   }
 
   /// As many bytes, all different places, and the end of a document.
-  static std::string makeDocument(size_t size, int seed = 1) {
-    std::string document;
-    for (unsigned i = seed; document.size() < size - 8; ++i) document += std::to_string(i * 7919) + " ";
+  static std::string makeDocument(size_t size, const std::string& title = "") {
+    std::string document = title;
+    for (unsigned i = 1; document.size() < size - 8; ++i) document += std::to_string(i * 7919) + " ";
     return document.substr(0, size - 8) + parse("1B 2A 82 00 00 00 00 AC");
   }
   /// A part of the document of 1000 bytes, as the printer notes it.
@@ -85,20 +115,37 @@ protected:
     text.pop_back();
     return text;
   }
-  static int startJob(Library& system) {
-    return system.call<api::KivStartJobPrinter>(7, kPrinter, 12, "queue", "host", "document", "user");
+  static int open(Library& system, DWORD printer = kPrinter) {
+    return system.call<api::KivOpenPrinter>(7, printer);
+  }
+  static int close(Library& system, DWORD printer = kPrinter) {
+    return system.call<api::KivClosePrinter>(7, printer);
+  }
+  static int endJob(Library& system, DWORD printer = kPrinter) {
+    return system.call<api::KivEndJobPrinter>(7, printer);
+  }
+  /// From the open to the close, on a printer that has no trouble.
+  static void expectToPrint(Library& system, int number = 1) {
+    EXPECT_EQ(open(system), 0);
+    EXPECT_EQ(system.print(kPrinter, makeDocument(1000)), 0);
+    EXPECT_EQ(close(system), 0);
+    EXPECT_EQ(getDocument(number), makeDocument(1000));
+  }
+  static int startJob(Library& system, DWORD printer = kPrinter) {
+    return system.call<api::KivStartJobPrinter>(7, printer, 12, "queue", "host", "document", "user");
   }
   /// Answers the code, and takes what is written off the document.
-  static int write(Library& system, std::string& document, size_t most = 4096) {
+  static int write(Library& system, std::string& document, DWORD printer = kPrinter) {
     LONG written = 0;
-    const LONG size = static_cast<LONG>(std::min(document.size(), most));
+    const LONG size = static_cast<LONG>(std::min<size_t>(document.size(), 4096));
     const int code = system.call<api::KivWritePrinter>(
-        7, kPrinter, reinterpret_cast<const BYTE*>(document.data()), size, &written);
+        7, printer, reinterpret_cast<const BYTE*>(document.data()), size, &written);
     document.erase(0, written);
     return code;
   }
 
   platform::Program device_;
+  bool mayComplain_ = false;  // of jobs that are broken off
 
 private:
   std::streamoff heard_ = 0;

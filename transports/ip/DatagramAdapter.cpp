@@ -36,6 +36,8 @@ void DatagramAdapter::stopReading() {
   socket_->close();
   if (reader_ && !reader_->stop(kPatience))
     log(category_, kLogError, "DatagramAdapter: the reader is still busy");
+  else if (reader_ && farewell_)
+    log(category_, kLogDetail, farewell_);
   reader_.reset();
 }
 

@@ -20,8 +20,9 @@ public:
   void stopReading() override;
 
 protected:
-  /// The class binds the socket, or connects it.
-  explicit DatagramAdapter(const LogCategory& category) : category_(category) {}
+  /// The class binds the socket, or connects it. It may have a line for the log with which the thread ends.
+  explicit DatagramAdapter(const LogCategory& category, const char* farewell = nullptr)
+      : category_(category), farewell_(farewell) {}
 
   UdpSocket& socket() const { return *socket_; }
   /// Hands a datagram to the component above, on the thread; the connection is kept meanwhile.
@@ -29,6 +30,7 @@ protected:
 
 private:
   const LogCategory& category_;
+  const char* const farewell_;
   const std::shared_ptr<UdpSocket> socket_ = std::make_shared<UdpSocket>();  // the thread's as well
   std::unique_ptr<Reader> reader_;
 };

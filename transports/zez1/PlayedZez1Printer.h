@@ -17,12 +17,14 @@ public:
 
   struct State {
     bool isOn = true;
+    bool isOffAfterData = false;
     bool isFull = false;
     bool mixesUp =
         false;  // says its status when it gets data, and the number of those when it is asked for the cache
     DWORD owner = addressOf(1);
     WORD ownerPort = kHostPort;
     int lostData = -1, lostAnswer = -1;  // a number of data, once
+    bool isHung = false;                 // its session answers nothing
     BYTE expected = 1;
     std::string document;
     std::vector<std::string> heard;
@@ -31,6 +33,11 @@ public:
   using PrintAdapter::doAccept;
   void doAccept(Visitor& visitor) override {
     if (auto* port = dynamic_cast<Zez1LocalPortVisitor*>(&visitor)) port->setPort(kHostPort);
+  }
+  /// Data arrive that the host has sent long ago.
+  void hearLate(BYTE number, const std::string& content) {
+    Data late = makeZez1Frame(kZez1Data, number, Data(content));
+    doWrite(late);
   }
   void doWrite(Data& data) override {
     data.setStatus(ERROR_SUCCESS);
@@ -82,7 +89,12 @@ private:
   }
   static Data hear(State& state, const Zez1Frame& frame) {
     if (frame.type >= kZez1Reply) return {};
-    if (frame.type == kZez1Open) state.expected = 1;
+    if (frame.content.size() > 0 && std::exchange(state.isOffAfterData, false)) state.isOn = false;
+    if (frame.type == kZez1Data && state.isHung) return {};
+    if (frame.type == kZez1Open) {
+      state.expected = 1;
+      state.isHung = false;
+    }
     if ((frame.type == kZez1Data) == state.mixesUp) return makeStatus(state);
     if (frame.type == kZez1Data && frame.content.size() > 0) {
       if (isLost(state.lostData, frame)) return {};

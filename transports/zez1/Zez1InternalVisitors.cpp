@@ -24,6 +24,14 @@ void Zez1AddressVisitor::doAtZez1UdpAdapter(Connectable& component, Connectable*
   static_cast<Zez1UdpAdapter&>(component).setAddress(address_);
 }
 
+void Zez1GiveUpVisitor::doAtZez1Protocol(Connectable& component, Connectable*) {
+  static_cast<Zez1Protocol&>(component).giveUp();
+}
+
+void Zez1OrphanVisitor::doAtZez1UdpAdapter(Connectable& component, Connectable*) {
+  static_cast<Zez1UdpAdapter&>(component).sendAs(owner_, makeZez1Frame(kZez1Close));
+}
+
 void Zez1DiscoveryVisitor::doAtZez1Protocol(Connectable& component, Connectable*) {
   setResult(static_cast<Zez1Protocol&>(component).sendDiscovery());
 }

@@ -2,6 +2,7 @@
 // What the components of this transport tell each other along their connections. The sender makes the visitor for one use.
 
 #include "framework/Data.h"
+#include "transports/ip/SocketAddress.h"
 #include "transports/zez1/Zez1Visitor.h"
 
 namespace kiv {
@@ -43,6 +44,24 @@ public:
 
 private:
   const DWORD address_;
+};
+
+/// Goes down from a session that its last user has closed, and not its recovery.
+class Zez1GiveUpVisitor : public Zez1Visitor {
+public:
+  explicit Zez1GiveUpVisitor(Connectable& sender) : Zez1Visitor("Zez1GiveUpVisitor", sender) {}
+  void doAtZez1Protocol(Connectable& component, Connectable* from) override;
+};
+
+/// Closes the session that a device keeps for another socket of this computer, if that socket is gone.
+class Zez1OrphanVisitor : public Zez1Visitor {
+public:
+  Zez1OrphanVisitor(Connectable& sender, const SocketAddress& owner)
+      : Zez1Visitor("Zez1OrphanVisitor", sender), owner_(owner) {}
+  void doAtZez1UdpAdapter(Connectable& component, Connectable* from) override;
+
+private:
+  const SocketAddress owner_;
 };
 
 /// Asks all devices of a network who they are.

@@ -21,7 +21,7 @@ bool Zez1Pinger::isNodeActive() {
     Zez1CacheVisitor question;
     question.setDevice(this);
     (*connection).doAccept(question);
-    answered_.wait(pause);
+    Sleep(pause);
   }
   connection.unmake();
   if (!answered_.wait(kPatience)) return false;

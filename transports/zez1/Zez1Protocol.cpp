@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/DamagedJob.h"
 #include "framework/Logger.h"
 #include "transports/ip/LocalHost.h"
 #include "transports/ip/SocketAddress.h"
@@ -44,6 +45,7 @@ void Zez1Protocol::doAccept(Data& datagram) {
       break;
     case kZez1Taken:
       logDetail("Zez1Protocol::handleForwardDataAck() seq=", frame->number, ",", frame->detail);
+      strays_.noteAcknowledgement(frame->number);
       break;
     case kZez1Refused:
       logDetail("Zez1Protocol::handleForwardDataNack() seq=", frame->number, ",", frame->detail);
@@ -89,7 +91,8 @@ std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTe
     const auto frame = readZez1Frame(datagram);
     return frame && (frame->type == kZez1Refused || (frame->type == kZez1Taken && isAnswer(*frame)));
   });
-  if (isClosed_) return std::nullopt;  // whoever closes ends the waiting only once
+  if (isClosed_ && !isLost_) return std::nullopt;  // whoever closes ends the waiting only once
+  strays_.noteSent(sendNumber_, content);
   send(makeZez1Frame(kZez1Data, sendNumber_, content));
   if (request.wait(kAnswerPatience) != Exchange::kAnswered) return std::nullopt;
   return readZez1Frame(request.getReply());
@@ -98,14 +101,47 @@ std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTe
 int Zez1Protocol::doOpen() {
   auto scope = trace("Zez1Protocol::doOpen()");
   CriticalSectionLock request(request_);
+  if (isLost_ && doubt_)
+    if (int code = askAfterLoss()) return scope.result(code);
+  if (!isLost_) forget();
   sendNumber_ = 1;
   receivedNumber_ = 0;
   misses_ = 0;
-  doubtful_.reset();
-  delivered_.clear();
+  strays_.restart();
   int code = claimDevice();
   if (code == ERROR_SUCCESS) code = startKeepAlive();
+  if (code == ERROR_SUCCESS) isLost_ = false;
   return scope.result(code);
+}
+
+// The device may have taken the last chunk before it was lost, and a new session would print that again. The old one still
+// knows, if the device has kept it. A question for the cache finds that out and changes nothing.
+int Zez1Protocol::askAfterLoss() {
+  constexpr int kMostSilences = 5;
+  Zez1Status status;
+  if (askForStatus(kZez1AskCache, kAnswerPatience, status) != ERROR_SUCCESS) return ERROR_WRITE_FAULT;
+  std::optional<Zez1Frame> answer;
+  if (isOwner(status)) {
+    answer = askInSession({}, [](const Zez1Frame&) { return true; });
+    if (answer && answer->type == kZez1Refused) return ERROR_BUSY;
+    if (!answer && ++doubt_->silences < kMostSilences) return ERROR_WRITE_FAULT;
+    if (!answer) strays_.raiseAlarm();
+  }
+  settleDoubt(answer && answer->number == sendNumber_);
+  return ERROR_SUCCESS;
+}
+
+void Zez1Protocol::giveUp() {
+  CriticalSectionLock request(request_);
+  if (isLost_ && doubt_) send(makeZez1Frame(kZez1Close));
+  forget();
+}
+
+void Zez1Protocol::forget() {
+  if (doubt_) settleDoubt(false);
+  delivered_.clear();
+  strays_.takeAlarm();
+  isLost_ = false;
 }
 
 // A device that names no owner gets more time. One that has not answered may have a session for us all the same, which would
@@ -120,7 +156,13 @@ int Zez1Protocol::claimDevice() {
     answer = askForStatus(kZez1Open, kAnswerPatience, status);
     if (answer != ERROR_SUCCESS && code == ERROR_WRITE_FAULT) break;
     if (answer != ERROR_SUCCESS) continue;
-    if (status.ownerAddress != 0) return isOwner(status) ? ERROR_SUCCESS : ERROR_BUSY;
+    if (status.ownerAddress != 0) {
+      logDetail("Zez1Protocol::doOpen() owner address=",
+                SocketAddress(status.ownerAddress, status.ownerPort).toString());
+      if (isOwner(status)) return ERROR_SUCCESS;
+      endOrphanedSession(status);
+      return ERROR_BUSY;
+    }
     logDetail("Zez1Protocol::doOpen() owner address = 0.0.0.0");
     code = ERROR_BUSY;
     if (!pause(kPause)) answer = ERROR_CANCELLED;
@@ -130,11 +172,17 @@ int Zez1Protocol::claimDevice() {
 }
 
 bool Zez1Protocol::isOwner(const Zez1Status& status) {
-  logDetail("Zez1Protocol::doOpen() owner address=",
-            SocketAddress(status.ownerAddress, status.ownerPort).toString());
   Zez1LocalPortVisitor port(*this);
   acceptForSideB(port);
   return status.ownerPort == port.getPort() && LocalHost().isLocalAddress(status.ownerAddress);
+}
+
+// A session of this computer outlives its socket when the close was lost, or the program was killed. It would keep everybody
+// away for good, since the device hears only its owner's close.
+void Zez1Protocol::endOrphanedSession(const Zez1Status& status) {
+  if (!LocalHost().isLocalAddress(status.ownerAddress)) return;
+  Zez1OrphanVisitor orphan(*this, SocketAddress(status.ownerAddress, status.ownerPort));
+  acceptForSideB(orphan);
 }
 
 /// False when somebody ended it.
@@ -160,20 +208,20 @@ int Zez1Protocol::startKeepAlive() {
 }
 
 void Zez1Protocol::keepAlive(Connectable& above) {
-  if (!isLost()) return;
+  if (!findLoss()) return;
   logDetail("Zez1Protocol::keepalive() launch ConnectionLost visitor");
   Zez1ConnectionLostVisitor lost(*this);
   above.doAccept(lost);
 }
 
 /// Answers true once.
-bool Zez1Protocol::isLost() {
+bool Zez1Protocol::findLoss() {
   constexpr int kMost = 2;
   CriticalSectionLock request(request_);
   if (isClosed_ || askForNumber() != ERROR_TIMEOUT || isClosed_) return false;
   logDetail("Zez1Protocol::keepAlive() counter=", ++misses_);
   if (misses_ < kMost) return false;
-  isClosed_ = true;
+  isClosed_ = isLost_ = true;
   return true;
 }
 
@@ -181,7 +229,7 @@ int Zez1Protocol::doClose() {
   auto scope = trace("Zez1Protocol::doClose()");
   stopReading();
   CriticalSectionLock request(request_);
-  return scope.result(leaveDevice());
+  return scope.result(isLost_ && doubt_ ? ERROR_SUCCESS : leaveDevice());
 }
 
 // Whatever else is lost can be made good; but a device that does not hear of this keeps everybody away, this computer too.
@@ -224,7 +272,7 @@ void Zez1Protocol::doWrite(Data& data) {
 int Zez1Protocol::writeNext(Data& data) {
   CriticalSectionLock request(request_);
   if (isClosed_) return ERROR_TIMEOUT;
-  if (doubtful_)
+  if (doubt_)
     if (int code = askForNumber()) return code;
   size_t size = skipDelivered(data);
   if (size == 0) {
@@ -232,17 +280,23 @@ int Zez1Protocol::writeNext(Data& data) {
     if (int code = sendChunk(Data(data.data(), size))) return code;
   }
   data.consume(size, false);
-  return ERROR_SUCCESS;
+  if (!strays_.takeAlarm()) return ERROR_SUCCESS;
+  log(category::kZez1Transport, kLogError, "Zez1Protocol: it is not known which bytes the printer has taken");
+  return kDamagedJob;
 }
 
+// The writer may come back with smaller blocks.
 size_t Zez1Protocol::skipDelivered(const Data& data) {
-  const Data delivered = std::exchange(delivered_, {});
-  return data.beginsWith(delivered) ? delivered.size() : 0;
+  if (!data.beginsWith(delivered_) && !delivered_.beginsWith(data)) delivered_.clear();
+  const size_t size = std::min(delivered_.size(), data.size());
+  delivered_.consume(size, false);
+  return size;
 }
 
 // A refusal may be an old one, of which the network has kept a copy: so it leaves a doubt, too.
 int Zez1Protocol::sendChunk(const Data& chunk) {
   logDetail("Zez1Protocol::doWrite() seq=", sendNumber_, ",0");
+  const DWORD sent = GetTickCount();
   const auto answer =
       askInSession(chunk, [this](const Zez1Frame& taken) { return taken.number == sendNumber_; });
   const bool isTaken = answer && answer->type == kZez1Taken;
@@ -251,7 +305,7 @@ int Zez1Protocol::sendChunk(const Data& chunk) {
     ++sendNumber_;
     return ERROR_SUCCESS;
   }
-  doubtful_ = chunk;
+  doubt_ = Doubt{chunk, sent};
   return answer ? ERROR_INSUFFICIENT_BUFFER : ERROR_TIMEOUT;
 }
 
@@ -264,13 +318,19 @@ int Zez1Protocol::askForNumber() {
   });
   if (!answer) return ERROR_TIMEOUT;
   misses_ = 0;
-  if (answer->type == kZez1Refused) return ERROR_INSUFFICIENT_BUFFER;
-  if (doubtful_ && answer->number == sendNumber_) {
-    delivered_ = *doubtful_;
-    ++sendNumber_;
-  }
-  doubtful_.reset();
+  const bool isRefused = answer->type == kZez1Refused;
+  logDetail(isRefused ? "Zez1Protocol::handleForwardDataNack() keepalive response"
+                      : "Zez1Protocol::handleForwardDataAck() keepalive response");
+  if (isRefused) return ERROR_INSUFFICIENT_BUFFER;
+  if (doubt_) settleDoubt(answer->number == sendNumber_);
   return ERROR_SUCCESS;
+}
+
+void Zez1Protocol::settleDoubt(bool isTaken) {
+  const Doubt doubt = *std::exchange(doubt_, std::nullopt);
+  if (!isTaken) return strays_.add(sendNumber_, doubt.chunk, doubt.sent);
+  strays_.noteUnheard(sendNumber_++);
+  delivered_ = doubt.chunk;
 }
 
 }  // namespace kiv

@@ -9,6 +9,7 @@
 #include "transports/common/ReaderOwner.h"
 #include "transports/zez1/Zez1ChunkSize.h"
 #include "transports/zez1/Zez1Frame.h"
+#include "transports/zez1/Zez1Strays.h"
 
 namespace kiv {
 
@@ -20,7 +21,8 @@ namespace kiv {
 ///       +-------------- two questions without an answer: the loss goes up
 ///
 /// A chunk counts as written when the device has acknowledged it. When it has not, the device may have the chunk all the same:
-/// before it gets anything else it has to tell, and a writer who begins again with the same bytes is spared them.
+/// before it gets anything else it has to tell, and a writer who begins again with the same bytes is spared them. That holds across
+/// a loss, too: the session is neither closed nor begun anew while it alone can tell. Zez1Strays has the chunks that come late.
 ///
 /// One request is made at a time, and has the device's answer from the adapter's thread, which takes no lock. A close waits for
 /// no request: it ends what that is waiting for before it takes the lock.
@@ -31,7 +33,7 @@ public:
   void doAccept(Data& datagram) override;
   void doAccept(Visitor& visitor) override;
   /// Consumes what the device has taken, whose size is the attribute. The status is 1460 when it did not answer within 4 s, or
-  /// is lost; 122 when it refused. The rest can be written again.
+  /// is lost; 122 when it refused. The rest can be written again, except after kDamagedJob.
   void doWrite(Data& data) override;
   /// Answers 0, 29 when there is no device, or 170 when that belongs to another host. May take half a minute.
   int doOpen() override;
@@ -51,26 +53,39 @@ public:
 
   /// Ends the waiting for an answer, on any thread.
   void stopWaiting() { exchange_.prolong(); }
+  /// After the close: nobody will go on with what was being written.
+  void giveUp();
 
 private:
   using FrameTest = std::function<bool(const Zez1Frame& frame)>;
+
+  /// A chunk with the next number, which the device may have or not.
+  struct Doubt {
+    Data chunk;
+    DWORD sent;
+    int silences = 0;  // of a device that is back after a loss
+  };
 
   int send(Data frame);
   int askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status);
   std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer);
 
+  int askAfterLoss();
+  void forget();
   int claimDevice();
   int leaveDevice();
   bool isOwner(const Zez1Status& status);
+  void endOrphanedSession(const Zez1Status& status);
   bool pause(DWORD milliseconds);
   int startKeepAlive();
   void keepAlive(Connectable& above);
-  bool isLost();
+  bool findLoss();
 
   int writeNext(Data& data);
   size_t skipDelivered(const Data& data);
   int sendChunk(const Data& chunk);
   int askForNumber();
+  void settleDoubt(bool isTaken);
 
   void handleReply(Zez1Frame& reply);
 
@@ -78,13 +93,15 @@ private:
   std::atomic<bool> isClosed_ = false;
   std::atomic<BYTE> receivedNumber_ = 0;  // of the device's last data
   Guarded<std::unique_ptr<Reader>> keeper_;
+  Zez1Strays strays_;
 
   CriticalSection request_;  // held by a request from its beginning to its end; guards what follows
   BYTE sendNumber_ = 1;      // of the next chunk
   int misses_ = 0;
+  bool isLost_ = false;
   Zez1ChunkSize chunkSize_;
-  std::optional<Data> doubtful_;  // a chunk with that number, which the device may have or not
-  Data delivered_;                // it had it; whoever wrote it was told otherwise
+  std::optional<Doubt> doubt_;
+  Data delivered_;  // it had it; whoever wrote it was told otherwise
 };
 
 }  // namespace kiv

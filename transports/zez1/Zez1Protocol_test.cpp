@@ -1,5 +1,6 @@
 #include "transports/zez1/Zez1Protocol.h"
 
+#include "framework/DamagedJob.h"
 #include "transports/common/ProtocolFixture.h"
 #include "transports/zez1/PlayedZez1Printer.h"
 #include "transports/zez1/Zez1NpaProtocol.h"
@@ -137,6 +138,62 @@ TEST_F(Zez1ProtocolTest, PrintsEveryByteOnceWhateverIsLost) {
   }
 }
 
+TEST_F(Zez1ProtocolTest, SparesAWriterWhatThePrinterHasAlsoInSmallerBlocks) {
+  open();
+  printer_.change([](State& state) { state.lostAnswer = 1; });
+  speed(50);
+  EXPECT_EQ(write("a page"), std::pair(1460, 0));
+  speed(1);
+  for (std::string block : {"a ", "pa", "ge, and a page"})
+    EXPECT_EQ(write(block), std::pair(0, int(block.size())));
+  EXPECT_EQ(printer_.getDocument(), "a page, and a page");
+}
+
+/// The third chunk, of 300 bytes, has got no answer. It may still come.
+class Zez1StrayTest : public Zez1ProtocolTest {
+protected:
+  Zez1StrayTest() {
+    open();
+    loseData(3);
+    EXPECT_EQ(writeUpTo(600), 1460);
+  }
+  void loseData(int number) {
+    printer_.change([=](State& state) { state.lostData = number; });
+  }
+  int writeUpTo(size_t end) {
+    speed(20);
+    const auto [code, count] = write(document_.substr(written_, end - written_));
+    speed(1);
+    written_ += count;
+    return code;
+  }
+  void letItCome() { printer_.hearLate(3, document_.substr(300, 300)); }
+
+  static constexpr size_t kRound = 300 + 256 * 200;  // where its number is due again
+  const std::string document_ = makeDocument(kRound + 1000);
+  size_t written_ = 0;
+};
+
+TEST_F(Zez1StrayTest, GoesOnWhenItComesAfterItsRepeat) {
+  EXPECT_EQ(writeUpTo(1000), 0);
+  letItCome();
+  EXPECT_EQ(writeUpTo(document_.size()), 0);
+  EXPECT_EQ(printer_.getDocument(), document_);
+}
+
+TEST_F(Zez1StrayTest, GivesUpWhenThePrinterHasOneOfTwoChunks) {
+  loseData(3);
+  EXPECT_EQ(writeUpTo(1000), 1460);
+  letItCome();
+  EXPECT_EQ(writeUpTo(1000), kDamagedJob);
+}
+
+TEST_F(Zez1StrayTest, GivesUpWhenItComesInTheNextRoundOfNumbers) {
+  EXPECT_EQ(writeUpTo(kRound), 0);
+  letItCome();
+  EXPECT_EQ(writeUpTo(document_.size()), kDamagedJob);
+}
+
 TEST_F(Zez1ProtocolTest, WaitsForAPrinterWithoutPaper) {
   open();
   printer_.change([](State& state) { state.isFull = true; });
@@ -236,6 +293,40 @@ TEST_F(Zez1SessionTest, GoesOnWhenThePrinterIsBack) {
   EXPECT_EQ(printer_.getDocument(), document);
   EXPECT_EQ(session_.release(), 0);
   EXPECT_EQ(client_.alerts, 1);
+}
+
+// The last chunk before the loss has got no answer.
+TEST_F(Zez1SessionTest, AsksTheLostSessionWhatItHasTaken) {
+  const struct {
+    const char* name;
+    void (*change)(State& state);
+    int code;
+  } cases[] = {
+      {"lost", [](State& state) { state.lostData = state.expected; }, 0},
+      {"taken", [](State& state) { state.lostAnswer = state.expected; }, 0},
+      {"it does not tell", [](State& state) { state.isHung = true; }, kDamagedJob},
+  };
+  for (const auto& known : cases) {
+    printer_.change([&](State& state) {
+      state.document.clear();
+      state.isOffAfterData = true;
+      known.change(state);
+    });
+    printer_.takeHeard();
+    Data first(std::string("a page")), again = first;
+    speed(50);
+    session_.doWrite(first);
+    EXPECT_EQ(first.getStatus(), 1460);
+    while (std::ranges::count(printer_.takeHeard(), "2 0") == 0) Sleep(500);  // it is asked for its cache
+    client_.arrived.reset();
+    printer_.change([](State& state) { state.isOn = true; });
+    EXPECT_TRUE(client_.arrived.wait(1'000'000));
+    speed(1);
+    session_.doWrite(again);
+    EXPECT_EQ(again.getStatus(), known.code) << known.name;
+    EXPECT_EQ(printer_.getDocument(), "a page") << known.name;
+  }
+  EXPECT_EQ(session_.release(), 0);
 }
 
 TEST_F(Zez1SessionTest, LeavesALostPrinterInPeaceWhenItIsClosed) {

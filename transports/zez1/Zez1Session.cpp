@@ -26,7 +26,10 @@ int Zez1Session::doOpen() {
 
 int Zez1Session::doClose() {
   log(category::kZez1Transport, kLogDetail, "Zez1Session::doClose()");
-  return link_.close();
+  const int code = link_.close();
+  Zez1GiveUpVisitor giveUp(*this);
+  acceptForSideB(giveUp);
+  return code;
 }
 
 void Zez1Session::doSessionRecovery(ReaderRun& run) {

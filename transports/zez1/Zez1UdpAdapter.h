@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/Guarded.h"
 #include "transports/ip/DatagramAdapter.h"
 #include "transports/zez1/Zez1Visitor.h"
 
@@ -8,10 +9,11 @@ namespace kiv {
 class Zez1UdpAdapter : public DatagramAdapter {
 public:
   explicit Zez1UdpAdapter(const SocketAddress& device)
-      : DatagramAdapter(category::kZez1Transport), device_(device) {
+      : DatagramAdapter(category::kZez1Transport, "Zez1UdpAdapter::receiver() terminating receive thread"),
+        device_(device) {
     socket().setBroadcast(true);
     socket().bind({INADDR_ANY, 0});
-    socket().connect(device_);
+    socket().connect(device);
     localPort_ = socket().getLocalPort();
   }
 
@@ -22,13 +24,22 @@ public:
   WORD getLocalPort() const { return localPort_; }
   /// The printer has moved. Called by one thread at a time.
   void setAddress(DWORD address) {
-    if (address == device_.getAddress()) return;
-    device_ = SocketAddress(address, device_.getPort());
-    socket().connect(device_);
+    const SocketAddress before = device_.get(), now(address, before.getPort());
+    if (address == before.getAddress()) return;
+    device_.set(now);
+    socket().connect(now);
+  }
+  /// Sends a datagram in the name of a socket of this computer that is gone. Nothing happens when it is still there.
+  void sendAs(const SocketAddress& gone, Data datagram) {
+    guard([&] {
+      UdpSocket heir;
+      heir.bind(gone);
+      heir.sendTo(datagram, device_.get());
+    });
   }
 
 private:
-  SocketAddress device_;
+  Guarded<SocketAddress> device_;
   WORD localPort_;
 };
 

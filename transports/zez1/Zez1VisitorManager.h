@@ -10,6 +10,7 @@ public:
   static void destroyInstance();
 
   Visitor* doGet(const std::string& name) override;
+  void doRelease(Visitor* visitor) override;
 };
 
 }  // namespace kiv

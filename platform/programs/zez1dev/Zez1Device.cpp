@@ -16,6 +16,11 @@ constexpr uint32_t kAutomatic = 0xC0000201;
 constexpr size_t kMostData = 1400;
 constexpr size_t kMostOpens = 2;  // a second
 
+Weather::Kind kindOf(const Frame& frame) {
+  if (frame.type == Frame::kData) return frame.data.empty() ? Weather::kQuestion : Weather::kData;
+  return frame.type == Frame::kClose ? Weather::kClose : Weather::kOther;
+}
+
 }  // namespace
 
 struct Zez1Device::Commands {
@@ -35,24 +40,33 @@ struct Zez1Device::Commands {
   static constexpr Command<Zez1Device> kAll[] = {
       {"off", "", "deaf and mute from now on; session and job stay",
        inside<[](Zez1Device& device, Text, Text) { device.isOn_ = false; }>},
+      {"mute", "", "it hears, but nothing that it says arrives",
+       inside<[](Zez1Device& device, Text, Text) { device.isMute_ = true; }>},
       {"on", "", "and back", inside<[](Zez1Device& device, Text, Text) {
+         device.isMute_ = false;
          if (!std::exchange(device.isOn_, true)) device.datagrams_.drop(device.place_);
        }>},
+      {"restart", "", "it forgets session and job",
+       [](Zez1Device& device, Text, Text) {
+         {
+           auto inside = device.loop_.enter();
+           device.setOwner({});
+           device.intake_.bytes.clear();
+         }
+         device.functions_.printer().restart();  // nobody hears its alert
+       }},
       {"move", "ADDRESS", "give it another address",
        inside<[](Zez1Device& device, Text first, Text) { device.moveTo(placeIn(first + ":0").address); }>},
       {"show", "ADDRESS", "the address that it says it has", inside<[](Zez1Device& device, Text first, Text) {
          device.status_.address = placeIn(first + ":0").address;
        }>},
       {"owner", "ADDRESS:PORT", "another host has the session; 0.0.0.0:0: none has",
-       inside<[](Zez1Device& device, Text first, Text) {
-         if (device.status_.owner.address) device.displaced_.insert(device.status_.owner);
-         device.status_.owner = placeIn(first);
-       }>},
+       inside<[](Zez1Device& device, Text first, Text) { device.setOwner(placeIn(first)); }>},
       {"full", "", "take no more data",
        inside<[](Zez1Device& device, Text, Text) { device.isFull_ = true; }>},
       {"empty", "", "and go on", inside<[](Zez1Device& device, Text, Text) { device.isFull_ = false; }>},
       {"lose", "KIND [NUMBER]",
-       "the next data, acknowledgement or status does not arrive, or the one with that number",
+       "the next data, acknowledgement, status or close does not arrive, or the one with that number",
        inside<[](Zez1Device& device, Text first, Text rest) {
          device.weather_.spoil(Weather::kindIn(first), 0, numberOf(rest));
        }>},
@@ -60,6 +74,10 @@ struct Zez1Device::Commands {
        inside<[](Zez1Device& device, Text first, Text rest) {
          auto [lateness, number] = cut(rest);
          device.weather_.spoil(Weather::kindIn(first), numberIn(lateness), numberOf(number));
+       }>},
+      {"hold", "NUMBER", "the data with that number arrive just before the next ones that have it",
+       inside<[](Zez1Device& device, Text first, Text) {
+         device.weather_.spoil(Weather::kData, Weather::kUntilRepeated, numberOf(first));
        }>},
       {"weather", "LOST DOUBLED LATE", "so many of a hundred datagrams each, in both directions",
        inside<[](Zez1Device& device, Text first, Text rest) {
@@ -100,6 +118,11 @@ std::string Zez1Device::help() {
   return Functions::help() + helpOf<Zez1Device>(Commands::kAll);
 }
 
+void Zez1Device::setOwner(InternetPlace host) {
+  if (status_.owner.address) displaced_.insert(status_.owner);
+  status_.owner = host;
+}
+
 void Zez1Device::settle(uint32_t address) {
   const InternetPlace place{address, kPort};
   port_.reset();
@@ -113,7 +136,7 @@ void Zez1Device::settle(uint32_t address) {
 
 void Zez1Device::put(InternetPlace host, const std::string& bytes, Weather::Kind kind, bool isAnswer) {
   std::string fate = weather_.pass(kind, static_cast<uint8_t>(bytes[6]), [=, this] {
-    if (!isOn_) return;
+    if (!isOn_ || isMute_) return;
     diary().record(textOf(host), '>', bytes);
     isAnswer ? datagrams_.answer(place_, host, bytes) : datagrams_.send(place_, host, bytes);
   });
@@ -138,7 +161,7 @@ void Zez1Device::send(UsbPipeName, const std::string& bytes) {
 void Zez1Device::sendReply(size_t sending) {
   if (sending != sending_ || replies_.empty()) return;
   if (status_.owner.address)
-    put(status_.owner, Frame{Frame::kReply, own_, replies_.front()}.bytes(), Weather::kData, false);
+    put(status_.owner, Frame{Frame::kReply, own_, replies_.front()}.bytes(), Weather::kOther, false);
   loop_.after(kRepetition, [this, sending] { sendReply(sending); });
 }
 
@@ -159,13 +182,11 @@ void Zez1Device::hear(InternetPlace host, const std::string& datagram, bool isBr
     diary().record(textOf(host), '<', datagram);
     return diary().fail("no device knows the datagram " + hex(datagram.substr(0, 32)));
   }
-  std::string fate =
-      weather_.pass(frame.type == Frame::kData && !frame.data.empty() ? Weather::kData : Weather::kOther,
-                    frame.number, [=, this] {
-                      if (!isOn_) return;
-                      diary().record(textOf(host), '<', datagram);
-                      took(host, frame);
-                    });
+  std::string fate = weather_.pass(kindOf(frame), frame.number, [=, this] {
+    if (!isOn_) return;
+    diary().record(textOf(host), '<', datagram);
+    took(host, frame);
+  });
   if (!fate.empty()) diary().tell(fate + ": " + hex(datagram.substr(0, 7)) + " from the host");
 }
 
@@ -196,7 +217,6 @@ void Zez1Device::open(InternetPlace host) {
   if (!status_.owner.address || status_.owner == host) {
     status_.owner = host;
     expected_ = own_ = 1;
-    last_.clear();
     replies_.clear();
     ++sending_;
     diary().tell("session of " + textOf(host));
@@ -224,16 +244,14 @@ void Zez1Device::tookData(InternetPlace host, const Frame& frame) {
   auto before = static_cast<uint8_t>(expected_ - 1);
   bool isNext = frame.number == expected_;
   // A host that has missed the last acknowledgement still asks under that number.
-  bool isRepeated =
-      frame.number == before && (frame.data.empty() || (weather_.isBad() && frame.data == last_));
-  if (!isNext && !isRepeated)
+  bool isRepeated = frame.number == before && frame.data.empty();
+  if (!isNext && !isRepeated && !weather_.isBad())
     return diary().fail("data have number " + std::to_string(frame.number) + ", not " +
                         std::to_string(expected_));
   if (isFull_)
     return answer(host, {Frame::kNotTaken, frame.data.empty() ? before : frame.number},
                   Weather::kAcknowledgement);
   if (isNext && !frame.data.empty()) {
-    last_ = frame.data;
     intake_.bytes += frame.data;
     ++expected_;
     loop_.tellOthers();
@@ -270,7 +288,7 @@ void Zez1Device::configure(const Frame& frame) {
 
 void Zez1Device::moveTo(uint32_t address) try {
   status_.address = address;
-  settle(address);
+  if (address != place_.address) settle(address);
 } catch (const std::system_error& error) {
   diary().fail("the address " + textOfAddress(address) + " cannot be had: " + error.what());
 }

@@ -48,6 +48,7 @@ public:
 private:
   struct Commands;
 
+  void setOwner(InternetPlace host);
   void settle(uint32_t address);
   void moveTo(uint32_t address);
   void took(InternetPlace host, const Frame& frame);
@@ -70,10 +71,10 @@ private:
   InternetPlace place_;
   std::shared_ptr<void> port_;
   bool isOn_ = true;
+  bool isMute_ = false;
   bool isFull_ = false;
   Intake intake_;
   uint8_t expected_ = 1;
-  std::string last_;                   // the data taken last, which may come again in bad weather
   uint8_t own_ = 1;                    // the number of the first reply
   std::deque<std::string> replies_;    // the first one is under way
   size_t sending_ = 0;                 // counts what has been sent anew, so that old repetitions end
