@@ -176,6 +176,14 @@ function(house_test name)
   endif()
   gtest_discover_tests(${name} TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST 
     PROPERTIES TIMEOUT 300 LABELS "${labels}")
+  # Whether the long forms are wanted is only known when the tests run.
+  set(limits ${CMAKE_CURRENT_BINARY_DIR}/${name}_limits.cmake)
+  file(CONFIGURE OUTPUT ${limits} @ONLY CONTENT [[
+if(DEFINED ENV{TEST_LONG} AND @name@_TESTS)
+  set_tests_properties(${@name@_TESTS} PROPERTIES TIMEOUT 3600)
+endif()
+]])
+  set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${limits})
 endfunction()
 
 function(house_fuzz name)
