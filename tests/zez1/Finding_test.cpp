@@ -73,6 +73,20 @@ TEST_F(Zez1SearchStory, FindsPrintersAmongBadNeighbours) {
   EXPECT_EQ(record("PrinterStore", 16386), describeForged(16386));
 }
 
+TEST_F(Zez1SearchStory, SearchesWhereTheSettingsSayAndHaveSaid) {
+  auto isAsked = [&](Library& system, const std::string& remote) {
+    RegistryKey(kRoot + "Shared\\Zez1\\Settings", true)
+        .setValue("Search", "<LocalSubnet>0</LocalSubnet><RemoteSubnets>" + remote + "</RemoteSubnets>");
+    EXPECT_EQ(system.call<api::KivDiscovery>(7, "ZEZ1", ""), 0);
+    return takeHeard() == Lines{"01 00"};
+  };
+  computer().setClockSpeed(5);
+  Library system;
+  EXPECT_FALSE(isAsked(system, ""));
+  EXPECT_TRUE(isAsked(system, computer().address(0) + ":255.255.255.0;"));
+  EXPECT_TRUE(isAsked(system, ""));
+}
+
 TEST_F(Zez1SearchStory, GivesNoHandleTwice) {
   openHandles().setValue("0200001a2b3c_38184", DWORD{16385});
   openHandles().setValue("0200001a2b3e_38184", DWORD{16387});

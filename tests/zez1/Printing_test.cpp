@@ -152,6 +152,18 @@ TEST_F(Zez1PrintStory, GetsASessionAgainFromAPrinterThatHasRestarted) {
   EXPECT_EQ(take(), Lines());
 }
 
+TEST_F(Zez1PrintStory, FindsAPrinterThatHasMovedWhileItWasOpen) {
+  Library system;
+  find(system);
+  EXPECT_EQ(open(system), 0);
+  device_.order("restart");
+  device_.order("move " + computer().address(61));
+  computer().setClockSpeed(10);
+  Sleep(30'000);
+  EXPECT_EQ(close(system), 0);
+  expectToPrint(system);
+}
+
 // With or without a chunk that has got no answer.
 TEST_F(Zez1PrintStory, ClosesAPrinterThatIsGone) {
   std::optional<Library> system(std::in_place);
@@ -237,12 +249,14 @@ TEST_F(Zez1PrintStory, BearsAStormOfNonsense) {
   EXPECT_TRUE(getDocument(1) == document);
   EXPECT_THAT(device_.output(), Not(HasSubstr("FAILURE")));
 
+  const long heap = platform::measureUsage().heap;
   mayComplain_ = true;  // of acknowledgements for what it has never sent
   for (int i = 0; i < rounds; ++i) {
     device_.order("storm " + computer().address(50) + ":38184" + host);
     Sleep(50);
   }
   Sleep(500);
+  EXPECT_LT(platform::measureUsage().heap, heap + (1 << 20));
   EXPECT_EQ(close(system), 0);
   expectToPrint(system, 2);
 }
