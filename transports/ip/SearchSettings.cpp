@@ -19,6 +19,11 @@ std::string SearchSettings::read() const {
   return LocalizedSettings().getString(subKey_, kName, text, kSharedKey) ? text : kDefault;
 }
 
+std::string SearchSettings::readStored() const {
+  std::string text;
+  return LocalizedSettings().getString(subKey_, kName, text, kSharedKey) ? text : "";
+}
+
 bool SearchSettings::searchesLocalSubnet() const {
   DWORD local = 0;
   return getLongProperty(read(), property::kLocalSubnet, local) == ERROR_SUCCESS && local == 1;

@@ -15,6 +15,8 @@ public:
 
   /// Only the own networks, when nobody has said anything.
   std::string read() const;
+  /// Empty then.
+  std::string readStored() const;
   bool searchesLocalSubnet() const;
   /// See Networks.h.
   std::string getRemoteSubnets() const;

@@ -6,6 +6,7 @@
 #include "protocols/Properties.h"
 #include "protocols/PropertyDescriptors.h"
 #include "transports/ip/IpAddress.h"
+#include "transports/ip/NetworkDiscoverer.h"
 #include "transports/ip/PingCommand.h"
 #include "transports/vud3/HcpConfigurationOwner.h"
 #include "transports/vud3/HcpDiscoverer.h"
@@ -93,12 +94,7 @@ bool Vud3Configurer::isAddressInUse(DWORD address) const {
 
 // The mask is asked for and not looked at: an address with all bits of the network's has always passed.
 bool Vud3Configurer::isConfigured(const std::string& properties) {
-  DWORD address, subnet, mask;
-  if (getLongProperty(properties, property::kIpAddress, address) ||
-      getLongProperty(properties, property::kSubnet, subnet) ||
-      getLongProperty(properties, property::kIpMask, mask))
-    throw Win32Exception("Vud3Configurer::isConfigured()", ERROR_FILE_NOT_FOUND);
-  return (address & subnet) == subnet;
+  return hasAddressOfSubnet(properties, "Vud3Configurer::isConfigured()");
 }
 
 }  // namespace kiv

@@ -8,6 +8,7 @@
 #include "protocols/Properties.h"
 #include "protocols/PropertyDescriptors.h"
 #include "transports/ip/IpAddress.h"
+#include "transports/ip/NetworkDiscoverer.h"
 #include "transports/vud3/Vud3ConfigurationSession.h"
 #include "transports/vud3/Vud3DiscoveryUdpAdapter.h"
 #include "transports/vud3/Vud3HidConnection.h"
@@ -165,13 +166,6 @@ std::string getDevice(const std::string& transportString) {
   std::string device;
   getStringProperty(transportString, property::kDevice, device);
   return device;
-}
-
-/// 0 when it is missing.
-DWORD getNumber(const std::string& transportString, const char* descriptor) {
-  DWORD value = 0;
-  getLongProperty(transportString, descriptor, value);
-  return value;
 }
 
 /// Null when there is none.

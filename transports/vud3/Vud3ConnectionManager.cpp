@@ -1,7 +1,5 @@
 #include "transports/vud3/Vud3ConnectionManager.h"
 
-#include <algorithm>
-
 #include "framework/Logger.h"
 #include "framework/Singleton.h"
 #include "framework/TransportNames.h"
@@ -28,13 +26,9 @@ Vud3ConnectionManager& Vud3ConnectionManager::getInstance() {
 }
 
 void Vud3ConnectionManager::destroyInstance() {
-  if (auto* manager = instance.find()) manager->unmakeAll();
+  if (auto* manager = instance.find())
+    manager->connections_.unmakeAll(Vud3ConnectionFactories::getInstance());
   instance.destroy();
-}
-
-Connectable* Vud3ConnectionManager::find(const std::string& key) const {
-  auto found = connections_.find(key);
-  return found == connections_.end() ? nullptr : found->second;
 }
 
 Connectable* Vud3ConnectionManager::doGet(Connectable* owner, const std::string& transportString,
@@ -48,59 +42,32 @@ Connectable* Vud3ConnectionManager::doGet(Connectable* owner, const std::string&
   }
   // A panel's connection needs it, and it needs a connection itself.
   if (connectionName == connection::kAlert) Vud3HidReportListener::getInstance();
-  CriticalSectionLock lock(lock_);
-  Connectable* connection = find(key);
-  if (connection) {
-    attach(*connection, owner, transportString);
-  } else {
-    connection = factories.doMake(owner, connectionName, transportString);
-    if (!connection) return &NullConnectable::getInstance();
-    connections_.emplace(key, connection);
-  }
-  connection->addRef();
-  return connection;
+  return connections_.acquire([&](SharedConnections::Table& table) {
+    Connectable* connection = SharedConnections::find(table, key);
+    if (connection)
+      attach(*connection, owner, transportString);
+    else if ((connection = factories.doMake(owner, connectionName, transportString)))
+      table.emplace(key, connection);
+    return connection;
+  });
 }
 
 void Vud3ConnectionManager::doRelease(Connectable* connection) {
-  if (connection->name() == connection::kNull) return;
-  {
-    CriticalSectionLock lock(lock_);
-    auto entry = std::ranges::find(connections_, connection, [](const auto& entry) { return entry.second; });
-    if (entry == connections_.end() || connection->releaseRef() > 0) return;
-    connections_.erase(entry);
-  }
-  Vud3ConnectionFactories::getInstance().doUnmake(connection);
+  if (connections_.release(connection)) Vud3ConnectionFactories::getInstance().doUnmake(connection);
 }
 
 Connectable* Vud3ConnectionManager::findConnection(const std::string& transportString,
                                                    const std::string& connectionName) {
   const std::string key =
       Vud3ConnectionFactories::getInstance().makeSharedKey(connectionName, transportString);
-  CriticalSectionLock lock(lock_);
-  Connectable* connection = find(key);
-  if (!connection) return &NullConnectable::getInstance();
-  connection->addRef();
-  return connection;
+  return connections_.acquire([&](auto& table) { return SharedConnections::find(table, key); });
 }
 
 bool Vud3ConnectionManager::hasConnection(const std::string& transportString,
                                           const std::string& connectionName) {
   const std::string key =
       Vud3ConnectionFactories::getInstance().makeSharedKey(connectionName, transportString);
-  CriticalSectionLock lock(lock_);
-  return find(key) != nullptr;
-}
-
-// Some use others: so all are closed before the first one goes.
-void Vud3ConnectionManager::unmakeAll() {
-  std::map<std::string, Connectable*> connections;
-  {
-    CriticalSectionLock lock(lock_);
-    connections.swap(connections_);
-  }
-  for (const auto& [key, connection] : connections) guard([&] { connection->release(); });
-  for (const auto& [key, connection] : connections)
-    guard([&] { Vud3ConnectionFactories::getInstance().doUnmake(connection); });
+  return connections_.contains(key);
 }
 
 }  // namespace kiv

@@ -1,8 +1,6 @@
 #pragma once
-#include <map>
-
 #include "framework/ConnectionManager.h"
-#include "framework/CriticalSection.h"
+#include "transports/common/SharedConnections.h"
 
 namespace kiv {
 
@@ -26,12 +24,8 @@ public:
 
 private:
   Vud3ConnectionManager() = default;
-  Connectable* find(const std::string& key) const;
-  void unmakeAll();
 
-  CriticalSection lock_;                             // guards the connections, also while one is made: nobody
-                                                     // may get a second one to the same device
-  std::map<std::string, Connectable*> connections_;  // by their key
+  SharedConnections connections_;
 };
 
 }  // namespace kiv

@@ -117,16 +117,14 @@ int Vud3Discoverer::doDiscoverSpecific(const std::string& properties) {
   if (getStringProperty(properties, property::kAddress, wanted)) return trace.result(ERROR_INVALID_PARAMETER);
   logSettings(settings_);
   return trace.result(guard([&] {
-    Devices devices = search();
-    for (DeviceMap* map : {&devices.configured, &devices.unconfigured})
-      map->eraseIf([&](const std::string& device) {
-        std::string address;
-        if (getStringProperty(device, property::kAddress, address) || address != wanted) return true;
-        log(category::kVud3Transport, kLogDetail, [&] {
-          return StringBuilder("Vud3Discoverer::filterDiscoveryResults() found value=") << address;
-        });
-        return false;
-      });
+    FoundDevices devices = search();
+    devices.keepIf([&](const std::string& device) {
+      std::string address;
+      if (getStringProperty(device, property::kAddress, address) || address != wanted) return false;
+      log(category::kVud3Transport, kLogDetail,
+          [&] { return StringBuilder("Vud3Discoverer::filterDiscoveryResults() found value=") << address; });
+      return true;
+    });
     notifyObservers(devices);
   }));
 }
@@ -145,13 +143,13 @@ std::string Vud3Discoverer::getRemoteSubnets() const {
   return subnets;
 }
 
-Vud3Discoverer::Devices Vud3Discoverer::search() {
+FoundDevices Vud3Discoverer::search() {
   accepted_.set({});
   log(category::kVud3Transport, kLogDetail,
       [&] { return StringBuilder("Vud3Discoverer::startDiscovery() parameters=") << settings_.read(); });
   std::vector<HcpDeviceRecord> found = HcpDiscoverer::getInstance().discover(getRemoteSubnets());
 
-  Devices devices = accepted_.change([](Devices& accepted) { return std::exchange(accepted, {}); });
+  FoundDevices devices = accepted_.change([](FoundDevices& accepted) { return std::exchange(accepted, {}); });
   for (const HcpDeviceRecord& device : found) {
     std::string text = describe(device);
     for (const std::string& kind : getDeviceKinds(device)) {
@@ -162,13 +160,13 @@ Vud3Discoverer::Devices Vud3Discoverer::search() {
       std::string key = (StringBuilder(device.macText)
                          << "_" << kFirstPort - 1 + device.usbPort << "_" << device.usbPort << "_" << channel)
                             .str();
-      devices.mapFor(text).set(key, text);
+      (Vud3Configurer::isConfigured(text) ? devices.configured : devices.unconfigured).set(key, text);
     }
   }
   return devices;
 }
 
-void Vud3Discoverer::notifyObservers(const Devices& devices) {
+void Vud3Discoverer::notifyObservers(const FoundDevices& devices) {
   const ModelTable models;
   for (auto [key, device] : devices.configured) {
     setPortName(device, models);
@@ -190,20 +188,14 @@ void Vud3Discoverer::accept(const std::string& properties) {
     return;
   std::string key =
       (StringBuilder(mac, sizeof mac) << "_" << ipPort << "_" << portId << "_" << channel).str();
-  accepted_.change([&](Devices& devices) {
-    const bool isConfigured = &devices.mapFor(properties) == &devices.configured;
-    if (!isConfigured && devices.configured.contains(key)) return;
-    devices.unconfigured.erase(key);
-    devices.mapFor(properties).set(key, properties);
+  accepted_.change([&](FoundDevices& devices) {
+    const bool isConfigured = Vud3Configurer::isConfigured(properties);
+    if (!devices.add(key, properties, isConfigured)) return;
     log(category::kVud3Transport, kLogDetail, [&] {
       return StringBuilder("Vud3Discoverer::accept() ")
              << (isConfigured ? "configured" : "unconfigured") << " device=" << properties;
     });
   });
-}
-
-DeviceMap& Vud3Discoverer::Devices::mapFor(const std::string& properties) {
-  return Vud3Configurer::isConfigured(properties) ? configured : unconfigured;
 }
 
 }  // namespace kiv

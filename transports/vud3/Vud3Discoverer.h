@@ -15,11 +15,9 @@
 
 #include <optional>
 
-#include "framework/Discoverer.h"
 #include "framework/Guarded.h"
 #include "transports/common/Reader.h"
-#include "transports/ip/SearchSettings.h"
-#include "transports/ip/TextMap.h"
+#include "transports/ip/NetworkDiscoverer.h"
 #include "transports/vud3/HcpDeviceRecord.h"
 #include "transports/vud3/Vud3Visitor.h"
 
@@ -28,7 +26,7 @@ namespace kiv {
 /// Tells its observers a property text for each function of each device: first those of devices with an
 /// address of their network, each with the name of its port, then those of the others, which have none. Any
 /// thread may search; searches wait for each other, but not for what observers do.
-class Vud3Discoverer : public Connectable, public Discoverer {
+class Vud3Discoverer : public Connectable, public NetworkDiscoverer {
 public:
   static Vud3Discoverer& getInstance();
   static void destroyInstance();
@@ -37,10 +35,6 @@ public:
   int doDiscover(const std::string& parameters) override;
   /// Looks for the device with the Address of the property text. 87 when it has none.
   int doDiscoverSpecific(const std::string& properties) override;
-  int doGetDiscoveryDefaults(char* buffer, DWORD size, DWORD* needed) override {
-    return settings_.get(buffer, size, needed);
-  }
-  int doSetDiscoveryDefaults(const std::string& text) override { return settings_.set(text); }
 
   /// For a thread that has lost the device with the Address of the property text: the IP address that it has by now.
   /// Observers are not told. See HcpDiscoverer::getLatest.
@@ -53,21 +47,12 @@ public:
   void accept(const std::string& properties);
 
 private:
-  struct Devices {
-    DeviceMap configured;
-    DeviceMap unconfigured;
-
-    /// Where a device belongs.
-    DeviceMap& mapFor(const std::string& properties);
-  };
-
-  Vud3Discoverer() = default;
+  Vud3Discoverer() : NetworkDiscoverer("Vud3\\Settings\\") {}
   std::string getRemoteSubnets() const;
-  Devices search();
-  void notifyObservers(const Devices& devices);
+  FoundDevices search();
+  void notifyObservers(const FoundDevices& devices);
 
-  const SearchSettings settings_{"Vud3\\Settings\\"};
-  Guarded<Devices> accepted_;
+  Guarded<FoundDevices> accepted_;
 };
 
 }  // namespace kiv

@@ -1,6 +1,5 @@
 #include "transports/zez1/Zez1Configurer.h"
 
-#include <algorithm>
 #include <random>
 
 #include "framework/Attachment.h"
@@ -22,23 +21,16 @@
 namespace kiv {
 namespace {
 
-bool hasNumbers(const std::string& properties, std::initializer_list<const char*> descriptors) {
-  return std::ranges::all_of(descriptors, [&](const char* descriptor) {
-    DWORD value;
-    return getLongProperty(properties, descriptor, value) == ERROR_SUCCESS;
-  });
-}
-
 bool isAddressInUse(DWORD address) {
   return PingCommand().run(address) || std::make_shared<Zez1Pinger>(address)->isNodeActive();
 }
 
 // The mask is no mask of an address here: it only has to agree with the subnet.
 bool isOnSubnet(const std::string& properties) {
-  const DWORD subnet = getZez1Number(properties, property::kSubnet);
+  const DWORD subnet = getNumber(properties, property::kSubnet);
   return hasNumbers(properties, {property::kIpAddress, property::kIpMask, property::kSubnet}) &&
-         (getZez1Number(properties, property::kIpAddress) & subnet) ==
-             (getZez1Number(properties, property::kIpMask) & subnet);
+         (getNumber(properties, property::kIpAddress) & subnet) ==
+             (getNumber(properties, property::kIpMask) & subnet);
 }
 
 int copyIpAddress(const std::string& from, std::string& to) {
@@ -53,7 +45,7 @@ int sendConfiguration(const std::string& properties, DWORD address) {
   std::string nickname, toAll = properties;
   if (mac.size() == 0 || getStringProperty(properties, property::kNickname, nickname) != ERROR_SUCCESS)
     return ERROR_INTERNAL_ERROR;
-  setLongProperty(toAll, property::kIpAddress, getZez1Number(properties, property::kBroadcast));
+  setLongProperty(toAll, property::kIpAddress, getNumber(properties, property::kBroadcast));
   const auto owner = std::make_shared<SharedOwner>();
   OwnConnection connection(Zez1ConnectionFactories::getInstance(), *owner, connection::kCache, toAll);
   if (!connection) return ERROR_INTERNAL_ERROR;
@@ -84,10 +76,7 @@ bool isPrivate(DWORD subnet) {
 }  // namespace
 
 bool Zez1Configurer::isConfigured(const std::string& properties) {
-  if (!hasNumbers(properties, {property::kIpAddress, property::kSubnet, property::kIpMask}))
-    throw Win32Exception("Zez1Configurer::isConfigured()", ERROR_FILE_NOT_FOUND);
-  const DWORD subnet = getZez1Number(properties, property::kSubnet);
-  return (getZez1Number(properties, property::kIpAddress) & subnet) == subnet;
+  return hasAddressOfSubnet(properties, "Zez1Configurer::isConfigured()");
 }
 
 int Zez1Configurer::setIpAddressDevice(std::string& properties, DWORD address) {
@@ -104,7 +93,7 @@ int Zez1Configurer::setIpAddressDevice(std::string& properties, DWORD address) {
 
 int Zez1Configurer::autoConfigure(std::string& properties) {
   if (!readSetting("EnableAutoConfigure", 1, "Zez1\\Settings\\", kSharedKey)) return ERROR_INVALID_FUNCTION;
-  const DWORD subnet = getZez1Number(properties, property::kSubnet);
+  const DWORD subnet = getNumber(properties, property::kSubnet);
   const DWORD address = isPrivate(subnet) ? pickFreeAddress(subnet) : 0;
   return address ? setIpAddressDevice(properties, address) : ERROR_NOT_SUPPORTED;
 }

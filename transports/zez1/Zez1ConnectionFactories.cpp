@@ -120,9 +120,9 @@ Connectable* Zez1ConnectionFactories::doMake(Connectable* owner, const std::stri
   }
   Connectable* connection = nullptr;
   guard([&] {
-    const Made made = kind->makeStack({getZez1Number(transportString, property::kIpAddress),
-                                       getZez1Number(transportString, property::kIpMask),
-                                       static_cast<WORD>(getZez1Number(transportString, property::kIpPort))});
+    const Made made = kind->makeStack({getNumber(transportString, property::kIpAddress),
+                                       getNumber(transportString, property::kIpMask),
+                                       static_cast<WORD>(getNumber(transportString, property::kIpPort))});
     made.stack->top().setName(connectionName);
     made.stack->top().setSide(0, owner);
     if (made.wire) made.wire->startReading();

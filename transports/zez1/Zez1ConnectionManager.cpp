@@ -1,7 +1,5 @@
 #include "transports/zez1/Zez1ConnectionManager.h"
 
-#include <algorithm>
-
 #include "framework/Logger.h"
 #include "framework/Singleton.h"
 #include "framework/TransportNames.h"
@@ -33,6 +31,14 @@ std::string makeKey(const std::string& transportString, DWORD address) {
   return "address " + std::to_string(address);
 }
 
+/// Null when there is none that would do.
+Connectable* find(const SharedConnections::Table& table, const std::string& printer, bool isForCache) {
+  Connectable* connection = SharedConnections::find(table, printer);
+  if (isForCache && (!connection || connection->name() == connection::kConfiguration))
+    return SharedConnections::find(table, printer + kCacheOnly);
+  return connection;
+}
+
 }  // namespace
 
 Zez1ConnectionManager& Zez1ConnectionManager::getInstance() {
@@ -40,19 +46,9 @@ Zez1ConnectionManager& Zez1ConnectionManager::getInstance() {
 }
 
 void Zez1ConnectionManager::destroyInstance() {
-  if (auto* manager = instance.find()) manager->unmakeAll();
+  if (auto* manager = instance.find())
+    manager->connections_.unmakeAll(Zez1ConnectionFactories::getInstance());
   instance.destroy();
-}
-
-/// Null when there is none that would do.
-Connectable* Zez1ConnectionManager::find(const std::string& printer,
-                                         const std::string& connectionName) const {
-  const bool isForCache = connectionName == connection::kCache;
-  auto found = connections_.find(printer);
-  if (found != connections_.end() && !(isForCache && found->second->name() == connection::kConfiguration))
-    return found->second;
-  found = isForCache ? connections_.find(printer + kCacheOnly) : connections_.end();
-  return found == connections_.end() ? nullptr : found->second;
 }
 
 Connectable* Zez1ConnectionManager::doGet(Connectable* owner, const std::string& transportString,
@@ -65,45 +61,26 @@ Connectable* Zez1ConnectionManager::doGet(Connectable* owner, const std::string&
     return &NullConnectable::getInstance();
   }
   const std::string printer = makeKey(transportString, address);
-  CriticalSectionLock lock(lock_);
-  Connectable* connection = find(printer, connectionName);
-  if (connection) {
-    attach(*connection, owner, address);
-  } else {
-    connection = Zez1ConnectionFactories::getInstance().doMake(owner, connectionName, transportString);
-    if (!connection) return &NullConnectable::getInstance();
-    connections_.emplace(printer + (connectionName == connection::kCache ? kCacheOnly : ""), connection);
-  }
-  connection->addRef();
-  return connection;
+  const bool isForCache = connectionName == connection::kCache;
+  return connections_.acquire([&](SharedConnections::Table& table) {
+    Connectable* connection = find(table, printer, isForCache);
+    if (connection)
+      attach(*connection, owner, address);
+    else if ((connection =
+                  Zez1ConnectionFactories::getInstance().doMake(owner, connectionName, transportString)))
+      table.emplace(printer + (isForCache ? kCacheOnly : ""), connection);
+    return connection;
+  });
 }
 
 void Zez1ConnectionManager::doRelease(Connectable* connection) {
   const std::string name = connection->name();
   TraceScope trace(category::kZez1Transport,
                    [&] { return StringBuilder("Zez1ConnectionManager::doRelease() name=") << name; });
-  if (name == connection::kNull) return;
-  {
-    CriticalSectionLock lock(lock_);
-    auto entry = std::ranges::find(connections_, connection, [](const auto& entry) { return entry.second; });
-    if (entry == connections_.end() || connection->releaseRef() > 0) return;
-    connections_.erase(entry);
-  }
+  if (!connections_.release(connection)) return;
   log(category::kZez1Transport, kLogDetail,
       [&] { return StringBuilder("Zez1ConnectionManager::doRelease() ") << name << " usage count=0"; });
   Zez1ConnectionFactories::getInstance().doUnmake(connection);
-}
-
-void Zez1ConnectionManager::unmakeAll() {
-  std::map<std::string, Connectable*> connections;
-  {
-    CriticalSectionLock lock(lock_);
-    connections.swap(connections_);
-  }
-  for (const auto& [printer, connection] : connections) {
-    guard([&] { connection->release(); });
-    guard([&] { Zez1ConnectionFactories::getInstance().doUnmake(connection); });
-  }
 }
 
 }  // namespace kiv

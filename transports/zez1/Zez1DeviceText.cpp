@@ -15,11 +15,6 @@ Data getZez1MacAddress(const std::string& properties) {
   return code == ERROR_SUCCESS && length == sizeof mac ? Data(mac, sizeof mac) : Data();
 }
 
-DWORD getZez1Number(const std::string& properties, const char* descriptor) {
-  DWORD value;
-  return getLongProperty(properties, descriptor, value) == ERROR_SUCCESS ? value : 0;
-}
-
 bool isSameZez1Printer(const std::string& properties, const std::string& others) {
   const Data mac = getZez1MacAddress(properties);
   return mac.size() > 0 && textOf(mac) == textOf(getZez1MacAddress(others));

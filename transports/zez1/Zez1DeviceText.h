@@ -4,14 +4,14 @@
 #include <string>
 
 #include "framework/Data.h"
+#include "transports/ip/NetworkDiscoverer.h"
 
 namespace kiv {
 
-// What the property text of a printer says of where it is. Numbers that are missing are 0.
+// What the property text of a printer says of where it is.
 
 /// Empty unless it has exactly six bytes.
 Data getZez1MacAddress(const std::string& properties);
-DWORD getZez1Number(const std::string& properties, const char* descriptor);
 /// Whether two texts are of the same printer, by their hardware addresses.
 bool isSameZez1Printer(const std::string& properties, const std::string& others);
 /// What tells it apart from all others: "0200001a2b3c_38184".

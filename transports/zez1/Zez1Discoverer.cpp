@@ -19,7 +19,7 @@ Singleton<Zez1Discoverer> instance;
 /// "Vorn_X100_Series_1a2b3c"; empty for a model that no product has brought.
 std::string makePortName(const std::string& device, const ModelTable& models) {
   std::string name;
-  const DWORD model = getZez1Number(device, property::kVid) << 16 | getZez1Number(device, property::kPid);
+  const DWORD model = getNumber(device, property::kVid) << 16 | getNumber(device, property::kPid);
   if (!models.getModelName(model, name)) return "";
   std::ranges::replace(name, ' ', '_');
   constexpr size_t kMaker = 3;
@@ -28,12 +28,10 @@ std::string makePortName(const std::string& device, const ModelTable& models) {
   return (StringBuilder(name) << "_" << StringBuilder(mac.data(), mac.size()).str()).str();
 }
 
-void configure(Zez1Devices& devices) {
+void configure(FoundDevices& devices) {
   const DeviceMap unconfigured = devices.unconfigured;
   for (auto [key, device] : unconfigured) {
-    if (Zez1Configurer().autoConfigure(device) != ERROR_SUCCESS) continue;
-    devices.configured.set(key, device);
-    devices.unconfigured.erase(key);
+    if (Zez1Configurer().autoConfigure(device) == ERROR_SUCCESS) devices.add(key, device, true);
   }
 }
 
@@ -48,7 +46,7 @@ void Zez1Discoverer::destroyInstance() {
 }
 
 int Zez1Discoverer::doDiscover(const std::string&) {
-  Zez1Devices devices = search();
+  FoundDevices devices = search();
   configure(devices);
   notifyObservers(devices);
   return ERROR_SUCCESS;
@@ -56,11 +54,10 @@ int Zez1Discoverer::doDiscover(const std::string&) {
 
 int Zez1Discoverer::doDiscoverSpecific(const std::string& properties) {
   const bool hasMac = getZez1MacAddress(properties).size() > 0;
-  Zez1Devices devices = search();
-  for (DeviceMap* map : {&devices.configured, &devices.unconfigured})
-    map->eraseIf([&](const std::string& device) {
-      return hasMac ? !isSameZez1Printer(device, properties) : device.find(properties) == device.npos;
-    });
+  FoundDevices devices = search();
+  devices.keepIf([&](const std::string& device) {
+    return hasMac ? isSameZez1Printer(device, properties) : device.find(properties) != device.npos;
+  });
   notifyObservers(devices);
   return ERROR_SUCCESS;
 }
@@ -68,7 +65,7 @@ int Zez1Discoverer::doDiscoverSpecific(const std::string& properties) {
 void Zez1Discoverer::addNetworks() {
   constexpr WORD kPort = 38184;
   log(category::kZez1Transport, kLogDetail,
-      [&] { return StringBuilder("discoveryParameters=\"") << settings_.read() << "\""; });
+      [&] { return StringBuilder("discoveryParameters=\"") << settings_.readStored() << "\""; });
   const int code = guard([&] {
     std::vector<UdpEndpoint> networks = getRemoteNetworks(settings_.getRemoteSubnets(), kPort);
     if (settings_.searchesLocalSubnet())
@@ -78,13 +75,13 @@ void Zez1Discoverer::addNetworks() {
   if (code != ERROR_SUCCESS) log(category::kZez1Transport, kLogDetail, "exception in getDiscoveryParameters");
 }
 
-Zez1Devices Zez1Discoverer::search() {
+FoundDevices Zez1Discoverer::search() {
   CriticalSectionLock lock(searching_);
   addNetworks();
   return std::make_shared<Zez1Search>()->run(networks_);
 }
 
-void Zez1Discoverer::notifyObservers(const Zez1Devices& devices) {
+void Zez1Discoverer::notifyObservers(const FoundDevices& devices) {
   const ModelTable models;
   auto tell = [&](std::string device, const std::string& portName, const char* kind) {
     setStringProperty(device, property::kPortname, portName);

@@ -12,15 +12,14 @@
 
 #include <map>
 
-#include "framework/Discoverer.h"
-#include "transports/ip/SearchSettings.h"
+#include "transports/ip/NetworkDiscoverer.h"
 #include "transports/zez1/Zez1Search.h"
 
 namespace kiv {
 
 /// Tells its observers the property text of each printer: first those with an address of their network, each with the name of
 /// its port, then the others. Any thread may search; searches wait for each other, but not for what observers do.
-class Zez1Discoverer : public Discoverer {
+class Zez1Discoverer : public NetworkDiscoverer {
 public:
   static Zez1Discoverer& getInstance();
   static void destroyInstance();
@@ -30,18 +29,13 @@ public:
   int doDiscover(const std::string& parameters) override;
   /// Looks for the printer with the MacAddress of the property text; without one, for all whose text contains this one.
   int doDiscoverSpecific(const std::string& properties) override;
-  int doGetDiscoveryDefaults(char* buffer, DWORD size, DWORD* needed) override {
-    return settings_.get(buffer, size, needed);
-  }
-  int doSetDiscoveryDefaults(const std::string& text) override { return settings_.set(text); }
 
 private:
-  Zez1Discoverer() = default;
+  Zez1Discoverer() : NetworkDiscoverer("Zez1\\Settings\\") {}
   void addNetworks();
-  Zez1Devices search();
-  void notifyObservers(const Zez1Devices& devices);
+  FoundDevices search();
+  void notifyObservers(const FoundDevices& devices);
 
-  const SearchSettings settings_{"Zez1\\Settings\\"};
   CriticalSection searching_;  // held during a search; guards the networks
   std::map<DWORD, UdpEndpoint>
       networks_;  // by their broadcast address; one that was searched once is searched always

@@ -11,7 +11,7 @@
 
 namespace kiv {
 
-Zez1Devices Zez1Search::run(const std::map<DWORD, UdpEndpoint>& networks) {
+FoundDevices Zez1Search::run(const std::map<DWORD, UdpEndpoint>& networks) {
   constexpr DWORD kPause = 1000, kPatience = 2000;
   std::vector<std::unique_ptr<OwnConnection>> connections;
   for (const auto& [address, network] : networks) {
@@ -38,14 +38,7 @@ void Zez1Search::accept(const std::string& properties) {
   if (mac.size() == 0 || getLongProperty(properties, property::kIpPort, port) != ERROR_SUCCESS) return;
   const std::string key = makeZez1DeviceKey(mac, port);
   const bool isConfigured = Zez1Configurer::isConfigured(properties);
-  devices_.change([&](Zez1Devices& devices) {
-    if (isConfigured) {
-      devices.unconfigured.erase(key);
-      devices.configured.set(key, properties);
-    } else if (!devices.configured.contains(key)) {
-      devices.unconfigured.set(key, properties);
-    }
-  });
+  devices_.change([&](FoundDevices& devices) { devices.add(key, properties, isConfigured); });
 }
 
 }  // namespace kiv

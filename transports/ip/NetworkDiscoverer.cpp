@@ -1,0 +1,37 @@
+#include "transports/ip/NetworkDiscoverer.h"
+
+#include <algorithm>
+
+#include "framework/Exception.h"
+#include "protocols/Properties.h"
+#include "protocols/PropertyDescriptors.h"
+
+namespace kiv {
+
+DWORD getNumber(const std::string& properties, const char* descriptor) {
+  DWORD value;
+  return getLongProperty(properties, descriptor, value) == ERROR_SUCCESS ? value : 0;
+}
+
+bool hasNumbers(const std::string& properties, std::initializer_list<const char*> descriptors) {
+  return std::ranges::all_of(descriptors, [&](const char* descriptor) {
+    DWORD value;
+    return getLongProperty(properties, descriptor, value) == ERROR_SUCCESS;
+  });
+}
+
+bool hasAddressOfSubnet(const std::string& properties, const char* asker) {
+  if (!hasNumbers(properties, {property::kIpAddress, property::kSubnet, property::kIpMask}))
+    throw Win32Exception(asker, ERROR_FILE_NOT_FOUND);
+  const DWORD subnet = getNumber(properties, property::kSubnet);
+  return (getNumber(properties, property::kIpAddress) & subnet) == subnet;
+}
+
+bool FoundDevices::add(const std::string& key, const std::string& properties, bool isConfigured) {
+  if (!isConfigured && configured.contains(key)) return false;
+  unconfigured.erase(key);
+  (isConfigured ? configured : unconfigured).set(key, properties);
+  return true;
+}
+
+}  // namespace kiv
