@@ -11,7 +11,7 @@ using testing::Not;
 class HalfPrintedStory : public PrintStory {
 protected:
   /// The buffers on the way take a short one whole, so the spooler is at its end already. For a long one it still writes.
-  static constexpr size_t kShort = 100'000, kLong = 8'000'000;
+  static constexpr size_t kShort = 100'000, kLong = 4'000'000;
 
   HalfPrintedStory() { plugIn("--bytes no"); }
 

@@ -179,7 +179,11 @@ TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
   print(2);
   long before = getMemory();
   std::string path = print(megabytes);
-  EXPECT_LT(getMemory() - before, 16 * 1024) << "KB for the spooler and the host";
+  [[maybe_unused]] long growth = getMemory() - before;
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // they keep what was freed
+  EXPECT_LT(growth, 16 * 1024) << "KB for the spooler and the host";
+#endif
+
   std::ifstream sent(path, std::ios::binary),
       received(computer().file("C:\\allinone\\AB12\\document-2.prn"), std::ios::binary);
   EXPECT_TRUE(std::equal(std::istreambuf_iterator<char>(sent), {}, std::istreambuf_iterator<char>(received),

@@ -67,8 +67,9 @@ TEST_PROGRAM(babbler) {
   ServerGuids ids = readIds();
   void* host = nullptr;
   if (FAILED(CoCreateInstance(ids.serverClass, nullptr, CLSCTX_ALL, ids.serverInterface, &host))) return 0;
-  return static_cast<uint32_t>(
-      platform::callWithNonsense(host, 63, kRounds, {0, 1, 7, 100, 8193, 8193, 8393, 8593}));
+  int accepted = platform::callWithNonsense(host, 63, kRounds, {0, 1, 7, 100, 8193, 8193, 8393, 8593});
+  static_cast<IUnknown*>(host)->Release();
+  return static_cast<uint32_t>(accepted);
 }
 
 /// What he opens by chance is closed when he has gone.

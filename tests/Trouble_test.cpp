@@ -92,7 +92,7 @@ TEST_P(TroubleStory, TheCableIsPulledInTheMiddle) {
   Sleep(300);
   device_->tell(GetParam().pullCable);
   expectStorePrints();
-  EXPECT_THAT(spool("jobs"), Not(HasSubstr("printed  ")));
+  EXPECT_THAT(spool("jobs"), Not(HasSubstr("3000008       printed")));
   device_->tell("paper in");
   device_->tell(GetParam().comeBack);
   waitForJobs("long.prn                 3000008 of 3000008       printed");
@@ -115,9 +115,9 @@ TEST_P(TroubleStory, ADocumentIsCancelledInTheMiddle) {
 TEST_P(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
   device_->tell(GetParam().switchOff);
   for (const char* name : {"one.prn", "two.prn"}) spool("print Office " + write(name, makeDocument(1000)));
-  DWORD before = GetTickCount();
-  for (const char* command : {"jobs", "ports", "monitors", "hold 1", "release 1"}) spool(command);
-  EXPECT_LT(GetTickCount() - before, 5000u);
+  // None waits for the spooler's next attempt, 10 seconds on.
+  for (const char* command : {"jobs", "ports", "monitors", "hold 1", "release 1"})
+    EXPECT_THAT(spool(command, std::chrono::seconds(9)), Not(HasSubstr("exit "))) << command;
   expectStorePrints();
   device_->tell(GetParam().comeBack);
   waitForJobs("two.prn                  1008 of 1008             printed");

@@ -171,11 +171,13 @@ DWORD JobList::control(std::string_view printer, DWORD id, DWORD command) {
   Entry* entry = at(id, printer);
   if (!entry) return ERROR_INVALID_PARAMETER;
   uint64_t number = entry->job.number;
-  // One that was sent is never printed again, whatever becomes of its second mark.
-  bool isKnown = command == JOB_CONTROL_LAST_PAGE_EJECTED && entry->job.state == JobState::kSent;
+  // What matters is that nothing comes out again, or against somebody's will: the second mark adds nothing to that.
+  bool matters = command == JOB_CONTROL_SENT_TO_PRINTER || command == JOB_CONTROL_CANCEL ||
+                 command == JOB_CONTROL_DELETE ||
+                 (command == JOB_CONTROL_LAST_PAGE_EJECTED && entry->job.state != JobState::kSent);
   DWORD code = obey(*entry, command);
   lock.unlock();
-  if (code == ERROR_SUCCESS && !isKnown) secureRecord(number);
+  if (code == ERROR_SUCCESS && matters) secureRecord(number);
   return code;
 }
 

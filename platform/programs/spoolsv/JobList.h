@@ -8,8 +8,8 @@
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.
 //
-// A power cut may come, too. Whoever brings a document or marks one is answered when the disk has it; nobody else waits
-// for the disk, so a printer begins at once.
+// A power cut may come, too. Whoever brings a document, marks or cancels one is answered when the disk has it; nobody
+// else waits for the disk, so a printer begins at once.
 
 #include <chrono>
 #include <condition_variable>
