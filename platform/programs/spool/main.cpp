@@ -63,6 +63,9 @@ std::string explain(DWORD trouble) {
   switch (trouble) {
     case ERROR_FILE_NOT_FOUND:
     case ERROR_INVALID_HANDLE:
+    case ERROR_GEN_FAILURE:  // on the network, like the next two
+    case WSAECONNRESET:
+    case WSAENOTCONN:
       return "The printer is away: is it plugged in and switched on?";
     case ERROR_NOT_READY:
       return sentence(trouble) + ": is it plugged in and switched on, and has it paper?";
