@@ -53,6 +53,12 @@ protected:
                        std::ios::binary);
     return std::string(std::istreambuf_iterator<char>(file), {});
   }
+  /// The printer gets a third of the long document, and takes no more until it is told "jam 0".
+  void printToTheMiddle(const std::string& name) {
+    device_->order("jam 1000000");
+    spool("print Office " + write(name, document_));
+    device_->waitForOutput("printer: jammed");
+  }
   /// The other printer has printed a document meanwhile, and only that.
   void expectStorePrints() {
     EXPECT_THAT(spool("print Store " + write("other.prn", kOther) + " --wait"), EndsWith("printed\n"));
@@ -87,25 +93,24 @@ private:
 INSTANTIATE_TEST_SUITE_P(, TroubleStory, testing::Values(kUsb, kNetwork));
 
 TEST_P(TroubleStory, TheCableIsPulledInTheMiddle) {
-  device_->tell("paper out");
-  spool("print Office " + write("long.prn", document_));
-  Sleep(300);
-  device_->tell(GetParam().pullCable);
+  printToTheMiddle("long.prn");
+  device_->order(GetParam().pullCable);
   expectStorePrints();
-  EXPECT_THAT(spool("jobs"), Not(HasSubstr("3000008       printed")));
-  device_->tell("paper in");
+  device_->order("jam 0");
+  for (int i = 0; i < 30; ++i) {  // a minute, in which a silent printer is given up
+    computer().jumpClock(std::chrono::seconds(2));
+    EXPECT_THAT(spool("jobs"), Not(HasSubstr("3000008       printed")));
+  }
   device_->tell(GetParam().comeBack);
   waitForJobs("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
 }
 
 TEST_P(TroubleStory, ADocumentIsCancelledInTheMiddle) {
-  device_->tell("paper out");
-  spool("print Office " + write("wrong.prn", document_));
-  Sleep(300);
+  printToTheMiddle("wrong.prn");
   EXPECT_EQ(spool("cancel 1"), "");
   expectStorePrints();
-  device_->tell("paper in");
+  device_->order("jam 0");
   spool("print Office " + write("right.prn", makeDocument(100'000)));
   waitForJobs("right.prn                100008 of 100008         printed");
   const std::string right = makeDocument(100'000);
@@ -113,12 +118,13 @@ TEST_P(TroubleStory, ADocumentIsCancelledInTheMiddle) {
 }
 
 TEST_P(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
-  device_->tell(GetParam().switchOff);
+  device_->order(GetParam().switchOff);
   for (const char* name : {"one.prn", "two.prn"}) spool("print Office " + write(name, makeDocument(1000)));
   // None waits for the spooler's next attempt, 10 seconds on.
   for (const char* command : {"jobs", "ports", "monitors", "hold 1", "release 1"})
     EXPECT_THAT(spool(command, std::chrono::seconds(9)), Not(HasSubstr("exit "))) << command;
   expectStorePrints();
+  if (GetParam().isOnNetwork) waitForJobs("is it plugged in and switched on");
   device_->tell(GetParam().comeBack);
   waitForJobs("two.prn                  1008 of 1008             printed");
   EXPECT_THAT(getReceived({makeDocument(1000)}), testing::ElementsAre(1008, 1008));
@@ -127,11 +133,9 @@ TEST_P(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
 TEST_P(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
   EXPECT_THAT(spool("print Office " + write("done.prn", makeDocument(1000)) + " --wait"),
               EndsWith("printed\n"));
-  device_->tell("paper out");
-  spool("print Office " + write("long.prn", document_));
-  Sleep(300);
+  printToTheMiddle("long.prn");
   spooler_->kill();
-  device_->tell("paper in");
+  device_->order("jam 0");
   spooler_.emplace(startSpooler());
   waitForJobs("long.prn                 3000008 of 3000008       printed");
   expectStorePrints();
@@ -143,12 +147,10 @@ TEST_P(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
 /// The host program has the document's data when it dies.
 TEST_P(TroubleStory, TheHostIsKilledInTheMiddle) {
   spool("print Office " + write("first.prn", makeDocument(1000)) + " --wait");
-  device_->tell("paper out");
-  spool("print Office " + write("long.prn", document_));
-  Sleep(300);
+  printToTheMiddle("long.prn");
   ASSERT_NE(getHost(), 0u);
   killHost();
-  device_->tell("paper in");
+  device_->order("jam 0");
   waitForJobs("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
   expectStorePrints();
@@ -194,12 +196,9 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, MovingStory, testing::Values(kNetwork));
 
 TEST_P(MovingStory, ThePrinterMovesInTheMiddle) {
-  device_->order("paper out");
-  spool("print Office " + write("long.prn", document_));
-  device_->waitForOutput("1: connection 1 has channel 1");
-  Sleep(300);
+  printToTheMiddle("long.prn");
   move();
-  device_->order("paper in");
+  device_->order("jam 0");
   waitForJobs("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
   expectStorePrints();

@@ -44,6 +44,12 @@ protected:
     }
     EXPECT_EQ(GetModuleHandleA("VR__vud3.dll"), nullptr);
   }
+  /// With the alert that says when it is back.
+  static void openAndWatch(Library& system) {
+    find(system);
+    EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
+    EXPECT_EQ(system.call<api::KivRegisterForAlertsPrinter>(7, kDevice, 0x100000, onAlert), 0);
+  }
   static void expectToPrint(Library& system) {
     EXPECT_EQ(system.print(kDevice, kDocument), 0);
     EXPECT_EQ(system.call<api::KivClosePrinter>(7, kDevice), 0);
@@ -134,10 +140,8 @@ TEST_P(NetPrintStory, HearsTheAnswerAmongOtherThings) {
 TEST_P(NetPrintStory, GoesOnAfterAPowerCut) {
   startLog(2);
   Library system;
-  find(system);
-  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
+  openAndWatch(system);
   EXPECT_EQ(system.call<api::KivRegisterForNotificationsPrinter>(7, kDevice, 1, onNotification), 0);
-  EXPECT_EQ(system.call<api::KivRegisterForAlertsPrinter>(7, kDevice, 0x100000, onAlert), 0);
   EXPECT_THAT(sent("connection 1"), testing::EndsWith("A5 00 06 50 E0 73 01 01 10"));
   startJob(system);
   EXPECT_EQ(write(system).size, 13);
@@ -182,9 +186,7 @@ TEST_P(NetPrintStory, FindsAPrinterAtItsNewAddress) {
 
 TEST_P(NetPrintStory, FollowsAPrinterThatMovesWhileItIsOpen) {
   Library system;
-  find(system);
-  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
-  EXPECT_EQ(system.call<api::KivRegisterForAlertsPrinter>(7, kDevice, 0x100000, onAlert), 0);
+  openAndWatch(system);
   const DWORD start = GetTickCount();
   device_.order("move " + computer().address(30));
   computer().setClockSpeed(4);
@@ -197,9 +199,7 @@ TEST_P(NetPrintStory, FollowsAPrinterThatMovesWhileItIsOpen) {
 
 TEST_P(NetPrintStory, GivesAnOpenPrinterAnotherAddress) {
   Library system;
-  find(system);
-  EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
-  EXPECT_EQ(system.call<api::KivRegisterForAlertsPrinter>(7, kDevice, 0x100000, onAlert), 0);
+  openAndWatch(system);
   computer().setClockSpeed(4);
   EXPECT_EQ(system.call<api::KivSetLongPrinter>(7, kDevice, property::kIpAddress, LONG(numberOf(50))), 0);
   EXPECT_EQ(take(1), kIsBack);
