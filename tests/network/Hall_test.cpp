@@ -48,7 +48,7 @@ public:
               EXPECT_EQ(system.call<api::KivOpenPrinter>(7, handle), 0);
               EXPECT_EQ(system.print(handle, kDocument), 0);
               EXPECT_EQ(system.call<api::KivClosePrinter>(7, handle), 0);
-            } while (run.sleep(300));
+            } while (run.sleep(500));
             return ERROR_SUCCESS;
           })
           .start();

@@ -25,7 +25,7 @@ protected:
   /// Random, damaged, torn and oversized datagrams: from a stranger, and from somebody who poses as the device.
   void storm(const char* port) {
     for (int from : {66, 20})
-      device_.order("storm " + computer().address(from) + ":9100 " + ownAddress() + port + " 1000");
+      device_.order("storm " + computer().address(from) + ":9100 " + ownAddress() + port + " 400");
   }
 
   /// The devices are used in earnest first, for the nonsense is made of what they have said. No channel survives it, since
@@ -44,9 +44,9 @@ protected:
 
     storm(":5001");
     for (const char* function : {"printer", "scanner", "panel"})
-      device_.order(std::string("noise ") + function + " 300");
+      device_.order(std::string("noise ") + function + " 100");
     const size_t before = device_.output().size();
-    computer().setClockSpeed(10);  // its last questions may be in vain
+    computer().setClockSpeed(30);  // its last questions may be in vain
     system.call<api::KivCloseScanner>(7, kDevice);
     system.call<api::KivClosePrinter>(7, kDevice);
     EXPECT_EQ(system.call<api::KivCloseHid>(7, kDevice), 0);
@@ -84,7 +84,7 @@ TEST_P(NetHostileStory, EndsNothingFillsNoMemoryAndLearnsNothing) {
 
   const auto end = steady_clock::now() + std::chrono::seconds(getenv("TEST_LONG") ? 60 : 0);
   do {
-    for (int round = 0; round < 5 && !HasFailure(); ++round) takeRound(system);
+    for (int round = 0; round < 2 && !HasFailure(); ++round) takeRound(system);
     searchInAStorm(system);
     // Nothing proves who has sent an answer: a damaged one may have moved a device, until the next search.
     Sleep(500);

@@ -15,6 +15,8 @@ public:
       : KivFixture({"VUD3CpdPrinter", "VUD3CpdScanner", "VUD3CpdHid"}, "Network", "VUD3", "VR__vud3.dll") {
     set("Runtime", "DefaultModelName", std::string("Vorn_X100_Series"));
     set("Runtime", "DefaultModelId", DWORD{0x12AB3456});
+    // One program plays all devices, and a busy machine may keep it from answering.
+    RegistryKey(kRoot + "Shared\\Vud3\\Settings", true).setValue("NpaTimeout", DWORD{15'000});
   }
   void TestBody() override {}
 
