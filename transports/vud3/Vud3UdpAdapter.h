@@ -8,14 +8,11 @@ namespace kiv {
 /// Asks one device in datagrams, and hears only that one. Raises what the network refuses.
 class Vud3UdpAdapter : public DatagramAdapter {
 public:
-  explicit Vud3UdpAdapter(const SocketAddress& device) : DatagramAdapter(category::kVud3Transport) {
+  explicit Vud3UdpAdapter(const SocketAddress& device)
+      : DatagramAdapter(category::kVud3Transport, "Vud3UdpAdapter::receiver() terminating receive thread") {
     socket().setBroadcast(true);
     socket().bind({INADDR_ANY, 0});
     socket().connect(device);
-  }
-  ~Vud3UdpAdapter() override {
-    stopReading();
-    log(category::kVud3Transport, kLogDetail, "Vud3UdpAdapter::receiver() terminating receive thread");
   }
 
   using DatagramAdapter::doAccept;

@@ -8,7 +8,7 @@
 namespace kiv {
 
 Vud3UdpListener::Vud3UdpListener(const std::string& transportString)
-    : DatagramAdapter(category::kVud3Transport) {
+    : DatagramAdapter(category::kVud3Transport, "Vud3UdpListener::receiver() thread exit") {
   DWORD devicePort = 0, localPort = 0;
   getLongProperty(transportString, property::kIpPort, devicePort);
   getLongProperty(transportString, property::kLocalIpPort, localPort);
@@ -21,11 +21,6 @@ Vud3UdpListener::Vud3UdpListener(const std::string& transportString)
   }
   log(category::kVud3Transport, kLogDetail,
       [=] { return StringBuilder("Vud3UdpListener::receiver() thread start localUdpPort=") << localPort; });
-}
-
-Vud3UdpListener::~Vud3UdpListener() {
-  stopReading();
-  log(category::kVud3Transport, kLogDetail, "Vud3UdpListener::receiver() thread exit");
 }
 
 void Vud3UdpListener::bringUp(Connectable& above, Data& datagram, const SocketAddress& sender) {

@@ -12,7 +12,6 @@ namespace kiv {
 class Vud3UdpListener : public DatagramAdapter {
 public:
   explicit Vud3UdpListener(const std::string& transportString);
-  ~Vud3UdpListener() override;
 
   using DatagramAdapter::doAccept;
   void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3UdpListener, *this, visitor); }
