@@ -70,6 +70,8 @@ HRESULT COMServer::activate(Link& link) {
   if (PeerToPeerLoaderClient::getInstance()->startRemote(link.host) != ERROR_SUCCESS) return result;
   result = createServer(link.host, link.server);
   link.remoteStarted = result == S_OK;
+  // Without a connection nobody would stop it, and the user over there would not get his dialling back.
+  if (!link.remoteStarted) PeerToPeerLoaderClient::getInstance()->stopRemote(link.host);
   return result;
 }
 

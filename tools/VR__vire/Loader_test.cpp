@@ -66,6 +66,13 @@ protected:
     computer.install("VR__vire.exe", "vr__vire.exe");
     computer.install("vr__rura.dll", "vr__rura.dll");
   }
+  static void setUpNextDoor(Computer& other) {
+    installProduct(other);
+    installLoader(other);
+    EXPECT_EQ(other.start("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc").wait(), 0u);
+    other.set("interface", computer().address(kNextDoor) + "/255.255.255.0");
+    std::filesystem::create_directory_symlink(computer().root(), other.root() / "hosts/ANNEX2");
+  }
   static Program startLoader() {
     Program loader = computer().start("vr__vire.exe");
     RpcPeer::waitForServer(computer(), kId);
@@ -132,12 +139,8 @@ TEST_PROGRAM(neighbour) {
 
 TEST_F(LoaderStoryOn98, LetsTheComputerNextDoorPrint) {
   Computer office;
-  installProduct(office);
-  installLoader(office);
-  ASSERT_EQ(office.start("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc").wait(), 0u);
+  setUpNextDoor(office);
   ASSERT_EQ(office.start("VR__duze.exe -resume").wait(), 0u);
-  office.set("interface", computer().address(kNextDoor) + "/255.255.255.0");
-  std::filesystem::create_directory_symlink(computer().root(), office.root() / "hosts/ANNEX2");
   set("Settings", "CpdPrinterMwo", 0);
   run("VR__duze.exe -resume");
   Program device = computer().start("allinone");
@@ -186,6 +189,23 @@ TEST_F(LoaderStoryOn98, LetsTheComputerNextDoorPrint) {
   EXPECT_THAT(lines, ElementsAre("+RpcServer::start()", "+start the KIV system", "-start the KIV system rc=0",
                                  "+stop the KIV system", "-stop the KIV system rc=0", "+stop the PPL server",
                                  "-stop the PPL server rc=0", "-RpcServer::start() rc=0"));
+}
+
+TEST_F(LoaderStoryOn98, IsLeftAsItWasByANeighbourWhoCannotConnect) {
+  Computer office;
+  setUpNextDoor(office);
+  // It asks for a class that the host here does not have.
+  office.importRegistry("REGEDIT4\n[HKEY_LOCAL_MACHINE\\" + kProduct +
+                        "Runtime]\n\"ServerCLSID\"=\"{00000001-0002-0003-0004-000000000005}\"\n");
+  ASSERT_EQ(office.start("VR__duze.exe -resume").wait(), 0u);
+  run("VR__duze.exe -resume");
+  Program loader = startLoader(), neighbour = office.start("neighbour");
+  neighbour.waitForOutput("\n");
+  EXPECT_EQ(neighbour.output(), "no client, code 80080005\n");
+  EXPECT_THAT(readLog(), testing::Contains("-start the KIV system rc=0"));
+  ASSERT_EQ(autodial(), 1u);
+  EXPECT_TRUE(hostEnds());
+  end(loader);
 }
 
 TEST_F(LoaderStoryOn98, IsNotEndedFromAnotherComputer) {
