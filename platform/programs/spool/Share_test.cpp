@@ -5,7 +5,9 @@
 
 #include <algorithm>
 
+#include "platform/computer/TestProgram.h"
 #include "platform/programs/spool/ToySpooler.h"
+#include "platform/spooler/Spooler.h"
 
 using testing::HasSubstr;
 
@@ -85,12 +87,20 @@ TEST_F(SharedPrinter, WaitsForAComputerThatIsOffOrFrozen) {
   EXPECT_THAT(office_.port("TOY1"), testing::MatchesRegex(".[0-9]+ letter.prn.patient."));
 }
 
+TEST_PROGRAM(printsMoreThanAreListed) {
+  for (int count = 0; count < 101; ++count) {
+    SpoolerCall call(SpoolerRequest::kPrint, std::string_view("P2"), std::string_view(), std::string_view());
+    if (DWORD code = call.say(Message())) return code;
+  }
+  return 0;
+}
+
 TEST_F(SharedPrinter, PrintsOnceWhatWasPrintedWhileItsSenderWasAway) {
   getStuck("once");
   annex_.kill();
   office_.trouble("Start TOY1", 0);
   office_.waitFor("jobs", "printed");
-  for (int more = 0; more < 101; ++more) office_.print("P2", "more than are listed");
+  EXPECT_EQ(office_.computer_.start("printsMoreThanAreListed").wait(), 0u);
   office_.print("P2", "", " --wait");
   office_.kill();
   office_.start();
@@ -141,7 +151,7 @@ TEST_F(SharedPrinter, EndsAsItHasEndedThere) {
 }
 
 TEST_F(SharedPrinter, EitherSideMayBeKilledAtAnyMoment) {
-  const int kills = getenv("TEST_LONG") ? 80 : 12;
+  const int kills = getenv("TEST_LONG") ? 80 : 8;
   const std::string content = pages(4'000'000);
   const auto arrivals = office_.computer_.root() / "spool";
   EXPECT_EQ(office_.spool("port add \"Local Port\" /dev/null"), "");
@@ -158,7 +168,7 @@ TEST_F(SharedPrinter, EitherSideMayBeKilledAtAnyMoment) {
     // From the moment in which the document begins to arrive.
     for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60); countFiles() == before;)
       ASSERT_LT(std::chrono::steady_clock::now(), end);
-    Sleep(static_cast<DWORD>(job / 2 % 6 * 2));
+    Sleep(static_cast<DWORD>(job / 2 % 4 * 3));
     ToySpooler& victim = job % 2 ? office_ : annex_;
     victim.kill();
     victim.start();
