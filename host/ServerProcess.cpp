@@ -36,7 +36,13 @@ void serve() {
         CoRegisterClassObject(getServerGuids().serverClass, &CoKivFactory::getInstance(), CLSCTX_SERVER,
                               REGCLS_MULTIPLEUSE | REGCLS_SUSPENDED, &cookie));
   check("CoResumeClassObjects()", CoResumeClassObjects());
-  shutdownEvent().wait(INFINITE);
+  if (!shutdownEvent().wait(INFINITE)) {
+    DWORD code = GetLastError();
+    log(category::kCOMServer, kLogError, [&] {
+      return StringBuilder("shutdownEvent.wait() failed, exiting: ")
+             << code << ": " << getSystemMessage(code);
+    });
+  }
   CoRevokeClassObject(cookie);
 }
 

@@ -96,6 +96,26 @@ TEST_F(ClientStory, GetANewHostWhenTheirsHasDied) {
   end();
 }
 
+/// Most lines are made alike from the list of calls; these are not.
+TEST_F(ClientStory, LeaveTheTracesThatPeopleKnow) {
+  log("ComClient", 2);
+  start();
+  LONG state = 255;
+  AsyncDataCallback* onData = [](LONG, LONG, DWORD, DWORD, const BYTE*, DWORD) { return 0; };
+  call_(api::KivValidatePortName(), 5, "Hall");
+  call_(api::KivGetCurrentStateHid(), 5, 8393, &state);
+  call_(api::KivGetCurrentStateScanner(), 5, 8593, &state);
+  call_(api::KivRegisterForAsyncDataScanner(), 5, 8593, 4096, onData);
+  call_(api::KivSetStringPrinter(), 5, 0, "key", "value", 0);
+  EXPECT_THAT(readLog(),
+              testing::IsSupersetOf({"-KivValidataPortNamer() clientId=5 rc=1",
+                                     "-KivGetCurrentStateHid(8393) clientId=5 rc=1 state=0xff",
+                                     "-KivGetCurrentStateScanner(8593) clientId=5",
+                                     "-KivRegisterForAsyncDataScanner(8593) clientId=5 rc=1 mask=4096",
+                                     "-KivSetStringPrinter(0) clientId=5 rc=87"}));
+  end();
+}
+
 TEST_PROGRAM(halfway) {
   const Caller call;
   LONG id = 0, written = 0;
