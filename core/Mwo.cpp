@@ -33,7 +33,8 @@ void Mwo::readMarks() {
   if (marks.high > marks.low) marks_.set(marks);
 }
 
-/// About as long as the printer needs from one mark to the other.
+/// About as long as the printer needs from one mark to the other. It is a guess, and the first one is 5 seconds: so
+/// nobody waits on when the low mark is reached.
 DWORD Mwo::getWaitTime() const {
   Marks marks = marks_.get();
   uint64_t time = uint64_t{marks.high - marks.low} * lastWriteMs_;
@@ -63,7 +64,7 @@ int Mwo::print(Data& data) {
   }
   const DWORD high = marks_.get().high;
   if (getQueueSize() > high) {
-    Sleep(getWaitTime());
+    low_.wait(getWaitTime());
     if (size_t size = getQueueSize(); size > high) {
       data.setAttribute(0);
       log(category::kServer, kLogDetail,
@@ -78,7 +79,7 @@ int Mwo::print(Data& data) {
     DWORD wait = getWaitTime();
     log(category::kServer, kLogDetail,
         [&] { return StringBuilder("Mwo::print() wait(mS)=") << wait << " queueSize=" << size; });
-    Sleep(wait);
+    low_.wait(wait);
   }
   if (size % kHeadStart == 0 && wakeArmed_.exchange(false)) wakeEvent_.set();
   data.setAttribute(static_cast<int>(data.size()));
@@ -103,6 +104,7 @@ size_t Mwo::append(const Data& data) {
   if (!writer_) return 0;
   queue_.push_back(std::make_shared<Data>(data));
   if (queue_.size() == 1) added_.set();
+  if (queue_.size() > marks_.get().low) low_.reset();
   return queue_.size();
 }
 
@@ -209,6 +211,7 @@ std::shared_ptr<Data> Mwo::getFirst() {
 void Mwo::remove(const std::shared_ptr<Data>& block) {
   CriticalSectionLock lock(queueLock_);
   if (!queue_.empty() && queue_.front() == block) queue_.pop_front();
+  if (queue_.size() <= marks_.get().low) low_.set();
 }
 
 }  // namespace kiv

@@ -16,7 +16,8 @@ class Printer;
 /// Printer::writePrintData, in their order. The writer lives from a job's second block to the job's end.
 ///
 ///     print --> | block | block | block | --> writer --> printer
-///                 high water mark: who brings more has to wait, and is refused when that did not help
+///                 high water mark: who brings more waits for the low one, but only for a while, and is
+///                 refused when that did not help
 ///
 /// Each block is taken and written under the lock under which the printer prints.
 class Mwo {
@@ -74,6 +75,7 @@ private:
 
   Event wakeEvent_;     // the writer may begin; never reset, so only a printer's first job waits for it
   Event added_{false};  // to an empty queue
+  Event low_;           // the queue is down to the low mark
   std::atomic<bool> wakeArmed_ = true;
   std::atomic<bool> firstWrite_ = true;
   std::atomic<bool> purging_ = false;

@@ -97,6 +97,24 @@ TEST_F(MwoTest, RefusesWhatIsTooMuch) {
   }
 }
 
+TEST_F(MwoTest, LetsNobodyWaitWhenThereIsRoomAgain) {
+  Mwo mwo(paper_, paper_.lock);
+  begin(mwo);
+  platform::Computer::own().setClockSpeed(0);  // no wait ends because its time is over
+  paper_.isReady.reset();
+  for (int block = 0; block < 10; ++block) EXPECT_EQ(print(mwo, "x"), 0);
+  Thread client([&](ThreadRun&) -> DWORD {
+    for (int block = 0; block < 100; ++block) EXPECT_EQ(print(mwo, "y"), 0);
+    return 0;
+  });
+  client.start();
+  paper_.isReady.set();
+  client.join(INFINITE);
+  EXPECT_EQ(mwo.stop(), 0);
+  EXPECT_EQ(paper_.getText(), "first " + std::string(10, 'x') + std::string(100, 'y'));
+  platform::Computer::own().setClockSpeed(1);
+}
+
 TEST_F(MwoTest, WritesOnUntilThePrinterHasEverything) {
   Mwo mwo(paper_, paper_.lock);
   begin(mwo);
