@@ -3,6 +3,7 @@
 #include "platform/com/Export.h"
 #include "platform/com/Link.h"
 #include "platform/laws/Immortal.h"
+#include "platform/laws/ThreadEnd.h"
 
 namespace platform {
 namespace {
@@ -15,6 +16,7 @@ struct Membership {
   bool isServer = false;
 };
 thread_local Membership membership;
+const AtThreadEnd atThreadEnd([](DWORD) { membership = {}; });
 
 /// The multithreaded threads that have joined by themselves. Each call of a client library joins and leaves, so
 /// only the first and the last one take the lock: who comes when the last one leaves finds a new beginning.

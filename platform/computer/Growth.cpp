@@ -6,8 +6,10 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <thread>
 
 #include "platform/computer/Computer.h"
+#include "platform/threads/Carrier.h"
 
 namespace platform {
 namespace {
@@ -17,17 +19,25 @@ long count(const std::filesystem::path& folder) {
   return static_cast<long>(std::distance(std::filesystem::directory_iterator(folder, isMissing), {}));
 }
 
+long countThreads() {
+  for (DWORD id : dismissCarriers())
+    while (std::filesystem::exists("/proc/self/task/" + std::to_string(id))) std::this_thread::yield();
+  return count("/proc/self/task");
+}
+
 }  // namespace
 
 Usage measureUsage() {
+  long threads = countThreads();
   std::ifstream maps("/proc/self/maps");
   long mappings = std::count(std::istreambuf_iterator<char>(maps), {}, '\n');
-  return {count("/proc/self/task"), count("/proc/self/fd"), mappings, static_cast<long>(mallinfo2().uordblks),
+  return {threads, count("/proc/self/fd"), mappings, static_cast<long>(mallinfo2().uordblks),
           count(Computer::own().root() / "run/obj")};
 }
 
 long countThreadsAndFiles() {
-  return count("/proc/self/task") + count("/proc/self/fd");
+  long threads = countThreads();
+  return threads + count("/proc/self/fd");
 }
 
 void expectNoGrowth(const std::function<void()>& step, long ownBytes) {

@@ -1,22 +1,18 @@
 #include "platform/threads/Thread.h"
 
-#include <pthread.h>
-
 #include <csetjmp>
 #include <cstdio>
 #include <cstdlib>
 
 #include "platform/laws/Entry.h"
 #include "platform/laws/ThreadEnd.h"
+#include "platform/threads/Carrier.h"
 
 namespace platform {
 namespace {
 
 /// A thread's lowest frame, from its start to its end.
 struct Base {
-  LPTHREAD_START_ROUTINE start;
-  LPVOID parameter;
-  std::shared_ptr<Thread> thread;
   std::jmp_buf wayOut{};
   DWORD code = 0;
   std::function<void()> lastStep{};
@@ -24,29 +20,16 @@ struct Base {
 
 thread_local Base* base = nullptr;
 
-void* run(void* given) {
-  std::unique_ptr<Base> own(static_cast<Base*>(given));
+DWORD run(LPTHREAD_START_ROUTINE start, LPVOID parameter) {
+  const auto own = std::make_unique<Base>();  // what changes in a frame is lost by a jump into it
   base = own.get();
+  SetLastError(ERROR_SUCCESS);
+  if (setjmp(own->wayOut) == 0) own->code = enter(start, parameter);
   DWORD id = GetCurrentThreadId();
-  own->thread->setId(id);
-  if (setjmp(own->wayOut) == 0) own->code = enter(own->start, own->parameter);
   threadEnds(id);
   if (own->lastStep) own->lastStep();
   abandonMutexes(id);
-  own->thread->end(own->code);
-  return nullptr;
-}
-
-/// False when the system has no room for another thread.
-bool begin(std::unique_ptr<Base> own) {
-  pthread_attr_t attributes;
-  pthread_attr_init(&attributes);
-  pthread_attr_setdetachstate(&attributes, PTHREAD_CREATE_DETACHED);
-  pthread_t thread;
-  bool begun = pthread_create(&thread, &attributes, run, own.get()) == 0;
-  if (begun) own.release();
-  pthread_attr_destroy(&attributes);
-  return begun;
+  return own->code;
 }
 
 }  // namespace
@@ -72,7 +55,7 @@ HANDLE WINAPI CreateThread(LPSECURITY_ATTRIBUTES, SIZE_T, LPTHREAD_START_ROUTINE
   auto thread = std::make_shared<Thread>();
   HANDLE handle = publish(thread);
   if (!handle) return nullptr;
-  if (!begin(std::unique_ptr<Base>(new Base{start, parameter, thread}))) {
+  if (!carry(thread, [=] { return run(start, parameter); })) {
     CloseHandle(handle);
     return fail<HANDLE>(ERROR_NOT_ENOUGH_MEMORY);
   }

@@ -18,8 +18,13 @@ public:
     id_.notify_all();
   }
 
+  /// Whether its one handle is.
+  bool isClosed() const { return isClosed_; }
+  void closed() override { isClosed_ = true; }
+
 private:
   std::atomic<DWORD> id_ = 0;
+  std::atomic<bool> isClosed_ = false;
 };
 
 /// Ends the calling thread, which CreateThread must have started. As documented for such calls, the frames

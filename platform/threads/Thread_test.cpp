@@ -1,7 +1,11 @@
 #include "platform/threads/Thread.h"
 
 #include <gtest/gtest.h>
+#include <objbase.h>
 #include <windows.h>
+
+#include <map>
+#include <set>
 
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
@@ -59,6 +63,34 @@ TEST(Thread, ItsMutexesAreAbandonedBeforeItsHandleIsSignalled) {
     CloseHandle(thread);
   }
   CloseHandle(mutex);
+}
+
+TEST(Thread, InheritsNothingFromOneThatHasEnded) {
+  LPTHREAD_START_ROUTINE untidy = [](LPVOID) -> DWORD {
+    bool isFresh = GetLastError() == ERROR_SUCCESS && CoInitialize(nullptr) == S_OK;
+    SetLastError(ERROR_BUSY);
+    return isFresh;
+  };
+  std::set<DWORD> ids;
+  for (int i = 0; i < 200; ++i) {
+    DWORD id = 0;
+    HANDLE thread = CreateThread(nullptr, 0, untidy, nullptr, 0, &id);
+    WaitForSingleObject(thread, INFINITE);
+    ASSERT_EQ(exitCodeOf(thread), 1u);
+    CloseHandle(thread);
+    ids.insert(id);
+  }
+  EXPECT_LT(ids.size(), 200u) << "no carrier has had a second thread";
+}
+
+TEST(Thread, KeepsItsIdAsLongAsItsHandleIsOpen) {
+  std::map<DWORD, HANDLE> threads;
+  for (int i = 0; i < 50; ++i) {
+    HANDLE thread = CreateThread(nullptr, 0, answerOwnId, nullptr, 0, nullptr);
+    WaitForSingleObject(thread, INFINITE);
+    EXPECT_TRUE(threads.emplace(exitCodeOf(thread), thread).second);
+  }
+  for (auto [id, thread] : threads) CloseHandle(thread);
 }
 
 // A thread that outlives its module's last user gives its module back below its own frames.

@@ -10,8 +10,8 @@
 //                    read the registry, load modules and send messages. FALSE refuses the load.
 //   exports          Everything else. CMakeLists.txt names them; all other names stay inside.
 //
-// A thread_local object with a destructor would keep the module in the process: a thread's own data belongs
-// into the object that runs the thread.
+// A thread_local object is not fresh for each thread, and with a destructor it would keep the module in the
+// process: a thread's own data belongs into the object that runs the thread.
 
 #include <windows.h>
 
