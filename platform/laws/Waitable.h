@@ -3,6 +3,7 @@
 // hands the object to the waiter it picks. So "the lowest index wins", "an automatic event ends one wait" and
 // "set frees all who wait now, though reset follows at once" hold by construction.
 
+#include <array>
 #include <mutex>
 #include <vector>
 
@@ -52,7 +53,20 @@ private:
   bool open_ = false;
 };
 
-std::unique_lock<std::mutex> lockWaits();
+/// Wakes those whose waits have ended when it is let go: woken before, they would run into it and sleep again.
+class WaitLock {
+public:
+  void lock() { mutex_.lock(); }
+  void unlock();
+  /// For the thread that sleeps on this word.
+  void wake(const void* word);
+
+private:
+  std::mutex mutex_;
+  std::array<const void*, 8> words_{};
+  size_t count_ = 0;
+};
+std::unique_lock<WaitLock> lockWaits();
 
 /// The mutexes that a thread still owns become abandoned. Called as its last step, before its end is
 /// signalled.

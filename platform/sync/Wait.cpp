@@ -5,14 +5,28 @@
 #include <algorithm>
 #include <array>
 #include <set>
+#include <utility>
 
 #include "platform/laws/Immortal.h"
 
 namespace platform {
 
-std::unique_lock<std::mutex> lockWaits() {
-  struct WaitLock : std::mutex {};
-  return std::unique_lock<std::mutex>(immortal<WaitLock>());
+void WaitLock::unlock() {
+  const auto words = words_;
+  const size_t count = std::exchange(count_, 0);
+  mutex_.unlock();
+  for (size_t i = 0; i < count; ++i) futexWake(words[i], 1);
+}
+
+void WaitLock::wake(const void* word) {
+  if (count_ < words_.size())
+    words_[count_++] = word;
+  else
+    futexWake(word, 1);
+}
+
+std::unique_lock<WaitLock> lockWaits() {
+  return std::unique_lock(immortal<WaitLock>());
 }
 
 DWORD Waitable::wait(const Deadline& deadline) {
@@ -68,7 +82,7 @@ bool Wait::end() {
   leaveObjects();
   auto* word = &result_;
   result_ = result;  // the waiter may return now, and with it goes this record
-  futexWake(word, 1);
+  immortal<WaitLock>().wake(word);
   return true;
 }
 
