@@ -41,6 +41,7 @@ int PersistenceStore::deleteEntry(const std::string& store, DWORD handle) {
 }
 
 int PersistenceStore::getEntry(const std::string& store, DWORD handle, std::string& text) {
+  CriticalSectionLock turn(readers_);
   InterProcessLock lock(mutex_);
   bool read = LocalizedSettings().getString(store, std::to_string(handle), text, kSharedKey);
   return read ? ERROR_SUCCESS : ERROR_NOT_FOUND;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/CriticalSection.h"
 #include "framework/Mutex.h"
 
 namespace kiv {
@@ -38,6 +39,9 @@ public:
 private:
   PersistenceStore() = default;
 
+  // Where this process's many readers of single entries line up for the mutex. That one goes to its oldest waiter
+  // and stands still until he has woken; here, who is awake goes first.
+  CriticalSection readers_;
   Mutex mutex_{false, "persistenceStoreMutex", true};
 };
 
