@@ -1,53 +1,114 @@
 // What a program pays for a call of the client library: it runs on a thread of its own, and is answered by the host's
-// process.
+// process. And what programs pay for sharing that host.
 
 #include <cstdlib>
+#include <iostream>
 
-#include "api/Calls.h"
 #include "measure/Bench.h"
 #include "platform/computer/BareCall.h"
+#include "platform/computer/TestProgram.h"
+#include "protocols/PropertyDescriptors.h"
+#include "tests/Caller.h"
 #include "tests/Installation.h"
 
 using namespace kiv;
 
 namespace {
 
+constexpr DWORD kPrinter = 8193;
 constexpr LONG kSize = 100;
+constexpr int kCalls = 3200;
 
-HMODULE library = nullptr;
-LONG clientId = 0;
+/// A program that has the printer open.
+class Client {
+public:
+  Client() {
+    if (call_.start(id_) || call_(api::KivDiscovery(), id_, "USB1", "") ||
+        call_(api::KivOpenPrinter(), id_, kPrinter))
+      std::abort();
+  }
+  ~Client() {
+    call_(api::KivClosePrinter(), id_, kPrinter);
+    call_(api::KivUninitialize());
+  }
 
-template <class Call, class... Values>
-LONG call(Call, Values... values) {
-  return reinterpret_cast<typename Call::Function*>(GetProcAddress(library, Call::kName))(values...);
+  void askState() const {
+    LONG state;
+    if (call_(api::KivGetCurrentStatePrinter(), id_, kPrinter, &state)) std::abort();
+  }
+  /// It comes from the device store, where all processes take turns.
+  void askPort() const {
+    char name[kSize];
+    LONG length;
+    if (call_(api::KivGetStringPrinter(), id_, kPrinter, property::kPortname, name, kSize, &length))
+      std::abort();
+  }
+
+private:
+  const Caller call_;
+  LONG id_ = 0;
+};
+
+/// Takes orders like "state 200 7": what to ask, how often, and the number of the round.
+TEST_PROGRAM(asker) {
+  Client client;
+  std::string what;
+  for (int times, round; std::cin >> what >> times >> round;) {
+    while (times-- > 0) what == "state" ? client.askState() : client.askPort();
+    std::cout << "round " << round << " done" << std::endl;
+  }
+  return 0;
 }
 
-void start() {
-  installProduct();
-  run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
-  run("VR__duze.exe -resume");
-  library = LoadLibraryA("VR__vevo.dll");
-  if (call(api::KivInitialize()) || call(api::KivGetClientId(), &clientId, nullptr)) std::abort();
+class Office {
+public:
+  Office() {
+    installProduct();
+    run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
+    run("VR__duze.exe -resume");
+    device_.waitForOutput("plugged into port");
+    own.emplace();
+  }
+  ~Office() {
+    askers_.clear();
+    own.reset();
+    run("VR__duze.exe -suspend");
+  }
+
+  /// So many programs share the calls.
+  void ask(const std::string& what, int programs) {
+    while (std::ssize(askers_) < programs) askers_.push_back(platform::Computer::own().start("asker"));
+    const std::string round = std::to_string(++rounds_);
+    for (int i = 0; i < programs; ++i)
+      askers_[i].tell(what + ' ' + std::to_string(kCalls / programs) + ' ' + round);
+    for (int i = 0; i < programs; ++i) askers_[i].waitForOutput("round " + round + " done");
+  }
+
+  std::optional<Client> own;
+
+private:
+  platform::Program device_ = platform::Computer::own().start("allinone");
+  std::vector<platform::Program> askers_;
+  int rounds_ = 0;
+};
+
+std::optional<Office> office;
+
+void open() {
+  office.emplace();
+}
+void close() {
+  office.reset();
 }
 
-void end() {
-  call(api::KivUninitialize());
-  FreeLibrary(library);
-  run("VR__duze.exe -suspend");
-}
-
-/// The host has little to do for it: there is no such device.
-void ask() {
-  char text[kSize];
-  LONG length;
-  if (call(api::KivGetStringPrinter(), clientId, 8193, "PortName", text, kSize, &length) != ERROR_NOT_FOUND)
-    std::abort();
-}
-
-Bench one("client/call", "a call of the client library, 100 bytes back", ask,
-          "the same bytes through a socket, on a thread", platform::callBare<32, kSize>, start, end);
-Bench many(
-    "client/clients", "1600 calls by 16 clients", [] { platform::doAtOnce<16>(ask); }, "100 calls by one",
-    [] { platform::doAtOnce<1>(ask); }, start, end);
+Bench one(
+    "client/call", "ask for a printer's port, 100 bytes back", [] { office->own->askPort(); },
+    "the same bytes through a socket, on a thread", platform::callBare<112, kSize>, open, close);
+Bench states(
+    "client/clients", "16 programs ask for its state, 200 times each", [] { office->ask("state", 16); },
+    "one program asks 3200 times", [] { office->ask("state", 1); }, open, close);
+Bench ports(
+    "client/store", "16 programs ask for its port, 200 times each", [] { office->ask("port", 16); },
+    "one program asks 3200 times", [] { office->ask("port", 1); }, open, close);
 
 }  // namespace

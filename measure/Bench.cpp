@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <cstring>
 
+#include "platform/computer/TestProgram.h"
+
 using Clock = std::chrono::steady_clock;
 
 Bench::Bench(std::string name, std::string what, std::function<void()> ours, std::string bareWhat,
@@ -59,13 +61,15 @@ void measure(const Bench& bench) {
   if (bench.prepare) bench.prepare();
   int oursTimes = timesFor(bench.ours), bareTimes = timesFor(bench.bare);
   std::vector<double> ours, bare;
-  for (int round = 0; round < 15; ++round) {
+  // What takes seconds is its own average, and gets fewer rounds.
+  const auto enough = Clock::now() + std::chrono::seconds(20);
+  for (int round = 0; round < 15 && (round < 3 || Clock::now() < enough); ++round) {
     ours.push_back(nanosecondsEach(bench.ours, oursTimes));
     bare.push_back(nanosecondsEach(bench.bare, bareTimes));
   }
   if (bench.cleanUp) bench.cleanUp();
   double a = median(ours), b = median(bare);
-  printf("%-18s %-44s %10s   %-44s %10s %7.1f\n", bench.name.c_str(), bench.what.c_str(), duration(a).c_str(),
+  printf("%-18s %-50s %10s   %-50s %10s %7.2f\n", bench.name.c_str(), bench.what.c_str(), duration(a).c_str(),
          bench.bareWhat.c_str(), duration(b).c_str(), a / b);
   fflush(stdout);
 }
@@ -73,13 +77,15 @@ void measure(const Bench& bench) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  if (auto program = platform::TestProgram::find(arguments[0]))
+    return static_cast<int>(program({arguments, arguments + count}));
   auto chosen = [&](const Bench& bench) {
     return count == 1 || std::any_of(arguments + 1, arguments + count,
                                      [&](char* name) { return bench.name.find(name) != bench.name.npos; });
   };
   auto& all = Bench::all();
   std::sort(all.begin(), all.end(), [](Bench* a, Bench* b) { return a->name < b->name; });
-  printf("%-18s %-44s %10s   %-44s %10s %7s\n", "name", "what", "ours", "bare minimum", "", "ratio");
+  printf("%-18s %-50s %10s   %-50s %10s %7s\n", "name", "what", "ours", "bare minimum", "", "ratio");
   int measured = 0;
   for (Bench* bench : all)
     if (chosen(*bench)) measure(*bench), ++measured;

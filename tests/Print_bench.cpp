@@ -13,7 +13,7 @@ using namespace kiv;
 namespace {
 
 constexpr DWORD kPacket = 4096;
-constexpr DWORD kPackets = 4096;
+constexpr DWORD kPackets = 65536;
 
 /// The printer behind the spooler, and another one that just takes what it gets.
 struct Printers {
@@ -21,7 +21,8 @@ struct Printers {
     installProduct();
     spooler.emplace(startPrinting());
     allInOne.waitForOutput("plugged into port");
-    std::ofstream(document, std::ios::binary) << std::string(kPacket * kPackets, 'x');
+    const std::string end("\x1B*\x82\0\0\0\0\xAC", 8);
+    std::ofstream(document, std::ios::binary) << std::string(kPacket * kPackets - end.size(), 'x') << end;
     platform::UsbDescription other = platform::kAllInOne;
     other.port = 9;
     other.vendor = 0x0999;  // another maker's: the system lets it alone
@@ -44,7 +45,7 @@ struct Printers {
 std::unique_ptr<Printers> printers;
 
 Bench document(
-    "print/16 MB", "print a document, from the spooler to the device",
+    "print/256 MB", "print a document, from the spooler to the device",
     [] {
       if (!spool("print Office " + printers->document + " --wait").ends_with("printed\n")) std::abort();
     },
