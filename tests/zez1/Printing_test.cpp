@@ -342,6 +342,15 @@ protected:
       return false;
     };
     if (!succeeds(open)) return false;
+    // Of a job that the printer refuses a client learns in no other way.
+    static std::atomic<bool> isCanceled[kPrinters];
+    isCanceled[printer - kPrinter] = false;
+    system.call<api::KivRegisterForNotificationsPrinter>(
+        7, printer, 1, +[](DWORD handle, DWORD, DWORD id, const BYTE*, DWORD, LONG) {
+          constexpr DWORD kJobCanceled = 7;
+          if (id == kJobCanceled) isCanceled[handle - kPrinter] = true;
+          return 0;
+        });
     bool isPrinted = succeeds(startJob);
     if (isPrinted) {
       while (!document.empty())
@@ -349,20 +358,24 @@ protected:
       isPrinted = endJob(system, printer) == 0;
     }
     close(system, printer);
-    return isPrinted;
+    return isPrinted && !isCanceled[printer - kPrinter];
   }
 };
 
 // 5 of 100 datagrams are lost, 5 come twice, 5 late, in both directions.
 TEST_F(Zez1WeatherStory, PrintsDocumentsWholeAndOnceOrSaysThatItHasNot) {
-  constexpr int kCount = 100;
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+  constexpr int kCount = 20, kSpeed = 15;  // any faster, and all that they slow down comes too late
+#else
+  constexpr int kCount = 100, kSpeed = 100;
+#endif
   auto make = [](int number) {
     return makeDocument(getenv("TEST_LONG") ? 1'000'000 : 20'000, std::to_string(number) + ": ");
   };
   Library system;
   find(system);
   for (int i = 1; i <= kPrinters; ++i) device_.order(std::to_string(i) + ": weather 5 5 5");
-  computer().setClockSpeed(100);
+  computer().setClockSpeed(kSpeed);
   bool isPrinted[kCount] = {};
   {
     std::atomic<int> next = 0;

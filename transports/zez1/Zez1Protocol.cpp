@@ -328,7 +328,11 @@ int Zez1Protocol::askForNumber() {
 
 void Zez1Protocol::settleDoubt(bool isTaken) {
   const Doubt doubt = *std::exchange(doubt_, std::nullopt);
-  if (!isTaken) return strays_.add(sendNumber_, doubt.chunk, doubt.sent);
+  if (!isTaken) {
+    // The same bytes again do no harm, whichever copy it takes.
+    if (strays_.isDenialDoubtful(sendNumber_)) chunkSize_.insistOn(doubt.chunk.size());
+    return strays_.add(sendNumber_, doubt.chunk, doubt.sent);
+  }
   strays_.noteUnheard(sendNumber_++);
   delivered_ = doubt.chunk;
 }

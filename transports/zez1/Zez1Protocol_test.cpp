@@ -194,6 +194,21 @@ TEST_F(Zez1StrayTest, GivesUpWhenItComesInTheNextRoundOfNumbers) {
   EXPECT_EQ(writeUpTo(document_.size()), kDamagedJob);
 }
 
+TEST_F(Zez1ProtocolTest, RepeatsAChunkAsItWasWhereAnswersComeTwice) {
+  const std::string document = makeDocument(800);
+  open();
+  EXPECT_EQ(write(document.substr(0, 300)), std::pair(0, 300));
+  hear("5a 45 5a 31 00 30 02 00 00 00 00 00 00 00");
+  printer_.change([](State& state) { state.lostData = 3; });
+  speed(20);
+  EXPECT_EQ(write(document.substr(300)), std::pair(1460, 0));
+  speed(1);
+  printer_.takeHeard();
+  EXPECT_EQ(write(document.substr(300)), std::pair(0, 500));
+  EXPECT_EQ(printer_.takeHeardData(), (Lines{"data 3: 300", "data 4: 200"}));
+  EXPECT_EQ(printer_.getDocument(), document);
+}
+
 TEST_F(Zez1ProtocolTest, WaitsForAPrinterWithoutPaper) {
   open();
   printer_.change([](State& state) { state.isFull = true; });

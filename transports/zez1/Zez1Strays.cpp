@@ -34,10 +34,17 @@ void Zez1Strays::noteSent(BYTE number, const Data& chunk) {
 void Zez1Strays::noteAcknowledgement(BYTE number) {
   CriticalSectionLock lock(lock_);
   Tally& tally = tallies_[number];
-  if (tally.due > 0)
+  if (tally.due > 0) {
     --tally.due;
-  else if (tally.isContested)
-    isAlarmed_ = true;
+    return;
+  }
+  hasEchoes_ = true;
+  if (tally.isContested) isAlarmed_ = true;
+}
+
+bool Zez1Strays::isDenialDoubtful(BYTE number) {
+  CriticalSectionLock lock(lock_);
+  return hasEchoes_ || tallies_[static_cast<BYTE>(number - 1)].due > 0;
 }
 
 void Zez1Strays::noteUnheard(BYTE number) {

@@ -33,6 +33,9 @@ public:
   void noteAcknowledgement(BYTE number);
   /// The device has something with that number, but its acknowledgement has not come.
   void noteUnheard(BYTE number);
+  /// Whether the device may have that chunk although it was heard to say no: the answer may have been to an older
+  /// question, or a copy of one.
+  bool isDenialDoubtful(BYTE number);
   /// A session numbers its chunks anew.
   void restart();
 
@@ -54,6 +57,7 @@ private:
   CriticalSection lock_;  // guards what follows
   std::vector<Stray> strays_;
   std::array<Tally, 256> tallies_;  // by number
+  bool hasEchoes_ = false;          // an acknowledgement has come that nothing had asked for
   bool isAlarmed_ = false;
 };
 
