@@ -46,6 +46,8 @@ int CpdEndPrintJobTask::doExecute() {
       Sleep(1500);
     }
   }
+  // It does not know the job: it was switched off in the middle, and has got the rest without its beginning.
+  if (result == ERROR_BAD_COMMAND) isDamaged = true;
   if (result != ERROR_SUCCESS)
     trace.log([&] { return StringBuilder(" EndPrintJobTask::doExecute() rc=") << result; });
 

@@ -51,6 +51,14 @@ TEST_F(HalfPrintedStory, TheCableIsPulled) {
   expectPrintedOnce();
 }
 
+TEST_F(HalfPrintedStory, ThePrinterForgetsItWhileTheCableIsOut) {
+  printUntilJam(kLong);
+  for (const char* order : {"unplug", "power on", "jam 0", "plug"}) device_->order(order);
+  waitFor("not marked as printed");
+  EXPECT_EQ(spool("restart 1"), "");
+  expectPrintedOnce();
+}
+
 TEST_F(HalfPrintedStory, ItIsCancelled) {
   printUntilJam(kLong);
   EXPECT_EQ(spool("cancel 1"), "");
