@@ -173,8 +173,8 @@ protected:
     }
     sim_.answer("a5 00 06 50 05 00 00 00 00", {"a5 00 06 50 05 00 00 00 07"});
     sim_.answer("a5 00 08 50 05 02 00 00 00 00 01", {"a5 00 17 50 05 02 20 * 00"});
-    sim_.setPatience(
-        3000);  // as the transports have it: a client may be waiting in his callback for this very close
+    // As the transports have it: a client may be waiting in his callback for this very close.
+    sim_.setPatience(3000);
     sim_.onCall([this](StandInCall& call) { play(call); });
     platform::Computer::own().setClockSpeed(kSpeed);
   }

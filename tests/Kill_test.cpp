@@ -9,9 +9,10 @@
 namespace kiv {
 namespace {
 
-/// What a killed host leaves its clients with.
+/// What a killed host leaves its clients with; the first when it was still starting.
 bool isExpected(LONG code) {
-  return (code & 0xFFFF) == RPC_S_SERVER_UNAVAILABLE || (code & 0xFFFF) == RPC_S_CALL_FAILED;
+  return code == CO_E_SERVER_EXEC_FAILURE || (code & 0xFFFF) == RPC_S_SERVER_UNAVAILABLE ||
+         (code & 0xFFFF) == RPC_S_CALL_FAILED;
 }
 
 /// Longer than what the client library gathers, so that a kill also hits half a document.
