@@ -151,6 +151,20 @@ TEST_F(PrintStory, PrintersSleepWithTheComputer) {
   EXPECT_EQ(countSwitchedOff(), 2);
 }
 
+TEST_F(PrintStory, PrintersOnTheNetworkStayAwake) {
+  spooler_->kill();
+  set("Settings", "EnablePowerManagement", 1);
+  spooler_.emplace(startSpooler());
+  connectToNetwork();
+  EXPECT_THAT(spool("print Office " + write("letter.prn", kLetter) + " --wait"), EndsWith("printed\n"));
+  HWND window = FindWindowA(nullptr, "Power Management Window vr__");
+  ASSERT_TRUE(window);
+  SendMessageA(window, WM_POWERBROADCAST, PBT_APMSUSPEND, 0);
+  // The printer would have told of it before it has the next document.
+  EXPECT_THAT(spool("print Office " + write("letter.prn", kLetter) + " --wait"), EndsWith("printed\n"));
+  EXPECT_THAT(device_->output(), Not(HasSubstr("power off")));
+}
+
 TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
   const int megabytes = getenv("TEST_LONG") ? 1024 : 24;
   plugIn("--bytes no");
