@@ -17,12 +17,12 @@ constexpr DWORD kPackets = 65536;
 
 /// The printer behind the spooler, and another one that just takes what it gets.
 struct Printers {
-  Printers() {
+  explicit Printers(size_t size) {
     installProduct();
     spooler.emplace(startPrinting());
     allInOne.waitForOutput("plugged into port");
     const std::string end("\x1B*\x82\0\0\0\0\xAC", 8);
-    std::ofstream(document, std::ios::binary) << std::string(kPacket * kPackets - end.size(), 'x') << end;
+    std::ofstream(document, std::ios::binary) << std::string(size - end.size(), 'x') << end;
     platform::UsbDescription other = platform::kAllInOne;
     other.port = 9;
     other.vendor = 0x0999;  // another maker's: the system lets it alone
@@ -44,11 +44,16 @@ struct Printers {
 
 std::unique_ptr<Printers> printers;
 
+void print() {
+  if (!spool("print Office " + printers->document + " --wait").ends_with("printed\n")) std::abort();
+}
+
+Bench letter(
+    "print/16 bytes", "print them, until the queue says so", print, "ask the spooler for its monitors",
+    [] { spool("monitors"); }, [] { printers = std::make_unique<Printers>(16); }, [] { printers.reset(); });
+
 Bench document(
-    "print/256 MB", "print a document, from the spooler to the device",
-    [] {
-      if (!spool("print Office " + printers->document + " --wait").ends_with("printed\n")) std::abort();
-    },
+    "print/256 MB", "print a document, from the spooler to the device", print,
     "for each 4 KB of it open the pipe, write, close it",
     [] {
       static const std::string kBytes(kPacket, 'x');
@@ -60,6 +65,6 @@ Bench document(
         CloseHandle(pipe);
       }
     },
-    [] { printers = std::make_unique<Printers>(); }, [] { printers.reset(); });
+    [] { printers = std::make_unique<Printers>(kPacket * kPackets); }, [] { printers.reset(); });
 
 }  // namespace
