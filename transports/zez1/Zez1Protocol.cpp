@@ -125,9 +125,14 @@ int Zez1Protocol::askAfterLoss() {
     answer = askInSession({}, [](const Zez1Frame&) { return true; });
     if (answer && answer->type == kZez1Refused) return ERROR_BUSY;
     if (!answer && ++doubt_->silences < kMostSilences) return ERROR_WRITE_FAULT;
-    if (!answer) strays_.raiseAlarm();
+    // Any other number is that of another session, or was meant for another question.
+    if (!answer || static_cast<BYTE>(sendNumber_ - answer->number) > 1) strays_.raiseAlarm();
   }
-  settleDoubt(answer && answer->number == sendNumber_);
+  const bool isTaken = answer && answer->number == sendNumber_;
+  // An open that got no answer, or the close behind it, may have arrived behind the chunk and wiped out what the device knew.
+  if (!isTaken && unansweredOpen_ && doubt_->sent - *unansweredOpen_ < Zez1Strays::kLifetime)
+    strays_.raiseAlarm();
+  settleDoubt(isTaken);
   return ERROR_SUCCESS;
 }
 
@@ -154,6 +159,7 @@ int Zez1Protocol::claimDevice() {
   for (int attempt = 0; attempt < kAttempts && answer != ERROR_CANCELLED; ++attempt) {
     Zez1Status status;
     answer = askForStatus(kZez1Open, kAnswerPatience, status);
+    if (answer != ERROR_SUCCESS) unansweredOpen_ = GetTickCount();
     if (answer != ERROR_SUCCESS && code == ERROR_WRITE_FAULT) break;
     if (answer != ERROR_SUCCESS) continue;
     if (status.ownerAddress != 0) {

@@ -99,6 +99,7 @@ private:
   BYTE sendNumber_ = 1;      // of the next chunk
   int misses_ = 0;
   bool isLost_ = false;
+  std::optional<DWORD> unansweredOpen_;  // the tick of the last one
   Zez1ChunkSize chunkSize_;
   std::optional<Doubt> doubt_;
   Data delivered_;  // it had it; whoever wrote it was told otherwise

@@ -319,6 +319,7 @@ TEST_F(Zez1SessionTest, AsksTheLostSessionWhatItHasTaken) {
   } cases[] = {
       {"lost", [](State& state) { state.lostData = state.expected; }, 0},
       {"taken", [](State& state) { state.lostAnswer = state.expected; }, 0},
+      {"it counts otherwise", [](State& state) { state.expected += 7; }, kDamagedJob},
       {"it does not tell", [](State& state) { state.isHung = true; }, kDamagedJob},
   };
   for (const auto& known : cases) {
@@ -341,6 +342,26 @@ TEST_F(Zez1SessionTest, AsksTheLostSessionWhatItHasTaken) {
     EXPECT_EQ(again.getStatus(), known.code) << known.name;
     EXPECT_EQ(printer_.getDocument(), "a page") << known.name;
   }
+  EXPECT_EQ(session_.release(), 0);
+}
+
+// Its opens and closes of the first absence may still have been under way.
+TEST_F(Zez1SessionTest, TrustsNoDenialSoonAfterAnOpenWithoutAnAnswer) {
+  losePrinter();
+  EXPECT_TRUE(printer_.opened.wait(100'000));
+  client_.arrived.reset();
+  printer_.change([](State& state) { state.isOn = true; });
+  EXPECT_TRUE(client_.arrived.wait(100'000));
+  printer_.change([](State& state) { state.isOn = false; });
+  Data page(std::string("a page"));
+  session_.doWrite(page);
+  while (std::ranges::count(printer_.takeHeard(), "2 0") == 0) Sleep(500);
+  client_.arrived.reset();
+  printer_.change([](State& state) { state.isOn = true; });
+  EXPECT_TRUE(client_.arrived.wait(100'000));
+  speed(1);
+  session_.doWrite(page);
+  EXPECT_EQ(page.getStatus(), kDamagedJob);
   EXPECT_EQ(session_.release(), 0);
 }
 

@@ -6,11 +6,6 @@
 #include "protocols/ByteReader.h"
 
 namespace kiv {
-namespace {
-
-constexpr DWORD kLifetime = 60'000;  // no network keeps a datagram for longer
-
-}  // namespace
 
 void Zez1Strays::add(BYTE number, const Data& chunk, DWORD sent) {
   CriticalSectionLock lock(lock_);

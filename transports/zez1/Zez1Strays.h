@@ -25,6 +25,8 @@ namespace kiv {
 /// Any thread may call this.
 class Zez1Strays {
 public:
+  static constexpr DWORD kLifetime = 60'000;  // no network keeps a datagram for longer
+
   /// The device has not got a chunk that was sent at that tick.
   void add(BYTE number, const Data& chunk, DWORD sent);
 
