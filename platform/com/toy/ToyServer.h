@@ -32,7 +32,7 @@ public:
   }
 
   HRESULT add(LONG first, LONG second, LONG* sum) override {
-    *sum = first + second;
+    *sum = plus(first, second);
     return S_OK;
   }
   HRESULT copy(const char* text, const BYTE* data, LONG size, char* answer, LONG answerSize) override {
@@ -47,7 +47,7 @@ public:
       LONG answer = 0;
       if (HRESULT code = static_cast<IToyListener*>(listener.sink)->hear(number, &answer); FAILED(code))
         return code;
-      *sum += answer;
+      *sum = plus(*sum, answer);
     }
     return S_OK;
   }
@@ -72,6 +72,8 @@ public:
   }
 
 private:
+  /// Callers may send any numbers.
+  static LONG plus(LONG first, LONG second) { return static_cast<LONG>(int64_t{first} + second); }
   static Ref<IUnknown> share(IUnknown* object) {
     if (object) object->AddRef();
     return Ref<IUnknown>(object);
