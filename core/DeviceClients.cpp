@@ -26,6 +26,18 @@ int DeviceClients::beginJob(LONG clientId, JobUse& job) {
   return ERROR_SUCCESS;
 }
 
+bool DeviceClients::leaveCloseToStart(Job& job) {
+  CriticalSectionLock lock(lock_);
+  if (job.isStarting_) ++job.closesOwed_;
+  return job.isStarting_;
+}
+
+int DeviceClients::finishStart(Job& job) {
+  CriticalSectionLock lock(lock_);
+  job.isStarting_ = false;
+  return job.closesOwed_;
+}
+
 DeviceClients::JobUse DeviceClients::getJob() {
   CriticalSectionLock lock(lock_);
   return running_;

@@ -19,6 +19,11 @@ public:
     std::atomic<bool> isLeft = false;  // its owner has closed the device, or everybody has
     CriticalSection cancelLock;        // held for a cancel; guards the flag
     bool isCanceled = false;
+
+  private:
+    friend DeviceClients;  // whose lock guards these
+    bool isStarting_ = true;
+    int closesOwed_ = 0;
   };
   using JobUse = std::shared_ptr<Job>;
 
@@ -32,6 +37,11 @@ public:
 
   /// Answers 0 and the job, 5 while there is one, or 1 when nobody has the device open.
   int beginJob(LONG clientId, JobUse& job);
+  /// A start that is under way may reach the device at any moment, and a device in a job cannot be closed.
+  /// So a close that meets one is owed by the thread that starts: then this answers true.
+  bool leaveCloseToStart(Job& job);
+  /// Answers how many closes were left to the caller.
+  int finishStart(Job& job);
   /// The job that runs; null when there is none.
   JobUse getJob();
   /// The same, but null as well when it is another client's.

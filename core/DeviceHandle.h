@@ -35,6 +35,7 @@ public:
     if (device_ && !hadOpen) return ERROR_INVALID_FUNCTION;
     if (closed.job) {
       abandon(*closed.job);
+      if (clients_.leaveCloseToStart(*closed.job)) return ERROR_SUCCESS;
       clients_.endJob(closed.job);
     }
     return call(&Kind::doClose);
@@ -68,9 +69,11 @@ protected:
     JobUse job;
     if (int code = clients_.beginJob(clientId, job)) return code;
     int code = guard(start);
-    if (code != ERROR_SUCCESS) clients_.endJob(job);
     // The client has closed the device meanwhile, perhaps too early for that close to find the job there.
     if (code == ERROR_SUCCESS && job->isLeft) abandon(*job);
+    int closes = clients_.finishStart(*job);
+    if (code != ERROR_SUCCESS || closes > 0) clients_.endJob(job);
+    while (closes-- > 0) guard([this] { return device_->doClose(); });
     return code;
   }
   /// For operations that only the job's owner may call: answers what the step answers, or 5.

@@ -44,6 +44,45 @@ TEST_F(LifetimeTest, ClientsCallWhileOthersClose) {
   other.stop(INFINITE);
 }
 
+/// A start has been let in, and its thread is put to sleep before it has reached the printer.
+struct LateStart : PlainPrinter {
+  int doStartJob(const PrintJobInfo& job) override {
+    isUnderWay.set();
+    mayGoOn.wait(INFINITE);
+    return PlainPrinter::doStartJob(job);
+  }
+  int doClose() override {
+    EXPECT_TRUE(mayGoOn.wait(0)) << "the job would begin in the middle of the close";
+    EXPECT_EQ(doEndJob(), 1) << "the job had not been ended";
+    return PlainPrinter::doClose();
+  }
+
+  Event isUnderWay, mayGoOn;
+};
+
+TEST_F(LifetimeTest, ACloseOvertakesAStart) {
+  ASSERT_EQ(open(9, 8193), 0);  // which loads the transport
+  auto device = std::make_shared<LateStart>();
+  device->setProperties(printer(8193)->getDevice()->getProperties());
+  ASSERT_EQ(close(9, 8193), 0);
+  PrinterHandle handle(device);
+  ASSERT_EQ(handle.open(7), 0);
+  Thread start([&](ThreadRun&) -> DWORD { return handle.startJob(7, PrintJobInfo()); });
+  start.start();
+  device->isUnderWay.wait(INFINITE);
+  bool hadOpen = false;
+  EXPECT_EQ(handle.close(7, hadOpen), 0);
+  device->mayGoOn.set();
+  start.stop(INFINITE);
+
+  LONG opens = -1;
+  handle.getCurrentState(opens);
+  EXPECT_EQ(opens, 0);
+  ASSERT_EQ(handle.open(9), 0);
+  EXPECT_EQ(handle.startJob(9, PrintJobInfo()), 0);
+  EXPECT_EQ(handle.close(9, hadOpen), 0);
+}
+
 /// A client that closes the printer while it is being told something, and does not answer before.
 struct Client {
   static int onAlert(DWORD, const BYTE*, DWORD, LONG clientId) {

@@ -69,9 +69,9 @@ TEST_F(ScannerHandleTest, EndsAJobThatBeginsJustWhenItsOwnerHasLeft) {
   EXPECT_EQ(handle_.endJob(7), 0);
   scanner_->calls.clear();
   scanner_->cancelCode = 1;  // there is nothing to cancel yet
-  scanner_->beforeStart = [this] { EXPECT_EQ(close(7), "cancel end7 close "); };
+  scanner_->beforeStart = [this] { EXPECT_EQ(close(7), "cancel end7 "); };
   EXPECT_EQ(handle_.startJob(7, nullptr), 0);
-  EXPECT_EQ(scanner_->calls, "start cancel end7 ");
+  EXPECT_EQ(scanner_->calls, "start cancel end7 close ");
   scanner_->beforeStart = [] {};
   EXPECT_EQ(handle_.startJob(9, nullptr), 0);
 }
