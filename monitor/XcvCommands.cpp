@@ -43,14 +43,13 @@ std::optional<std::u16string> readText(const BYTE* bytes, size_t size) {
 }
 
 /// The input of most commands: one text.
-std::optional<std::string> readName(const XcvData& data) {
-  auto text = data.input ? readText(data.input, data.inputSize) : std::nullopt;
-  return text ? std::optional(toNarrowString(*text)) : std::nullopt;
+std::optional<std::u16string> readWideName(const XcvData& data) {
+  return data.input ? readText(data.input, data.inputSize) : std::nullopt;
 }
 
-bool isOnlyAName(const XcvData& data) {
-  auto text = data.input ? readText(data.input, data.inputSize) : std::nullopt;
-  return text && data.inputSize == 2 * (text->size() + 1);
+std::optional<std::string> readName(const XcvData& data) {
+  auto text = readWideName(data);
+  return text ? std::optional(toNarrowString(*text)) : std::nullopt;
 }
 
 /// What "AddPort" may get instead of a name:
@@ -93,8 +92,8 @@ DWORD getUserInterface(HANDLE, const XcvData& data) {
 DWORD namePort(HANDLE handle, const XcvData& data) {
   if (!isAdministrator(handle)) return ERROR_ACCESS_DENIED;
   PortMonitorUi::Lock lock;
-  if (isOnlyAName(data)) {
-    std::string name = *readName(data);
+  if (auto text = readWideName(data); text && data.inputSize == 2 * (text->size() + 1)) {  // only a name
+    std::string name = toNarrowString(*text);
     return isMarkup(name) ? ERROR_INVALID_PARAMETER : static_cast<DWORD>(nameSelectedDevice(name));
   }
   auto record = PortRecord::read(data);
