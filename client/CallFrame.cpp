@@ -19,7 +19,7 @@ LONG runOnWorker(const char* call, const std::function<LONG()>& work) {
     worker.startAndWait();
   } catch (...) {
     code = caughtCode();
-    logException(std::string(call) + "()", code);
+    logMissingWorker(call, code);
   }
   return code;
 }

@@ -1,5 +1,6 @@
 #include "client/WorkerLines.h"
 
+#include "framework/Exception.h"
 #include "framework/Logger.h"
 
 namespace kiv {
@@ -37,6 +38,19 @@ void logComError(const char* call, HRESULT result) {
 
 void logException(const std::string& name, int code) {
   log(category::kComClient, kLogError, [&] { return StringBuilder(name) << " exception=" << code; });
+}
+
+void logMissingWorker(const std::string& call, int code) {
+  try {
+    throw;
+  } catch (const Exception& failure) {
+    if (call == "KivCancelJobPrinter")
+      return log(category::kComClient, kLogError,
+                 [&] { return StringBuilder(call) << "() exception context=" << failure.getMessage(); });
+  } catch (...) {  // it has no message
+  }
+  bool isNamedAsWorker = call == "KivStartJobPrinter" || call == "KivValidatePortName";
+  logException(isNamedAsWorker ? getWorkerName(call.c_str(), WorkerLine::kException) : call + "()", code);
 }
 
 }  // namespace kiv

@@ -13,5 +13,7 @@ enum class WorkerLine { kComError, kException, kCallback, kCallbackError };
 std::string getWorkerName(const char* call, WorkerLine line);
 void logComError(const char* call, HRESULT result);
 void logException(const std::string& name, int code);
+/// The export's own line, for a worker that could not be started. Called inside the catch (...).
+void logMissingWorker(const std::string& call, int code);
 
 }  // namespace kiv

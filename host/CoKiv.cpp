@@ -5,6 +5,7 @@
 #include "framework/Logger.h"
 #include "framework/ServerGuids.h"
 #include "host/EventClients.h"
+#include "host/FailureLine.h"
 #include "host/ServerProcess.h"
 
 namespace kiv {
@@ -199,9 +200,8 @@ HRESULT answer(LONG* result, OpenDevices& devices, Values... values) {
     *result = perform(Call{}, devices, values...);
   } catch (...) {
     *result = caughtCode();
-    log(category::kCOMServer, kLogDetail, [&] {
-      return StringBuilder("CoKiv::") << Call::kMethod << "() exception=" << static_cast<DWORD>(*result);
-    });
+    log(category::kCOMServer, kLogDetail,
+        [&] { return getFailureLine<Call>(static_cast<DWORD>(*result), values...); });
   }
   return S_OK;
 }
