@@ -5,9 +5,10 @@
 #                                                     platform/modules/pattern is the one to copy. With ORDINALS
 #                                                     programs also find the exports by number, in their order from 1
 #   house_program(NAME [LINKS room...])               NAME.exe likewise, with a main or a WinMain
-#   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED])
+#   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED] [ALONE Suite.Test...])
 #                                                     every *_test.cpp of the folder in one test program, also run
-#                                                     under the sanitizers each day when marked
+#                                                     under the sanitizers each day when marked. ALONE is for a test on
+#                                                     so fast a clock that a busy neighbour looks like a dead device
 #   house_fuzz(NAME SOURCE file [LINKS room...] [NEEDS target...])
 #                                                     a fuzz target; its seeds lie in seeds/NAME
 #
@@ -98,7 +99,7 @@ function(_house_sources out)
 endfunction()
 
 macro(_house_arguments)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;ORDINALS" "SOURCE" "SOURCES;LINKS;EXPORTS;NEEDS")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;ORDINALS" "SOURCE" "SOURCES;LINKS;EXPORTS;NEEDS;ALONE")
   if(arg_UNPARSED_ARGUMENTS)
     message(FATAL_ERROR "${name}: what is ${arg_UNPARSED_ARGUMENTS}?")
   endif()
@@ -182,6 +183,9 @@ function(house_test name)
 if(DEFINED ENV{TEST_LONG} AND @name@_TESTS)
   set_tests_properties(${@name@_TESTS} PROPERTIES TIMEOUT 3600)
 endif()
+foreach(test IN ITEMS @arg_ALONE@)
+  set_tests_properties(@name@.${test} PROPERTIES RUN_SERIAL TRUE)
+endforeach()
 ]])
   set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${limits})
 endfunction()
