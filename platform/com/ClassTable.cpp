@@ -4,15 +4,18 @@
 
 #include <algorithm>
 #include <thread>
+#include <vector>
 
 #include "platform/com/ClassSocket.h"
 #include "platform/com/Launch.h"
 #include "platform/com/Link.h"
 #include "platform/com/Rights.h"
+#include "platform/com/Turn.h"
 #include "platform/include/objbase.h"
 #include "platform/include/rpcproxy.h"
 #include "platform/laws/Immortal.h"
 #include "platform/laws/LastError.h"
+#include "platform/laws/Root.h"
 #include "platform/sockets/Conversation.h"
 
 namespace platform {
@@ -56,9 +59,11 @@ public:
   Listener(REFCLSID clsid, Descriptor socket)
       : clsid_(clsid), socket_(std::move(socket)), thread_([this] { run(); }) {}
   ~Listener() {
-    shutdown(socket_, SHUT_RDWR);
+    stop();
     thread_.join();
   }
+  /// Nobody can connect any more. Also for the listener's own thread.
+  void stop() { shutdown(socket_, SHUT_RDWR); }
 
 private:
   void run() {
@@ -95,14 +100,20 @@ DWORD ClassTable::add(REFCLSID clsid, std::shared_ptr<IClassFactory> factory, DW
   return lastCookie_;
 }
 
+// A client that is killed while its server starts leaves the launch to the next one, who finds nobody yet and starts
+// another. Both would get clients, and their devices the data of two jobs at once: so the second one stays out.
 HRESULT ClassTable::resume() {
+  std::vector<std::shared_ptr<Listener>> stopped;  // they go after the lock
   std::scoped_lock lock(mutex_);
   for (Class& entry : classes_) {
-    entry.isSuspended = false;
-    if (entry.listener) continue;
+    if (!entry.isSuspended) continue;
+    Turn turn("offer", entry.clsid);
+    if (connectToClass(root(), entry.clsid)) return CO_E_OBJISREG;
     Descriptor socket = listenForClass(entry.clsid);
     if (!socket) return HRESULT_FROM_WIN32(codeOfErrno(errno));
-    entry.listener = std::make_shared<Listener>(entry.clsid, std::move(socket));
+    stopped.push_back(
+        std::exchange(entry.listener, std::make_shared<Listener>(entry.clsid, std::move(socket))));
+    entry.isSuspended = false;
   }
   return S_OK;
 }
@@ -127,7 +138,10 @@ ULONG ClassTable::removeReason() {
   std::scoped_lock lock(mutex_);
   if (reasons_ > 0) --reasons_;
   if (reasons_ > 0) return reasons_;
-  for (Class& entry : classes_) entry.isSuspended = true;
+  for (Class& entry : classes_) {
+    entry.isSuspended = true;
+    if (entry.listener) entry.listener->stop();  // the next server may come before this one has gone
+  }
   return 0;
 }
 

@@ -171,6 +171,33 @@ TEST_F(Com, ManyClientsStartOneServer) {
   EXPECT_EQ(servers.size(), 1);
 }
 
+// As when the client who started the first one was killed before that one was there.
+TEST_F(Com, ASecondServerStaysOut) {
+  Program server = startServer();
+  Ref<IToy> toy, next;
+  ASSERT_EQ(makeToy(toy), S_OK);
+  Program second = Computer::own().start("toyserver");
+  while (second.isRunning() && second.output().empty()) Sleep(1);
+  ASSERT_EQ(makeToy(next), S_OK);
+  LONG id = 0, nextId = 0;
+  EXPECT_EQ(toy->serverId(&id), S_OK);
+  EXPECT_EQ(next->serverId(&nextId), S_OK);
+  EXPECT_EQ(nextId, id);
+  EXPECT_FALSE(second.isRunning());
+}
+
+TEST_F(Com, AServerThatIsEndingMakesWay) {
+  DWORD cookie = 0;
+  Ref<ToyFactory> factory(new ToyFactory);
+  ASSERT_EQ(CoRegisterClassObject(kToyClass, factory.get(), CLSCTX_LOCAL_SERVER, REGCLS_MULTIPLEUSE, &cookie),
+            S_OK);
+  CoAddRefServerProcess();
+  ASSERT_EQ(CoReleaseServerProcess(), 0u);
+  Ref<IToy> toy;
+  EXPECT_EQ(makeToy(toy), S_OK);
+  EXPECT_EQ(CoRevokeClassObject(cookie), S_OK);
+}
+
 TEST_F(Com, WhoeverComesWhenAServerEndsGetsANewOne) {
   for (int round = 0; round < 10; ++round) {
     Ref<IToy> toy;

@@ -11,6 +11,7 @@
 #include "platform/com/ClassNames.h"
 #include "platform/com/ClassSocket.h"
 #include "platform/com/Rights.h"
+#include "platform/com/Turn.h"
 #include "platform/include/objbase.h"
 #include "platform/laws/Descriptor.h"
 #include "platform/laws/Root.h"
@@ -29,29 +30,6 @@ const bool isLaunched = [] {
   unsetenv(kVariable);
   return isThere;
 }();
-
-/// One launch of a class at a time, whoever does it.
-class Turn {
-public:
-  explicit Turn(REFCLSID clsid) {
-    SECURITY_DESCRIPTOR everyone;
-    InitializeSecurityDescriptor(&everyone, SECURITY_DESCRIPTOR_REVISION);
-    SetSecurityDescriptorDacl(&everyone, TRUE, nullptr, FALSE);
-    SECURITY_ATTRIBUTES attributes{sizeof attributes, &everyone, FALSE};
-    mutex_ = CreateMutexA(&attributes, FALSE, ("launch " + textOf(clsid)).c_str());
-    DWORD answer = mutex_ ? WaitForSingleObject(mutex_, kPatience) : WAIT_FAILED;
-    isMine_ = answer == WAIT_OBJECT_0 || answer == WAIT_ABANDONED;
-  }
-  ~Turn() {
-    if (isMine_) ReleaseMutex(mutex_);
-    if (mutex_) CloseHandle(mutex_);
-  }
-  explicit operator bool() const { return isMine_; }
-
-private:
-  HANDLE mutex_;
-  bool isMine_;
-};
 
 /// Starts what is registered. A service is running then; another server may still fail, and then it has ended.
 HRESULT start(REFCLSID clsid, std::shared_ptr<std::atomic<bool>> hasEnded) {
@@ -82,7 +60,7 @@ bool isNobody(HRESULT code) {
 }
 
 HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask) {
-  Turn turn(clsid);
+  Turn turn("launch", clsid);
   HRESULT code = ask();
   if (!isNobody(code)) return code;
   if (!turn) return CO_E_SERVER_EXEC_FAILURE;

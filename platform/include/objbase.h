@@ -65,6 +65,7 @@ constexpr DWORD REGCLS_SUSPENDED = 4;
 /// A suspended class is not there for others until CoResumeClassObjects.
 PLATFORM_API HRESULT WINAPI CoRegisterClassObject(REFCLSID clsid, IUnknown* factory, DWORD context,
                                                   DWORD flags, LPDWORD cookie);
+/// 0x800401FC while another process offers the class.
 PLATFORM_API HRESULT WINAPI CoResumeClassObjects();
 PLATFORM_API HRESULT WINAPI CoRevokeClassObject(DWORD cookie);
 
