@@ -140,9 +140,11 @@ TEST_F(UsbPipesTest, ScannersSendInPieces) {
   for (Usb1BpdScanReadEndPoint* pipe :
        {static_cast<Usb1BpdScanReadEndPoint*>(&control), static_cast<Usb1BpdScanReadEndPoint*>(&image)}) {
     EXPECT_NE(pipe->read(buffer, 8, count), 0);
+    platform::Computer::own().setClockSpeed(1);  // on the fast clock any delay looks like the pause
     DWORD before = GetTickCount();
     EXPECT_EQ(pipe->open(), 0);
     EXPECT_EQ(GetTickCount() - before >= 700, pipe == &control);
+    platform::Computer::own().setClockSpeed(100);
     printer_.device.send(kImage, "abc");
     printer_.device.send(kImage, "defgh");
     EXPECT_EQ(pipe->readComplete(buffer, 8, count), 0);
