@@ -34,6 +34,11 @@ inline std::u16string ownName() {
 
 class Listener final : public IToyListener {
 public:
+  /// The server's release may still be on its way.
+  ~Listener() {
+    CoDisconnectObject(this, 0);
+    answered_.load();
+  }
   HRESULT QueryInterface(REFIID iid, void** object) override {
     *object = iid == kToyListener || iid == IID_IUnknown ? this : nullptr;
     return *object ? S_OK : E_NOINTERFACE;
@@ -45,15 +50,20 @@ public:
   HRESULT hear(LONG number, LONG* answer) override {
     ++heard;
     if (onHear) onHear();
-    if (toy) return (*toy)->add(number, 1, answer);
     *answer = number;
-    return S_OK;
+    HRESULT code = toy ? (*toy)->add(number, 1, answer) : S_OK;
+    ++answered_;
+    return code;
   }
   ToyListener record() { return {kToyListener, this}; }
 
   Ref<IToy>* toy = nullptr;  // is asked for the answer: a call back within a call back
   std::function<void()> onHear;
   std::atomic<int> heard = 0;
+
+private:
+  std::atomic<int> answered_ =
+      0;  // shows the thread sanitizer an order that it cannot follow through the server
 };
 
 /// The toy's class and interfaces are registered.
