@@ -70,6 +70,30 @@ using HKEY = HKEY__*;
 using PHKEY = HKEY*;
 struct HWND__;
 using HWND = HWND__*;
+struct HMENU__;
+using HMENU = HMENU__*;
+struct HICON__;
+using HICON = HICON__*;
+using HCURSOR = HICON;
+struct HDC__;
+using HDC = HDC__*;
+using HGDIOBJ = void*;  // any of the next six
+struct HBITMAP__;
+using HBITMAP = HBITMAP__*;
+struct HBRUSH__;
+using HBRUSH = HBRUSH__*;
+struct HFONT__;
+using HFONT = HFONT__*;
+struct HPALETTE__;
+using HPALETTE = HPALETTE__*;
+struct HPEN__;
+using HPEN = HPEN__*;
+struct HRGN__;
+using HRGN = HRGN__*;
+
+/// Red lowest.
+using COLORREF = DWORD;
+using ATOM = WORD;
 
 using FARPROC = INT_PTR(WINAPI*)();
 
@@ -91,3 +115,44 @@ struct GUID {
 using IID = GUID;
 using CLSID = GUID;
 static_assert(sizeof(GUID) == 16);
+
+struct POINT {
+  LONG x;
+  LONG y;
+};
+using LPPOINT = POINT*;
+
+struct SIZE {
+  LONG cx;
+  LONG cy;
+};
+using LPSIZE = SIZE*;
+
+/// Right and bottom lie just outside.
+struct RECT {
+  LONG left;
+  LONG top;
+  LONG right;
+  LONG bottom;
+};
+using LPRECT = RECT*;
+using LPCRECT = const RECT*;
+
+constexpr WORD LOWORD(uintptr_t value) {
+  return static_cast<WORD>(value);
+}
+constexpr WORD HIWORD(uintptr_t value) {
+  return static_cast<WORD>(value >> 16);
+}
+constexpr BYTE LOBYTE(uintptr_t value) {
+  return static_cast<BYTE>(value);
+}
+constexpr BYTE HIBYTE(uintptr_t value) {
+  return static_cast<BYTE>(value >> 8);
+}
+constexpr WORD MAKEWORD(uintptr_t low, uintptr_t high) {
+  return static_cast<WORD>(LOBYTE(low) | LOBYTE(high) << 8);
+}
+constexpr LONG MAKELONG(uintptr_t low, uintptr_t high) {
+  return static_cast<LONG>(DWORD{LOWORD(low)} | DWORD{LOWORD(high)} << 16);
+}

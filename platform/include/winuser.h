@@ -9,11 +9,6 @@
 
 #include "winbase.h"
 
-using ATOM = WORD;
-using HICON = HANDLE;
-using HCURSOR = HANDLE;
-using HBRUSH = HANDLE;
-using HMENU = HANDLE;
 using WNDPROC = LRESULT(CALLBACK*)(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
 constexpr UINT WM_DESTROY = 0x2;
@@ -50,10 +45,6 @@ struct WNDCLASSA {
   LPCSTR lpszClassName;
 };
 
-struct POINT {
-  LONG x;
-  LONG y;
-};
 struct MSG {
   HWND hwnd;
   UINT message;

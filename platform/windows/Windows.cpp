@@ -157,7 +157,7 @@ BOOL WINAPI UpdateWindow(HWND window) {
 
 // Nobody sees it.
 HCURSOR WINAPI LoadCursorA(HINSTANCE, LPCSTR name) {
-  return const_cast<LPSTR>(name);
+  return reinterpret_cast<HCURSOR>(const_cast<LPSTR>(name));
 }
 
 HWND WINAPI FindWindowA(LPCSTR className, LPCSTR title) {
