@@ -38,6 +38,34 @@ PLATFORM_API DWORD WINAPI GetModuleFileNameA(HMODULE module, LPSTR buffer, DWORD
 PLATFORM_API DWORD WINAPI GetModuleFileNameW(HMODULE module, LPWSTR buffer, DWORD size);
 PLATFORM_API BOOL WINAPI DisableThreadLibraryCalls(HMODULE module);
 
+// ---- resources ------------------------------------------------------------------------------------------
+// What a module or program has in its file besides code; a resource script tells it (see house_module). A module may
+// have no code at all. Null stands for the program.
+
+struct HRSRC__;
+using HRSRC = HRSRC__*;
+using HGLOBAL = HANDLE;
+
+#define IS_INTRESOURCE(name) (reinterpret_cast<ULONG_PTR>(name) <= 0xFFFF)
+#define MAKEINTRESOURCEA(number) (reinterpret_cast<LPCSTR>(static_cast<ULONG_PTR>(static_cast<WORD>(number))))
+#define RT_CURSOR MAKEINTRESOURCEA(1)
+#define RT_BITMAP MAKEINTRESOURCEA(2)
+#define RT_ICON MAKEINTRESOURCEA(3)
+#define RT_DIALOG MAKEINTRESOURCEA(5)
+#define RT_STRING MAKEINTRESOURCEA(6)
+#define RT_RCDATA MAKEINTRESOURCEA(10)
+#define RT_GROUP_CURSOR MAKEINTRESOURCEA(12)
+#define RT_GROUP_ICON MAKEINTRESOURCEA(14)
+#define RT_VERSION MAKEINTRESOURCEA(16)
+#define RT_MANIFEST MAKEINTRESOURCEA(24)
+
+/// Names and types are texts in any capitals, MAKEINTRESOURCEA(1234) or "#1234". Null when there is none.
+PLATFORM_API HRSRC WINAPI FindResourceA(HMODULE module, LPCSTR name, LPCSTR type);
+PLATFORM_API DWORD WINAPI SizeofResource(HMODULE module, HRSRC resource);
+/// The bytes stay where they are, only to be read, until the module goes; there is nothing to give back.
+PLATFORM_API HGLOBAL WINAPI LoadResource(HMODULE module, HRSRC resource);
+PLATFORM_API LPVOID WINAPI LockResource(HGLOBAL resource);
+
 // ---- waits and locks ------------------------------------------------------------------------------------
 
 constexpr DWORD WAIT_OBJECT_0 = 0;

@@ -8,6 +8,7 @@
 // from administrators'.
 
 #include "winbase.h"
+#include "winuser/strings.h"
 
 using WNDPROC = LRESULT(CALLBACK*)(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
