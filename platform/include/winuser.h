@@ -8,7 +8,7 @@
 // from administrators'.
 
 #include "winbase.h"
-#include "winuser/strings.h"
+#include "winuser/resources.h"
 
 using WNDPROC = LRESULT(CALLBACK*)(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
@@ -67,7 +67,6 @@ PLATFORM_API HWND WINAPI CreateWindowExA(DWORD extendedStyle, LPCSTR className, 
 PLATFORM_API BOOL WINAPI DestroyWindow(HWND window);
 PLATFORM_API BOOL WINAPI ShowWindow(HWND window, int how);
 PLATFORM_API BOOL WINAPI UpdateWindow(HWND window);
-PLATFORM_API HCURSOR WINAPI LoadCursorA(HINSTANCE instance, LPCSTR name);
 /// A null class or title fits all.
 PLATFORM_API HWND WINAPI FindWindowA(LPCSTR className, LPCSTR title);
 
