@@ -1,0 +1,83 @@
+#pragma once
+// Where the windows of a process are seen, and from where a person moves the mouse and presses keys:
+//
+//   none        nobody sees them; tests drive them through Desk
+//   png:FOLDER  a picture of them in that folder, under the title of the one in front
+//   x11         the display; in a library of its own, for programs that show nothing start faster without
+//
+// WINSCREEN chooses. Without it the display is taken when there is one (DISPLAY). A screen knows neither windows nor
+// messages: Stage.h stands between.
+
+#include <optional>
+#include <span>
+#include <string>
+
+#include "platform/gui/raster/Pixels.h"
+#include "platform/gui/raster/Region.h"
+
+namespace platform::screen {
+
+/// One thing that a person does. Points lie on the computer's screen.
+struct Input {
+  enum Kind : uint32_t {
+    kMove,
+    kPress,  // a button of the mouse
+    kRelease,
+    kWheel,
+    kKeyDown,  // also when it is held and repeats
+    kKeyUp,
+    kFront,   // this process's windows come before those of all others
+    kBehind,  // and no longer
+    kEnd = kBehind
+  };
+
+  Kind kind;
+  raster::Point point = {};
+  /// VK_LBUTTON, VK_RBUTTON, VK_MBUTTON, or a key's code.
+  uint32_t key = 0;
+  /// What the keyboard's layout makes of the key and those held with it, in code page 1252; 0 when nothing. Control with
+  /// a letter gives 1 to 26.
+  uint8_t character = 0;
+  /// 120 for each notch away from the person.
+  int wheel = 0;
+};
+
+enum class Pointer : uint32_t {
+  kNone,
+  kArrow,
+  kHand,
+  kCross,
+  kWait,
+  kMove,
+  kLeftRight,
+  kUpDown,
+  kFalling,  // from the upper left to the lower right
+  kRising
+};
+
+/// All windows of the process together, as they are to be seen.
+struct Scene {
+  /// As large as the screen. It stays where it is as long as the screen is open.
+  const raster::Pixels& canvas;
+  /// Where windows are.
+  const raster::Region& outline;
+  /// What has changed since the last time.
+  const raster::Region& changed;
+  std::string title;  // of the one in front
+};
+
+class Screen {
+public:
+  virtual ~Screen() = default;
+
+  virtual void show(const Scene& scene) = 0;
+  /// Waits for it, on a thread of its own. Nothing: there will never be any, or the screen was closed.
+  virtual std::optional<Input> next() = 0;
+  virtual void setPointer(Pointer pointer) = 0;
+  /// From any thread; ends next().
+  virtual void close() = 0;
+  /// How much can be seen at most.
+  virtual raster::Size size() const = 0;
+};
+
+}  // namespace platform::screen

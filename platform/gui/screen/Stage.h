@@ -1,0 +1,70 @@
+#pragma once
+// What lies between the windows of a process and its screen.
+//
+// A thread paints into its windows' pictures as long as it works. When it rests, all that it has painted comes to the
+// screen at once, so nobody sees half a window. A picture is locked while its thread works: what another window has
+// uncovered of it waits until that one rests.
+//
+//   windows/   shownWindows   takeInput            isAtRest
+//                 |               ^                    ^
+//   Stage      showChanges  ->  Screen (its thread)    |  Door.h: Desk asks here
+//
+// Locks, outermost first: the stage, one picture. No window procedure runs under either.
+
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "platform/gui/screen/Screen.h"
+#include "platform/include/winuser.h"
+#include "platform/laws/Clock.h"
+
+namespace platform::screen {
+
+/// The one picture of a top-level window, its frame and children included.
+struct Surface {
+  /// Its thread holds it from the first stroke after a rest until the next rest.
+  std::mutex busy;
+  raster::Picture picture;
+  /// What was painted since it was last brought to the screen. showChanges() empties it.
+  raster::Region changed;
+
+  explicit Surface(raster::Size size) : picture(size) {}
+};
+
+/// A top-level window that can be seen.
+struct Shown {
+  HWND window;
+  std::string title;
+  raster::Point corner;    // on the computer's screen
+  raster::Region outline;  // from its corner; what SetWindowRgn has left of it
+  std::shared_ptr<Surface> surface;
+};
+
+// For windows/ to call:
+
+/// Brings to the screen what has changed since the last time: pictures, and which windows stand where. For a thread
+/// that comes to rest, after it has let go its pictures; when neither has changed there is no need to call it.
+void showChanges();
+void setPointer(Pointer pointer);
+/// How large the computer's screen is: SM_CXSCREEN and SM_CYSCREEN. Opens no display.
+raster::Size size();
+/// A window of this process becomes the active one by itself, not by a click: where no display decides it, the process
+/// now comes before all others, and the one that did before gets Input::kBehind.
+void comeToFront();
+/// Whether somebody could answer a question: at a display, or a Desk. If not, a message box answers with its default
+/// button and a dialog gets its Cancel, after showChanges().
+bool isAnybodyThere();
+
+// Written by windows/, for any thread:
+
+/// Those in front first.
+std::vector<Shown> shownWindows();
+/// Puts it into the input queue of the process.
+void takeInput(const Input& input);
+/// Until the window's thread waits for messages, none is there, no input either, and none of its windows is unpainted.
+/// False when the deadline has passed first; true when the window has gone.
+bool waitForRest(HWND window, const Deadline& deadline);
+
+}  // namespace platform::screen
