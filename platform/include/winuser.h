@@ -8,6 +8,8 @@
 // from administrators'.
 
 #include "winbase.h"
+#include "wingdi.h"
+#include "winuser/drawing.h"
 #include "winuser/resources.h"
 
 using WNDPROC = LRESULT(CALLBACK*)(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
