@@ -55,15 +55,17 @@ enum class Pointer : uint32_t {
   kRising
 };
 
-/// All windows of the process together, as they are to be seen.
+/// What has changed in a window's picture, and can be seen.
+struct Piece {
+  raster::Point corner;  // on the computer's screen
+  raster::Pixels pixels;
+};
+
+/// All windows of the process together.
 struct Scene {
-  /// As large as the screen. It stays where it is as long as the screen is open.
-  const raster::Pixels& canvas;
-  /// Where windows are.
-  const raster::Region& outline;
-  /// What has changed since the last time.
-  const raster::Region& changed;
-  std::string title;  // of the one in front
+  std::span<const Piece> pieces;
+  const raster::Region& outline;  // where windows are
+  std::string title;              // of the one in front
 };
 
 class Screen {

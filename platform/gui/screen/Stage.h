@@ -18,7 +18,6 @@
 
 #include "platform/gui/screen/Screen.h"
 #include "platform/include/winuser.h"
-#include "platform/laws/Clock.h"
 
 namespace platform::screen {
 
@@ -50,6 +49,9 @@ void showChanges();
 void setPointer(Pointer pointer);
 /// How large the computer's screen is: SM_CXSCREEN and SM_CYSCREEN. Opens no display.
 raster::Size size();
+/// Tells those who watch that they should look again. For a thread that begins to wait for messages when none is there:
+/// after isAtRest() has become true, before it sleeps. Costs nothing when nobody watches.
+void tellOfRest();
 /// A window of this process becomes the active one by itself, not by a click: where no display decides it, the process
 /// now comes before all others, and the one that did before gets Input::kBehind.
 void comeToFront();
@@ -63,8 +65,8 @@ bool isAnybodyThere();
 std::vector<Shown> shownWindows();
 /// Puts it into the input queue of the process.
 void takeInput(const Input& input);
-/// Until the window's thread waits for messages, none is there, no input either, and none of its windows is unpainted.
-/// False when the deadline has passed first; true when the window has gone.
-bool waitForRest(HWND window, const Deadline& deadline);
+/// Whether the window's thread waits for messages, none is there, no input either, and none of its windows is unpainted.
+/// Also when the window has gone.
+bool isAtRest(HWND window);
 
 }  // namespace platform::screen
