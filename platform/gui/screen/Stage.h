@@ -16,20 +16,18 @@
 #include <string>
 #include <vector>
 
+#include "platform/gui/gdi/PictureSurface.h"
 #include "platform/gui/screen/Screen.h"
 #include "platform/include/winuser.h"
 
 namespace platform::screen {
 
 /// The one picture of a top-level window, its frame and children included.
-struct Surface {
+struct WindowPicture {
   /// Its thread holds it from the first stroke after a rest until the next rest.
   std::mutex busy;
-  raster::Picture picture;
-  /// What was painted since it was last brought to the screen. showChanges() empties it.
-  raster::Region changed;
-
-  explicit Surface(raster::Size size) : picture(size) {}
+  /// Guarded by it. Another one when the window's size changes.
+  std::shared_ptr<gdi::PictureSurface> surface;
 };
 
 /// A top-level window that can be seen.
@@ -38,7 +36,7 @@ struct Shown {
   std::string title;
   raster::Point corner;    // on the computer's screen
   raster::Region outline;  // from its corner; what SetWindowRgn has left of it
-  std::shared_ptr<Surface> surface;
+  std::shared_ptr<WindowPicture> picture;
 };
 
 // For windows/ to call:
