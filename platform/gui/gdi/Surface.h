@@ -2,9 +2,9 @@
 // Where the drawing of a device context goes: a picture here, a printer's page in its driver's hands. All that people
 // see or print passes through these few calls.
 //
-// They come with everything resolved that depends on the context: device coordinates, and colours, patterns and fonts
-// as they shall appear. Nothing is resolved that a device may do better itself: a font is still a font, an outline a
-// path, a stretched picture the original one. Whatever lies outside the clip region stays as it is; the region may be
+// They come with everything resolved that depends on the context: the surface's own coordinates, colours, patterns and
+// fonts as they shall appear. Nothing is resolved that a device may do better itself: a font is still a font, an outline
+// a path, a stretched picture the original one. What lies outside the clip region stays as it is; the region may be
 // larger than the surface.
 
 #include <memory>
@@ -19,23 +19,42 @@ namespace platform::gdi {
 
 class Font;
 
-/// What areas are filled with. Copied freely.
+/// What areas are filled with.
 struct Fill {
   raster::Colour colour = 0;
-  /// 8 × 8, instead of the colour.
+  /// Instead of the colour.
   std::shared_ptr<const raster::Brush::Pattern> pattern = {};
   /// Where the pattern begins.
   raster::Point origin = {};
 };
 
+struct Copy {
+  raster::Rect area;
+  const raster::Pixels& source;
+  /// Becomes as large as the area; mirrored where its borders are swapped.
+  raster::Rect part;
+  raster::Shrinking shrinking = raster::Shrinking::kDrop;
+  raster::Operation operation = raster::Operation::kSource;
+  Fill fill = {};
+};
+
 struct Stroke {
   raster::Colour colour = 0;
-  /// 1 or less: single pixels, on every device.
+  /// Up to 1: single pixels, on every device.
   int width = 1;
-  /// Lengths drawn and left out in turn, in pixels; empty for a whole line.
+  /// Pixels drawn and left out in turn; empty for a whole line.
   std::span<const int> dashes = {};
-  /// Pixels of the dashes that earlier lines have used up. The surface goes on counting.
+  /// How far earlier lines have come in the dashes. The surface counts on.
   int64_t& walked;
+};
+
+struct Shape {
+  const raster::Path& path;
+  raster::Path::Filling filling = raster::Path::Filling::kAlternate;
+  /// Either may be missing. The line is drawn over the inside.
+  const Fill* inside = nullptr;
+  const Stroke* outline = nullptr;
+  raster::Operation operation = raster::Operation::kBrush;
 };
 
 struct TextRun {
@@ -58,19 +77,19 @@ public:
 
   /// Answers GetDeviceCaps, by its numbers.
   virtual int capability(int what) const = 0;
-  /// What can be read back, to copy it elsewhere: no printer has any.
-  virtual std::optional<raster::Pixels> pixels() const { return {}; }
+  /// What can be copied from here, valid as long as the surface. Null: nothing, as on paper.
+  virtual const raster::Pixels* pixels() const { return nullptr; }
 
   virtual void fill(const raster::Region& clip, const raster::Rect& area, const Fill& fill,
                     raster::Operation operation) = 0;
-  /// The source's part, made as large as the area; mirrored where its borders are swapped.
-  virtual void copy(const raster::Region& clip, const raster::Rect& area, const raster::Pixels& source,
-                    const raster::Rect& part, raster::Shrinking shrinking, const Fill& fill,
-                    raster::Operation operation) = 0;
-  /// The inside first, then the line along the path. Either may be missing.
-  virtual void draw(const raster::Region& clip, const raster::Path& path, const Fill* inside,
-                    const Stroke* outline) = 0;
+  virtual void copy(const raster::Region& clip, const Copy& copy) = 0;
+  virtual void draw(const raster::Region& clip, const Shape& shape) = 0;
   virtual void write(const raster::Region& clip, const TextRun& text) = 0;
+
+  /// Whether the screen takes up the palettes of contexts on this surface: only a window in front decides about colours.
+  virtual bool isInFront() const { return false; }
+  /// It has taken up another one. Other windows want to hear of it.
+  virtual void paletteChanged() {}
 };
 
 }  // namespace platform::gdi
