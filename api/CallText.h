@@ -3,8 +3,8 @@
 #include <tuple>
 
 #include "api/Calls.h"
-#include "framework/StringBuilder.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/StringBuilder.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv::api {
 

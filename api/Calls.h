@@ -2,13 +2,13 @@
 // The public interface: what any program may ask of the system's devices. Each call is described here, once,
 // and five rooms are derived from it:
 //
-//   core/exports   VR__dude, the system library, which does the work
-//   host           the program that loads it and serves all others
-//   proxy          what carries a call from process to process
-//   client         VR__vevo, the library with the same functions that programs load
-//   client/loader  KivClient, which binds that library by name
+//   core/calls/exports  VR__dude, the system library, which does the work
+//   host                the program that loads it and serves all others
+//   proxy               what carries a call from process to process
+//   client              VR__vevo, the library with the same functions that programs load
+//   client/loader       KivClient, which binds that library by name
 //
-// A new call is one line here and one function in core/System.h.
+// A new call is one line here and one function in core/calls/System.h.
 //
 //   CALL(function, its method in IKiv, argument...)
 //

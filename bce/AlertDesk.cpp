@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "bce/Frame.h"
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 
 namespace kiv::bce {
 namespace {

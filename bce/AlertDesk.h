@@ -3,7 +3,7 @@
 // else is called meanwhile.
 
 #include "bce/Bce.h"
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv::bce {
 

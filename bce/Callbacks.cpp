@@ -4,9 +4,9 @@
 #include "bce/Frame.h"
 #include "bce/Ports.h"
 #include "bce/StatusWindowAlert.h"
-#include "framework/Lowercase.h"
-#include "protocols/CpdPrinterAlert.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Lowercase.h"
+#include "protocols/npa/CpdPrinterAlert.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv::bce {
 namespace {

@@ -4,7 +4,7 @@
 #include <initializer_list>
 
 #include "bce/Session.h"
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv::bce {
 

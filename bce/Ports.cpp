@@ -4,8 +4,8 @@
 #include <cstring>
 
 #include "bce/Frame.h"
-#include "framework/Lowercase.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Lowercase.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv::bce {
 namespace {

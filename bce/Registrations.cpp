@@ -2,10 +2,10 @@
 
 #include "bce/AlertDesk.h"
 #include "bce/Session.h"
-#include "framework/BasicLogger.h"
-#include "framework/Guarded.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
+#include "framework/base/Guarded.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
 
 namespace kiv::bce {
 namespace {

@@ -1,6 +1,6 @@
 #include "bce/BceFixture.h"
-#include "framework/Event.h"
-#include "framework/Thread.h"
+#include "framework/threads/Event.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv::bce {
 namespace {

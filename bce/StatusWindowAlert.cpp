@@ -1,6 +1,6 @@
 #include "bce/StatusWindowAlert.h"
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv::bce {
 namespace {

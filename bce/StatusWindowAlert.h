@@ -1,6 +1,6 @@
 #pragma once
 #include "bce/Bce.h"
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv::bce {
 

@@ -1,8 +1,8 @@
 #include "client/COMServer.h"
 
 #include "client/PeerToPeerLoaderClient.h"
-#include "framework/Logger.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 #include "api/IKiv.h"
-#include "framework/ComInitialize.h"
-#include "framework/Event.h"
-#include "framework/Thread.h"
+#include "framework/libraries/ComInitialize.h"
+#include "framework/threads/Event.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "client/COMServer.h"
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #include "client/CallFrame.h"
 
-#include "framework/Thread.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

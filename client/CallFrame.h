@@ -3,7 +3,7 @@
 #include "client/ClientText.h"
 #include "client/Clients.h"
 #include "client/WorkerLines.h"
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 

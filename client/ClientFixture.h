@@ -4,9 +4,9 @@
 #include <gmock/gmock.h>
 
 #include "api/IKiv.h"
-#include "framework/ComInitialize.h"
-#include "framework/Guarded.h"
-#include "framework/RegistryKey.h"
+#include "framework/base/Guarded.h"
+#include "framework/libraries/ComInitialize.h"
+#include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
 
 namespace kiv {

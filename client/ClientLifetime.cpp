@@ -5,11 +5,11 @@
 #include "client/EventHandlers.h"
 #include "client/PeerToPeerLoaderClient.h"
 #include "client/PrintBuffers.h"
-#include "framework/BasicLogger.h"
-#include "framework/Brand.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Brand.h"
+#include "framework/settings/Localize.h"
 
 namespace kiv {
 namespace {

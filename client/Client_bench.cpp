@@ -7,9 +7,9 @@
 #include "measure/Bench.h"
 #include "platform/computer/BareCall.h"
 #include "platform/computer/TestProgram.h"
-#include "protocols/PropertyDescriptors.h"
-#include "tests/Caller.h"
-#include "tests/Installation.h"
+#include "protocols/properties/PropertyDescriptors.h"
+#include "setup/Installation.h"
+#include "tests/kit/Caller.h"
 
 using namespace kiv;
 

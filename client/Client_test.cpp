@@ -1,7 +1,7 @@
 #include "client/ClientFixture.h"
-#include "framework/Event.h"
-#include "framework/StringBuilder.h"
-#include "framework/Thread.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/threads/Event.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 namespace {

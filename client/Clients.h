@@ -2,8 +2,8 @@
 #include <map>
 #include <string>
 
-#include "framework/Exception.h"
-#include "framework/Guarded.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Guarded.h"
 
 namespace kiv {
 

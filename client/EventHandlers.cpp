@@ -1,9 +1,9 @@
 #include "client/EventHandlers.h"
 
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "protocols/EscCommandFactory.h"
-#include "protocols/EscCommands.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/esc/EscCommandFactory.h"
+#include "protocols/esc/EscCommands.h"
 
 namespace kiv {
 

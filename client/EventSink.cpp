@@ -2,8 +2,8 @@
 
 #include <objbase.h>
 
-#include "framework/Logger.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 

@@ -3,10 +3,10 @@
 #include <map>
 
 #include "api/IKiv.h"
-#include "framework/Guarded.h"
-#include "framework/Semaphore.h"
-#include "framework/Singleton.h"
-#include "framework/Thread.h"
+#include "framework/base/Guarded.h"
+#include "framework/base/Singleton.h"
+#include "framework/threads/Semaphore.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

@@ -10,9 +10,9 @@
 #include "client/HostProgram.h"
 #include "client/Lists.h"
 #include "client/PrintBuffers.h"
-#include "framework/Localize.h"
-#include "framework/Lowercase.h"
-#include "framework/ServerGuids.h"
+#include "framework/base/Lowercase.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/settings/Localize.h"
 
 BOOL APIENTRY DllMain(HINSTANCE module, DWORD reason, LPVOID) {
   if (reason == DLL_PROCESS_ATTACH) {

@@ -1,9 +1,9 @@
 #include "client/HostProgram.h"
 
 #include "client/ClientLifetime.h"
-#include "framework/Application.h"
-#include "framework/Exception.h"
-#include "framework/Localize.h"
+#include "framework/base/Exception.h"
+#include "framework/settings/Localize.h"
+#include "framework/threads/Application.h"
 
 namespace kiv {
 

@@ -1,8 +1,8 @@
 #include "client/PeerToPeerLoaderClient.h"
 
-#include "framework/CriticalSection.h"
-#include "framework/Exception.h"
-#include "framework/Localize.h"
+#include "framework/base/CriticalSection.h"
+#include "framework/base/Exception.h"
+#include "framework/settings/Localize.h"
 
 namespace kiv {
 namespace {

@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "framework/BasicDll.h"
+#include "framework/libraries/BasicDll.h"
 
 namespace kiv {
 

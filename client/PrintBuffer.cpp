@@ -4,7 +4,7 @@
 
 #include "client/COMServers.h"
 #include "client/Clients.h"
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "framework/CriticalSection.h"
-#include "framework/Thread.h"
+#include "framework/base/CriticalSection.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

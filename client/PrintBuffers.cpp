@@ -4,9 +4,9 @@
 
 #include "client/COMServers.h"
 #include "client/Clients.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
 
 namespace kiv {
 namespace {

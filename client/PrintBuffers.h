@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "client/PrintBuffer.h"
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 
 namespace kiv {
 

@@ -1,7 +1,7 @@
 #include "client/WorkerLines.h"
 
-#include "framework/Exception.h"
-#include "framework/Logger.h"
+#include "framework/base/Exception.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 namespace {

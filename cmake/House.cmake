@@ -12,7 +12,8 @@
 #   house_fuzz(NAME SOURCE file [LINKS room...] [NEEDS target...])
 #                                                     a fuzz target; its seeds lie in seeds/NAME
 #
-# Rooms, modules and programs take the sources of their folder unless SOURCES names them.
+# Rooms, modules and programs take the sources of their folder unless SOURCES names them; tests take their folder's
+# tests. FOLDERS names the folders below it that belong to it too.
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
@@ -91,20 +92,26 @@ endfunction()
 _house_check(includes house ${PROJECT_SOURCE_DIR})
 _house_check(format house ${PROJECT_SOURCE_DIR})
 
-# The sources of the calling folder: all but tests, measurements and fuzz targets.
+# What fits the pattern in the calling folder and in those below it that are named.
+function(_house_glob out pattern)
+  list(TRANSFORM ARGN REPLACE ".+" "${CMAKE_CURRENT_SOURCE_DIR}/\\0/${pattern}")
+  file(GLOB found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${pattern} ${ARGN})
+  set(${out} ${found} PARENT_SCOPE)
+endfunction()
+# Their sources: all but tests, measurements and fuzz targets.
 function(_house_sources out)
-  file(GLOB found CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  _house_glob(found *.cpp ${ARGN})
   list(FILTER found EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
   set(${out} ${found} PARENT_SCOPE)
 endfunction()
 
 macro(_house_arguments)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;ORDINALS" "SOURCE" "SOURCES;LINKS;EXPORTS;NEEDS;ALONE")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;ORDINALS" "SOURCE" "SOURCES;FOLDERS;LINKS;EXPORTS;NEEDS;ALONE")
   if(arg_UNPARSED_ARGUMENTS)
     message(FATAL_ERROR "${name}: what is ${arg_UNPARSED_ARGUMENTS}?")
   endif()
   if(NOT arg_SOURCES)
-    _house_sources(arg_SOURCES)
+    _house_sources(arg_SOURCES ${arg_FOLDERS})
   endif()
 endmacro()
 
@@ -163,7 +170,7 @@ function(house_test name)
     return()
   endif()
   _house_arguments()
-  file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_test.cpp)
+  _house_glob(tests *_test.cpp ${arg_FOLDERS})
   _house_executable(${name} ${tests})
   target_link_libraries(${name} PRIVATE computer_test_main GTest::gmock)
   target_compile_options(${name} PRIVATE ${house_test_options})

@@ -4,13 +4,13 @@
 #include <iostream>
 #include <random>
 
-#include "core/BpdPrinter.h"
-#include "core/BpdScanner.h"
-#include "core/CpdHid.h"
-#include "core/CpdPrinter.h"
-#include "core/CpdScanner.h"
-#include "core/HidNotificationManager.h"
-#include "core/HidReportManager.h"
+#include "core/panels/CpdHid.h"
+#include "core/panels/HidNotificationManager.h"
+#include "core/panels/HidReportManager.h"
+#include "core/printing/BpdPrinter.h"
+#include "core/printing/CpdPrinter.h"
+#include "core/scanning/BpdScanner.h"
+#include "core/scanning/CpdScanner.h"
 #include "core/standin/CoreFixture.h"
 #include "core/standin/ObjectStore.h"
 

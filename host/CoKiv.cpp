@@ -2,8 +2,8 @@
 
 #include <cstring>
 
-#include "framework/Logger.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/log/Logger.h"
 #include "host/EventClients.h"
 #include "host/FailureLine.h"
 #include "host/ServerProcess.h"

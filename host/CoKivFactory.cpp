@@ -1,6 +1,6 @@
 #include "host/CoKivFactory.h"
 
-#include "framework/ComInitialize.h"
+#include "framework/libraries/ComInitialize.h"
 #include "host/CoKiv.h"
 #include "host/ServerProcess.h"
 

@@ -1,9 +1,9 @@
 #include "host/CriticalLog.h"
 
-#include "framework/BasicLogger.h"
-#include "framework/Brand.h"
-#include "framework/Exception.h"
-#include "framework/Singleton.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/settings/Brand.h"
 
 namespace kiv {
 namespace {

@@ -1,6 +1,6 @@
 #include "host/EventClients.h"
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 namespace {

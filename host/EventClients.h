@@ -3,9 +3,9 @@
 #include <set>
 
 #include "api/IKiv.h"
-#include "framework/ComInitialize.h"
-#include "framework/CriticalSection.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/CriticalSection.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/libraries/ComInitialize.h"
 
 namespace kiv {
 

@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "api/Calls.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
 
 namespace kiv {
 

@@ -1,8 +1,8 @@
 #include "host/HostLifetime.h"
 
-#include "framework/BasicLogger.h"
-#include "framework/Localize.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/settings/Localize.h"
 #include "host/EventClients.h"
 #include "host/KivSystem.h"
 

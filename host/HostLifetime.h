@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "framework/BasicDll.h"
+#include "framework/libraries/BasicDll.h"
 
 namespace kiv {
 

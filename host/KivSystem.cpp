@@ -1,8 +1,8 @@
 #include "host/KivSystem.h"
 
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
 #include "host/CriticalLog.h"
 
 namespace kiv {

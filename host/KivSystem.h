@@ -3,10 +3,10 @@
 #include <memory>
 
 #include "api/Calls.h"
-#include "framework/BasicDll.h"
-#include "framework/CriticalSection.h"
-#include "framework/Exception.h"
-#include "framework/Thread.h"
+#include "framework/base/CriticalSection.h"
+#include "framework/base/Exception.h"
+#include "framework/libraries/BasicDll.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

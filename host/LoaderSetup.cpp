@@ -1,8 +1,8 @@
 #include "host/LoaderSetup.h"
 
-#include "framework/Application.h"
-#include "framework/BasicDll.h"
-#include "framework/Localize.h"
+#include "framework/libraries/BasicDll.h"
+#include "framework/settings/Localize.h"
+#include "framework/threads/Application.h"
 #include "host/SetupLog.h"
 
 namespace kiv {

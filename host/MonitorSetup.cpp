@@ -5,9 +5,9 @@
 
 #include <algorithm>
 
-#include "framework/Localize.h"
-#include "framework/RegistryKey.h"
-#include "framework/Thread.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
+#include "framework/threads/Thread.h"
 #include "host/SetupLog.h"
 
 namespace kiv {

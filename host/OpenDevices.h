@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "host/KivSystem.h"
 
 namespace kiv {

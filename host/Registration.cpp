@@ -1,10 +1,10 @@
 #include "host/Registration.h"
 
-#include "framework/BasicDll.h"
-#include "framework/ComInitialize.h"
-#include "framework/Localize.h"
-#include "framework/RegistryKey.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/BasicDll.h"
+#include "framework/libraries/ComInitialize.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
 #include "host/SetupLog.h"
 #include "sharing/Permissions.h"
 

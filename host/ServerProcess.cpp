@@ -1,10 +1,10 @@
 #include "host/ServerProcess.h"
 
-#include "framework/ComInitialize.h"
-#include "framework/Event.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ComInitialize.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "framework/threads/Event.h"
 #include "host/CoKivFactory.h"
 #include "host/HostLifetime.h"
 

@@ -1,9 +1,9 @@
 #include "host/Service.h"
 
-#include "framework/Brand.h"
-#include "framework/Localize.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Thread.h"
+#include "framework/settings/Brand.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "framework/threads/Thread.h"
 #include "host/ServerProcess.h"
 #include "host/ServiceApi.h"
 #include "host/SetupLog.h"

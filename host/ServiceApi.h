@@ -1,7 +1,7 @@
 #pragma once
 #include <winsvc.h>
 
-#include "framework/BasicDll.h"
+#include "framework/libraries/BasicDll.h"
 
 namespace kiv {
 

@@ -1,7 +1,7 @@
 #include "host/ServicePorts.h"
 
-#include "framework/Firewall.h"
-#include "framework/LocalizedSettings.h"
+#include "framework/libraries/Firewall.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "sharing/RpcPorts.h"
 
 namespace kiv {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "framework/BasicLogger.h"
-#include "framework/Localize.h"
-#include "framework/OsVersion.h"
-#include "framework/RegistryKey.h"
-#include "framework/SecurityEveryone.h"
+#include "framework/base/OsVersion.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
+#include "framework/settings/SecurityEveryone.h"
 #include "host/HostLifetime.h"
 #include "host/KivSystem.h"
 #include "host/LoaderSetup.h"

@@ -3,7 +3,7 @@
 
 #include <concepts>
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 #include "host/CriticalLog.h"
 
 namespace kiv {

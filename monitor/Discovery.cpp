@@ -2,15 +2,15 @@
 
 #include <cstring>
 
-#include "framework/Logger.h"
-#include "framework/Lowercase.h"
-#include "framework/OsVersion.h"
+#include "framework/base/Lowercase.h"
+#include "framework/base/OsVersion.h"
+#include "framework/log/Logger.h"
 #include "monitor/FamilyTexts.h"
 #include "monitor/Monitor.h"
 #include "monitor/Ports.h"
 #include "monitor/XcvCommands.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {

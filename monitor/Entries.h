@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "monitor/Discovery.h"
 #include "monitor/Monitor.h"
 #include "monitor/OtherPortOf.h"

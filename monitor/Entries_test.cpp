@@ -4,7 +4,7 @@
 
 #include "api/Callbacks.h"
 #include "client/loader/recorder/RecorderFixture.h"
-#include "framework/RegistryKey.h"
+#include "framework/settings/RegistryKey.h"
 #include "monitor/Families.h"
 
 namespace kiv {

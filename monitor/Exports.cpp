@@ -3,16 +3,16 @@
 
 #include <winsplp.h>
 
-#include "framework/BasicLogger.h"
-#include "framework/Localize.h"
-#include "framework/OsVersion.h"
-#include "framework/RegistryKey.h"
+#include "framework/base/OsVersion.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
 #include "monitor/Entries.h"
 #include "monitor/ModuleVersion.h"
 #include "monitor/PowerManager.h"
 #include "monitor/XcvCommands.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 BOOL APIENTRY DllMain(HINSTANCE module, DWORD reason, LPVOID) {
   if (reason == DLL_PROCESS_ATTACH) {

@@ -3,7 +3,7 @@
 
 #include <cstring>
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 

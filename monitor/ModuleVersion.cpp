@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "framework/Brand.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/settings/Brand.h"
 
 namespace kiv {
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "framework/BasicLogger.h"
-#include "framework/Brand.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/OsVersion.h"
+#include "framework/base/OsVersion.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Brand.h"
+#include "framework/settings/Localize.h"
 #include "monitor/Ports.h"
 #include "monitor/PowerManager.h"
 

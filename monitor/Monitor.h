@@ -21,7 +21,7 @@
 #include <memory>
 
 #include "client/loader/KivClient.h"
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 
 namespace kiv {
 

@@ -5,8 +5,8 @@
 #include <cstring>
 
 #include "core/standin/StandIn.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/ProductFixture.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "tests/kit/ProductFixture.h"
 
 namespace kiv {
 namespace {

@@ -1,6 +1,6 @@
 #include "monitor/PortInformation.h"
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 

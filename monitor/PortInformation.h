@@ -3,9 +3,9 @@
 #include <map>
 #include <memory>
 
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "monitor/OtherPort.h"
-#include "protocols/PrintJobInfo.h"
+#include "protocols/bytes/PrintJobInfo.h"
 
 namespace kiv {
 

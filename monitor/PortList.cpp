@@ -1,6 +1,6 @@
 #include "monitor/PortList.h"
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "monitor/Discovery.h"
 #include "monitor/Monitor.h"
 #include "monitor/Ports.h"

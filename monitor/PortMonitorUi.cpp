@@ -1,6 +1,6 @@
 #include "monitor/PortMonitorUi.h"
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "monitor/XcvCommands.h"
 
 namespace kiv {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 
 namespace kiv {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 #include "monitor/PortInformation.h"
 
 namespace kiv {

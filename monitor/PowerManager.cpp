@@ -2,10 +2,10 @@
 
 #include <winuser.h>
 
-#include "framework/Localize.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "monitor/Monitor.h"
 
 namespace kiv {

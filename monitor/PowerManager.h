@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "framework/Thread.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

@@ -2,9 +2,9 @@
 
 #include <winspool.h>
 
-#include "framework/DamagedJob.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
+#include "framework/devices/DamagedJob.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "monitor/Discovery.h"
 #include "monitor/FamilyTexts.h"
 #include "monitor/Monitor.h"

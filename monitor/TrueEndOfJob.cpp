@@ -2,13 +2,13 @@
 
 #include <winspool.h>
 
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "framework/OsVersion.h"
+#include "framework/base/OsVersion.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "monitor/FamilyTexts.h"
 #include "monitor/Monitor.h"
 #include "monitor/SpoolerQueue.h"
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {

@@ -2,8 +2,8 @@
 #include <map>
 
 #include "api/Callbacks.h"
-#include "framework/Event.h"
-#include "framework/Thread.h"
+#include "framework/threads/Event.h"
+#include "framework/threads/Thread.h"
 #include "monitor/Ports.h"
 
 namespace kiv {

@@ -5,15 +5,15 @@
 #include <cstring>
 #include <optional>
 
-#include "framework/Brand.h"
-#include "framework/Logger.h"
-#include "framework/Lowercase.h"
+#include "framework/base/Lowercase.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Brand.h"
 #include "monitor/Discovery.h"
 #include "monitor/Monitor.h"
 #include "monitor/PortMonitorUi.h"
 #include "monitor/Ports.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {

@@ -9,8 +9,8 @@
 #include <tuple>
 
 #include "api/IKiv.h"
-#include "framework/BoundDll.h"
-#include "framework/RegistryKey.h"
+#include "framework/libraries/BoundDll.h"
+#include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
 
 using namespace kiv;

@@ -7,8 +7,8 @@
 #include <rpcproxy.h>
 
 #include "api/IKiv.h"
-#include "framework/Brand.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/settings/Brand.h"
 
 namespace kiv {
 namespace {

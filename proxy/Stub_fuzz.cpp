@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "api/IKiv.h"
-#include "framework/ServerGuids.h"
+#include "framework/libraries/ServerGuids.h"
 
 extern "C" HRESULT DllGetClassObject(REFCLSID clsid, REFIID iid, void** object);
 

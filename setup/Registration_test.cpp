@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "framework/RegistryKey.h"
+#include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
 
 using kiv::RegistryKey;

@@ -2,7 +2,7 @@
 
 #include <aclapi.h>
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 #include "sharing/SecurityValue.h"
 
 namespace kiv {

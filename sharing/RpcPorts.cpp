@@ -1,8 +1,8 @@
 #include "sharing/RpcPorts.h"
 
-#include "framework/Exception.h"
-#include "framework/Firewall.h"
-#include "framework/RegistryKey.h"
+#include "framework/base/Exception.h"
+#include "framework/libraries/Firewall.h"
+#include "framework/settings/RegistryKey.h"
 
 namespace kiv {
 namespace {

@@ -4,10 +4,10 @@
 
 #include <cstring>
 
-#include "framework/Exception.h"
-#include "framework/Handle.h"
-#include "framework/Lowercase.h"
-#include "framework/RegistryKey.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Handle.h"
+#include "framework/base/Lowercase.h"
+#include "framework/settings/RegistryKey.h"
 
 namespace kiv {
 namespace {

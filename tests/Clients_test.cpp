@@ -1,9 +1,9 @@
 // Programs share a device through the host, which comes and goes.
 
-#include "framework/Event.h"
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
+#include "framework/threads/Event.h"
 #include "platform/computer/TestProgram.h"
-#include "tests/ClientStory.h"
+#include "tests/kit/ClientStory.h"
 
 namespace kiv {
 namespace {

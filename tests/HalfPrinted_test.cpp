@@ -1,6 +1,6 @@
 // Trouble that comes when the printer has a part of the document already, and the rest is on its way.
 
-#include "tests/PrintStory.h"
+#include "tests/kit/PrintStory.h"
 
 namespace kiv {
 namespace {

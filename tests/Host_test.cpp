@@ -5,12 +5,12 @@
 
 #include <array>
 
-#include "framework/Exception.h"
-#include "framework/Firewall.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/Exception.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/libraries/Firewall.h"
 #include "platform/computer/Nonsense.h"
-#include "tests/AccessList.h"
-#include "tests/SystemStory.h"
+#include "tests/kit/AccessList.h"
+#include "tests/kit/SystemStory.h"
 
 namespace kiv {
 namespace {

@@ -4,7 +4,7 @@
 #include <random>
 
 #include "platform/computer/TestProgram.h"
-#include "tests/ClientStory.h"
+#include "tests/kit/ClientStory.h"
 
 namespace kiv {
 namespace {

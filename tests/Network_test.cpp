@@ -1,7 +1,7 @@
 // People print to a printer on the network as they do to one of their own.
 
-#include "framework/Firewall.h"
-#include "tests/PrintStory.h"
+#include "framework/libraries/Firewall.h"
+#include "tests/kit/PrintStory.h"
 
 namespace kiv {
 namespace {

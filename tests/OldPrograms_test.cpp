@@ -2,9 +2,9 @@
 
 #include "bce/Bce.h"
 #include "bce/OldProgram.h"
-#include "framework/Thread.h"
+#include "framework/threads/Thread.h"
 #include "platform/computer/TestProgram.h"
-#include "tests/SystemStory.h"
+#include "tests/kit/SystemStory.h"
 
 namespace kiv {
 namespace {

@@ -1,6 +1,6 @@
 // People print to a printer that speaks in numbered datagrams, once somebody has registered its transport.
 
-#include "tests/PrintStory.h"
+#include "tests/kit/PrintStory.h"
 
 namespace kiv {
 namespace {

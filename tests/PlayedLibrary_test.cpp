@@ -2,12 +2,12 @@
 // plays the system library.
 
 #include "client/loader/recorder/Recorder.h"
-#include "framework/Localize.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/settings/Localize.h"
 #include "host/ServerProcess.h"
 #include "platform/computer/TestProgram.h"
-#include "tests/ClientStory.h"
-#include "transports/usb/Watched.h"
+#include "tests/kit/ClientStory.h"
+#include "tests/kit/Watched.h"
 
 namespace kiv {
 namespace {

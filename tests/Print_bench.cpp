@@ -3,10 +3,10 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "framework/Thread.h"
+#include "framework/threads/Thread.h"
 #include "measure/Bench.h"
-#include "platform/usb/TestDevice.h"
-#include "tests/Installation.h"
+#include "platform/devices/usb/TestDevice.h"
+#include "setup/Installation.h"
 
 using namespace kiv;
 

@@ -3,7 +3,7 @@
 #include <winspool.h>
 #include <winuser.h>
 
-#include "tests/PrintStory.h"
+#include "tests/kit/PrintStory.h"
 
 namespace kiv {
 namespace {

@@ -2,15 +2,15 @@
 
 #include "api/IKiv.h"
 #include "client/ClientFixture.h"
-#include "framework/ComInitialize.h"
-#include "framework/Localize.h"
-#include "framework/ServerGuids.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/libraries/ComInitialize.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/settings/Localize.h"
 #include "platform/computer/Nonsense.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestUser.h"
+#include "platform/computer/TestUser.h"
 #include "sharing/Permissions.h"
-#include "tests/ClientStory.h"
+#include "tests/kit/ClientStory.h"
 
 namespace kiv {
 namespace {

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "platform/computer/TestProgram.h"
-#include "tests/PrintStory.h"
+#include "tests/kit/PrintStory.h"
 
 namespace kiv {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 // For stories of the support programs. The test program has to NEED ${tools_story_needs}.
 
-#include "tests/SystemStory.h"
+#include "tests/kit/SystemStory.h"
 
 namespace kiv {
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "client/loader/RemoteHost.h"
-#include "framework/Brand.h"
+#include "framework/settings/Brand.h"
 
 namespace kiv {
 namespace {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "api/Calls.h"
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 
 namespace kiv {
 

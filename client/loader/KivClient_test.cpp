@@ -2,8 +2,8 @@
 
 #include "client/loader/RemoteHost.h"
 #include "client/loader/recorder/RecorderFixture.h"
-#include "framework/Event.h"
-#include "framework/Thread.h"
+#include "framework/threads/Event.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <winnetwk.h>
 
-#include "framework/Lowercase.h"
+#include "framework/base/Lowercase.h"
 
 namespace kiv {
 namespace {

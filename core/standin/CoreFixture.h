@@ -1,16 +1,16 @@
 #pragma once
-#include "core/DeviceRecords.h"
-#include "core/DeviceRegistry.h"
-#include "core/DiscoveryManager.h"
-#include "core/FamilyFactory.h"
-#include "core/SystemLifetime.h"
-#include "core/Transports.h"
+#include "core/calls/SystemLifetime.h"
+#include "core/device/DeviceRecords.h"
+#include "core/device/DiscoveryManager.h"
+#include "core/device/Transports.h"
+#include "core/handles/DeviceRegistry.h"
+#include "core/handles/FamilyFactory.h"
 #include "core/standin/PlainPrinter.h"
 #include "core/standin/StandIn.h"
-#include "framework/ProductFixture.h"
-#include "framework/Thread.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/threads/Thread.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
+#include "tests/kit/ProductFixture.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #include "core/standin/ObjectStore.h"
 
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
 
 namespace kiv {
 namespace {

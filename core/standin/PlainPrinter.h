@@ -1,8 +1,8 @@
 #pragma once
-#include "core/BidiTask.h"
-#include "core/Connection.h"
-#include "core/Printer.h"
-#include "framework/TransportNames.h"
+#include "core/device/BidiTask.h"
+#include "core/device/Connection.h"
+#include "core/printing/Printer.h"
+#include "framework/devices/TransportNames.h"
 
 namespace kiv {
 

@@ -5,9 +5,9 @@
 #include <algorithm>
 #include <sstream>
 
-#include "framework/LocalizedSettings.h"
-#include "framework/Lowercase.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/Lowercase.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "platform/computer/Computer.h"
 
 namespace kiv {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/standin/StandInTransport.h"
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 
 namespace kiv {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/standin/StandIn.h"
 #include "core/standin/SystemLibrary.h"
-#include "framework/ProductFixture.h"
+#include "tests/kit/ProductFixture.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "api/Calls.h"
-#include "framework/BasicDll.h"
+#include "framework/libraries/BasicDll.h"
 
 namespace kiv {
 

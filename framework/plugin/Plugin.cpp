@@ -1,9 +1,9 @@
 // A transport plug-in for the framework's tests. It writes down when it is started (i) and ended (u).
 
-#include "framework/BasicLogger.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/Thread.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "framework/threads/Thread.h"
 
 using namespace kiv;
 

@@ -1,8 +1,8 @@
 // A module of the product, as small as can be. Tests deliver it under many names.
 
-#include "framework/BasicLogger.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
 
 using namespace kiv;
 

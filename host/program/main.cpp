@@ -5,9 +5,9 @@
 
 #include <imm.h>
 
-#include "framework/Exception.h"
-#include "framework/Localize.h"
-#include "framework/Lowercase.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Lowercase.h"
+#include "framework/settings/Localize.h"
 #include "host/ServerProcess.h"
 #include "host/Service.h"
 #include "host/ServicePorts.h"

@@ -1,6 +1,7 @@
 #include <cstring>
 #include <system_error>
 
+#include "platform/base/Root.h"
 #include "platform/com/Apartment.h"
 #include "platform/com/ClassNames.h"
 #include "platform/com/ClassSocket.h"
@@ -9,7 +10,6 @@
 #include "platform/com/Libraries.h"
 #include "platform/com/RemoteObject.h"
 #include "platform/include/rpcproxy.h"
-#include "platform/laws/Root.h"
 #include "platform/sockets/Hosts.h"
 #include "platform/text/CodePage.h"
 #include "platform/threads/Child.h"

@@ -1,9 +1,9 @@
 #include "platform/com/Apartment.h"
 
+#include "platform/base/Immortal.h"
+#include "platform/base/ThreadEnd.h"
 #include "platform/com/Export.h"
 #include "platform/com/Link.h"
-#include "platform/laws/Immortal.h"
-#include "platform/laws/ThreadEnd.h"
 
 namespace platform {
 namespace {

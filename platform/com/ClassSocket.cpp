@@ -2,9 +2,9 @@
 
 #include <sys/socket.h>
 
+#include "platform/base/Root.h"
 #include "platform/com/ClassNames.h"
 #include "platform/com/Rights.h"
-#include "platform/laws/Root.h"
 
 namespace platform {
 namespace {

@@ -6,6 +6,9 @@
 #include <thread>
 #include <vector>
 
+#include "platform/base/Immortal.h"
+#include "platform/base/LastError.h"
+#include "platform/base/Root.h"
 #include "platform/com/ClassSocket.h"
 #include "platform/com/Launch.h"
 #include "platform/com/Link.h"
@@ -13,9 +16,6 @@
 #include "platform/com/Turn.h"
 #include "platform/include/objbase.h"
 #include "platform/include/rpcproxy.h"
-#include "platform/laws/Immortal.h"
-#include "platform/laws/LastError.h"
-#include "platform/laws/Root.h"
 #include "platform/sockets/Conversation.h"
 
 namespace platform {

@@ -1,7 +1,7 @@
 #include "platform/com/Export.h"
 
+#include "platform/base/Immortal.h"
 #include "platform/include/winbase.h"
-#include "platform/laws/Immortal.h"
 
 namespace platform {
 namespace {

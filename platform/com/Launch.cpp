@@ -8,13 +8,13 @@
 #include <memory>
 #include <system_error>
 
+#include "platform/base/Descriptor.h"
+#include "platform/base/Root.h"
 #include "platform/com/ClassNames.h"
 #include "platform/com/ClassSocket.h"
 #include "platform/com/Rights.h"
 #include "platform/com/Turn.h"
 #include "platform/include/objbase.h"
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/Root.h"
 #include "platform/services/Services.h"
 #include "platform/threads/Background.h"
 

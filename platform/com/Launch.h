@@ -1,9 +1,9 @@
 #pragma once
 #include <functional>
 
+#include "platform/base/Clock.h"
+#include "platform/base/Inner.h"
 #include "platform/include/unknwn.h"
-#include "platform/laws/Clock.h"
-#include "platform/laws/Inner.h"
 
 namespace platform {
 

@@ -11,8 +11,8 @@
 #include <memory>
 #include <vector>
 
+#include "platform/base/Descriptor.h"
 #include "platform/include/windef.h"
-#include "platform/laws/Descriptor.h"
 
 namespace platform {
 

@@ -6,10 +6,10 @@
 #include <cstring>
 #include <new>
 
+#include "platform/base/Immortal.h"
 #include "platform/com/Apartment.h"
 #include "platform/include/rpcndr.h"
 #include "platform/include/winbase.h"
-#include "platform/laws/Immortal.h"
 
 namespace platform {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "platform/com/toy/ToyFixture.h"
 #include "platform/com/toy/ToyServer.h"
-#include "platform/registry/TestUser.h"
+#include "platform/computer/TestUser.h"
 
 using namespace platform;
 

@@ -4,10 +4,10 @@
 #include <cstring>
 #include <optional>
 
+#include "platform/base/Root.h"
 #include "platform/com/ClassNames.h"
 #include "platform/include/objbase.h"
 #include "platform/include/winreg.h"
-#include "platform/laws/Root.h"
 #include "platform/security/AccessList.h"
 #include "platform/security/Accounts.h"
 

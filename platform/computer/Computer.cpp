@@ -12,9 +12,9 @@
 #include <iterator>
 #include <system_error>
 
+#include "platform/base/ClockControl.h"
+#include "platform/base/Descriptor.h"
 #include "platform/files/Paths.h"
-#include "platform/laws/ClockControl.h"
-#include "platform/laws/Descriptor.h"
 
 namespace platform {
 namespace {

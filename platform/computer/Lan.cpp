@@ -10,7 +10,7 @@
 #include <fstream>
 #include <string>
 
-#include "platform/laws/Descriptor.h"
+#include "platform/base/Descriptor.h"
 #include "platform/winsock/MachinesPlace.h"
 
 namespace platform {

@@ -7,7 +7,7 @@
 #include <system_error>
 #include <thread>
 
-#include "platform/programs/device/Bytes.h"
+#include "platform/computer/Bytes.h"
 #include "platform/rpc/Endpoints.h"
 #include "platform/winsock/MachinesPlace.h"
 #include "platform/winsock/Network.h"

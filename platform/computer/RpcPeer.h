@@ -1,5 +1,5 @@
 #pragma once
-// For tests: a caller that writes the packets of remote procedure calls by hand, as platform/programs/device/Bytes.h
+// For tests: a caller that writes the packets of remote procedure calls by hand, as platform/computer/Bytes.h
 // has them ("05 00 00*20"), and reads them as text ("05 00 0C 03").
 
 #include <rpc.h>

@@ -6,8 +6,8 @@
 #include <cerrno>
 #include <string>
 
+#include "platform/base/Object.h"
 #include "platform/include/wincon.h"
-#include "platform/laws/Object.h"
 #include "platform/sockets/Conversation.h"
 
 using namespace platform;

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "platform/laws/Object.h"
+#include "platform/base/Object.h"
 
 namespace platform {
 

@@ -8,8 +8,8 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/LastError.h"
+#include "platform/base/Descriptor.h"
+#include "platform/base/LastError.h"
 
 namespace platform {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 
 namespace platform {
 

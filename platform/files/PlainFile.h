@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "platform/base/Descriptor.h"
 #include "platform/files/File.h"
-#include "platform/laws/Descriptor.h"
 
 namespace platform {
 

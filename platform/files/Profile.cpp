@@ -15,11 +15,11 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/FileLock.h"
+#include "platform/base/LastError.h"
 #include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/include/winbase.h"
-#include "platform/laws/FileLock.h"
-#include "platform/laws/LastError.h"
 #include "platform/text/CodePage.h"
 
 using namespace platform;

@@ -5,7 +5,7 @@
 
 #include "platform/com/Ref.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestUser.h"
+#include "platform/computer/TestUser.h"
 
 using platform::Ref;
 

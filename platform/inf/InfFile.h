@@ -19,8 +19,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "platform/base/Inner.h"
 #include "platform/include/windef.h"
-#include "platform/laws/Inner.h"
 
 namespace platform {
 

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <iterator>
 
+#include "platform/base/Object.h"
 #include "platform/include/setupapi.h"
 #include "platform/inf/InfFile.h"
-#include "platform/laws/Object.h"
 #include "platform/text/CodePage.h"
 
 using namespace platform;

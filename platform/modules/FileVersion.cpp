@@ -1,7 +1,7 @@
 #include <cstring>
 
+#include "platform/base/LastError.h"
 #include "platform/include/winver.h"
-#include "platform/laws/LastError.h"
 #include "platform/modules/ModuleFiles.h"
 #include "platform/modules/Resources.h"
 

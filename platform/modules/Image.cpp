@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <mutex>
 
-#include "platform/laws/Immortal.h"
+#include "platform/base/Immortal.h"
 
 namespace platform {
 namespace {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/base/Entry.h"
+#include "platform/base/LastError.h"
 #include "platform/files/Paths.h"
-#include "platform/laws/Entry.h"
-#include "platform/laws/LastError.h"
 #include "platform/modules/ModuleFiles.h"
 #include "platform/text/CodePage.h"
 #include "platform/winsock/Winsock.h"

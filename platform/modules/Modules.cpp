@@ -1,7 +1,7 @@
 #include <fstream>
 
-#include "platform/laws/Immortal.h"
-#include "platform/laws/LastError.h"
+#include "platform/base/Immortal.h"
+#include "platform/base/LastError.h"
 #include "platform/modules/ModuleFiles.h"
 #include "platform/modules/ModuleTable.h"
 #include "platform/text/CodePage.h"

@@ -7,7 +7,7 @@
 #include <cstring>
 #include <vector>
 
-#include "platform/laws/Descriptor.h"
+#include "platform/base/Descriptor.h"
 
 namespace platform {
 namespace {

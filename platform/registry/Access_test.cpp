@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "platform/computer/Computer.h"
+#include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestKey.h"
-#include "platform/registry/TestUser.h"
+#include "platform/computer/TestUser.h"
 
 using platform::Computer;
 using testing::ElementsAre;

@@ -5,10 +5,10 @@
 #include <optional>
 #include <random>
 
+#include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestKey.h"
+#include "platform/computer/TestUser.h"
 #include "platform/registry/TestShell.h"
-#include "platform/registry/TestUser.h"
 
 using platform::Computer;
 using platform::Program;

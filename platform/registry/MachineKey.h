@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/Inner.h"
 #include "platform/include/winreg.h"
-#include "platform/laws/Inner.h"
 
 namespace platform {
 

@@ -5,9 +5,9 @@
 
 #include <vector>
 
+#include "platform/base/Immortal.h"
+#include "platform/base/Root.h"
 #include "platform/files/NewFile.h"
-#include "platform/laws/Immortal.h"
-#include "platform/laws/Root.h"
 #include "platform/registry/Schema.h"
 #include "platform/text/CodePage.h"
 

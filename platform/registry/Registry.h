@@ -16,8 +16,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/Descriptor.h"
 #include "platform/include/winreg.h"
-#include "platform/laws/Descriptor.h"
 #include "platform/registry/ReadersLock.h"
 #include "platform/registry/Store.h"
 

@@ -6,10 +6,10 @@
 #include <cstdlib>
 #include <thread>
 
+#include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestKey.h"
+#include "platform/computer/TestUser.h"
 #include "platform/registry/TestShell.h"
-#include "platform/registry/TestUser.h"
 
 using namespace std::string_literals;
 using platform::Computer;

@@ -6,8 +6,8 @@
 #include <chrono>
 #include <thread>
 
+#include "platform/base/Root.h"
 #include "platform/files/NewFile.h"
-#include "platform/laws/Root.h"
 #include "platform/registry/Schema.h"
 #include "platform/text/CodePage.h"
 

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <thread>
 
-#include "platform/registry/TestKey.h"
+#include "platform/computer/TestKey.h"
 
 // A reader never sees a value older than one it has seen, nor half of one, while keys around it come and go.
 TEST(Registry, ThreadsReadWhatOthersWrite) {

@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-#include "platform/laws/Object.h"
+#include "platform/base/Object.h"
 #include "platform/registry/Registry.h"
 #include "platform/security/Access.h"
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "platform/registry/TestKey.h"
+#include "platform/computer/TestKey.h"
 
 using namespace std::string_literals;
 using testing::ElementsAre;

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "platform/base/Object.h"
 #include "platform/include/rpc.h"
-#include "platform/laws/Object.h"
 #include "platform/winsock/InternetPlace.h"
 
 namespace platform::rpc {

@@ -1,6 +1,6 @@
 #pragma once
-#include "platform/laws/Clock.h"
-#include "platform/laws/Descriptor.h"
+#include "platform/base/Clock.h"
+#include "platform/base/Descriptor.h"
 #include "platform/rpc/Packet.h"
 #include "platform/winsock/InternetPlace.h"
 

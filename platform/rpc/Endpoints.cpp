@@ -6,9 +6,9 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "platform/base/FileLock.h"
+#include "platform/base/Root.h"
 #include "platform/com/ClassNames.h"
-#include "platform/laws/FileLock.h"
-#include "platform/laws/Root.h"
 #include "platform/winsock/Network.h"
 
 namespace platform::rpc {

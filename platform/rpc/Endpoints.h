@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/Descriptor.h"
+#include "platform/base/Inner.h"
 #include "platform/include/rpc.h"
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/Inner.h"
 #include "platform/winsock/InternetPlace.h"
 
 namespace platform::rpc {

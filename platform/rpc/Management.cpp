@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <atomic>
 
-#include "platform/laws/Entry.h"
+#include "platform/base/Entry.h"
 #include "platform/rpc/Binding.h"
 #include "platform/rpc/Server.h"
 

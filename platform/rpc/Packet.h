@@ -29,8 +29,8 @@
 #include <variant>
 #include <vector>
 
+#include "platform/base/Inner.h"
 #include "platform/include/rpc.h"
-#include "platform/laws/Inner.h"
 
 namespace platform::rpc {
 

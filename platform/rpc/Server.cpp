@@ -8,7 +8,7 @@
 #include <cerrno>
 #include <thread>
 
-#include "platform/laws/Immortal.h"
+#include "platform/base/Immortal.h"
 #include "platform/rpc/Binding.h"
 #include "platform/rpc/Connection.h"
 #include "platform/rpc/Endpoints.h"

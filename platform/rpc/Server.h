@@ -2,7 +2,7 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "platform/laws/Descriptor.h"
+#include "platform/base/Descriptor.h"
 #include "platform/rpc/Association.h"
 #include "platform/winsock/InternetPlace.h"
 

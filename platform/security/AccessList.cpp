@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "platform/laws/LastError.h"
+#include "platform/base/LastError.h"
 
 namespace platform {
 

@@ -9,8 +9,8 @@
 #include <sstream>
 #include <string>
 
-#include "platform/laws/Object.h"
-#include "platform/laws/Root.h"
+#include "platform/base/Object.h"
+#include "platform/base/Root.h"
 #include "platform/text/CodePage.h"
 
 using namespace platform;

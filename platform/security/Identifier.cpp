@@ -5,8 +5,8 @@
 #include <cstring>
 #include <iterator>
 
+#include "platform/base/LastError.h"
 #include "platform/include/aclapi.h"
-#include "platform/laws/LastError.h"
 
 using platform::fail;
 

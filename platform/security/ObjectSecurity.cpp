@@ -1,6 +1,6 @@
 // Gives an existing object another access list. Only one question about it counts, see Access.h.
 
-#include "platform/laws/Object.h"
+#include "platform/base/Object.h"
 #include "platform/registry/Registry.h"
 #include "platform/security/Access.h"
 

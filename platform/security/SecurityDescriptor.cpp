@@ -6,8 +6,8 @@
 
 #include <cstring>
 
+#include "platform/base/LastError.h"
 #include "platform/include/aclapi.h"
-#include "platform/laws/LastError.h"
 #include "platform/security/AccessList.h"
 
 using platform::fail;

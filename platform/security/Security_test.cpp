@@ -7,7 +7,7 @@
 #include <string>
 
 #include "platform/computer/Computer.h"
-#include "platform/registry/TestKey.h"
+#include "platform/computer/TestKey.h"
 
 namespace {
 

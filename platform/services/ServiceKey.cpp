@@ -1,6 +1,6 @@
 #include "platform/services/ServiceKey.h"
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 #include "platform/registry/MachineKey.h"
 #include "platform/services/ServiceState.h"
 

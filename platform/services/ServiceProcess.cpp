@@ -6,9 +6,9 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "platform/laws/Entry.h"
-#include "platform/laws/FileLock.h"
-#include "platform/laws/LastError.h"
+#include "platform/base/Entry.h"
+#include "platform/base/FileLock.h"
+#include "platform/base/LastError.h"
 #include "platform/services/ServiceControl.h"
 #include "platform/services/ServiceState.h"
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "platform/base/Descriptor.h"
 #include "platform/include/winsvc.h"
-#include "platform/laws/Descriptor.h"
 #include "platform/sockets/Conversation.h"
 
 namespace platform {

@@ -2,8 +2,8 @@
 
 #include <sys/stat.h>
 
-#include "platform/laws/FileLock.h"
-#include "platform/laws/Root.h"
+#include "platform/base/FileLock.h"
+#include "platform/base/Root.h"
 #include "platform/services/Services.h"
 
 namespace platform {

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
+#include "platform/base/Descriptor.h"
 #include "platform/include/winsvc.h"
-#include "platform/laws/Descriptor.h"
 
 namespace platform {
 

@@ -2,9 +2,9 @@
 
 #include <system_error>
 
-#include "platform/laws/FileLock.h"
-#include "platform/laws/LastError.h"
-#include "platform/laws/Root.h"
+#include "platform/base/FileLock.h"
+#include "platform/base/LastError.h"
+#include "platform/base/Root.h"
 #include "platform/services/ServiceControl.h"
 #include "platform/services/ServiceKey.h"
 #include "platform/services/ServiceProcess.h"

@@ -13,8 +13,8 @@
 
 #include <string>
 
+#include "platform/base/Inner.h"
 #include "platform/include/winsvc.h"
-#include "platform/laws/Inner.h"
 
 namespace platform {
 

@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestUser.h"
+#include "platform/computer/TestUser.h"
 
 using platform::Computer;
 using platform::Program;

@@ -2,8 +2,8 @@
 
 #include <cstring>
 
-#include "platform/laws/Object.h"
-#include "platform/laws/Root.h"
+#include "platform/base/Object.h"
+#include "platform/base/Root.h"
 #include "platform/services/ServiceControl.h"
 #include "platform/services/ServiceKey.h"
 #include "platform/services/ServiceState.h"

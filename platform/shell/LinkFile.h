@@ -14,7 +14,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 
 namespace platform {
 

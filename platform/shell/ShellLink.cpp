@@ -4,11 +4,11 @@
 #include <fstream>
 #include <iterator>
 
+#include "platform/base/LastError.h"
 #include "platform/com/Component.h"
 #include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/include/shlobj.h"
-#include "platform/laws/LastError.h"
 #include "platform/shell/LinkFile.h"
 #include "platform/text/CodePage.h"
 

@@ -1,9 +1,9 @@
 #include <filesystem>
 #include <string>
 
+#include "platform/base/LastError.h"
 #include "platform/files/Paths.h"
 #include "platform/include/shlobj.h"
-#include "platform/laws/LastError.h"
 
 using namespace platform;
 

@@ -10,7 +10,7 @@
 #include <cstring>
 #include <vector>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 #include "platform/sockets/SocketFolder.h"
 
 namespace platform {

@@ -10,9 +10,9 @@
 #include <string>
 #include <string_view>
 
-#include "platform/laws/Clock.h"
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/Inner.h"
+#include "platform/base/Clock.h"
+#include "platform/base/Descriptor.h"
+#include "platform/base/Inner.h"
 #include "platform/sockets/SocketFolder.h"
 
 namespace platform {

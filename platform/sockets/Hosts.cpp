@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
+#include "platform/base/Root.h"
 #include "platform/include/winbase.h"
-#include "platform/laws/Root.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {

@@ -1,8 +1,8 @@
 #include <cstring>
 #include <string_view>
 
+#include "platform/base/Root.h"
 #include "platform/include/winnetwk.h"
-#include "platform/laws/Root.h"
 #include "platform/sockets/Hosts.h"
 
 using namespace platform;

@@ -4,8 +4,8 @@
 #include <chrono>
 #include <string>
 
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/Inner.h"
+#include "platform/base/Descriptor.h"
+#include "platform/base/Inner.h"
 
 namespace platform {
 

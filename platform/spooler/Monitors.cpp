@@ -1,8 +1,8 @@
 #include <cstring>
 
+#include "platform/base/LastError.h"
+#include "platform/base/Root.h"
 #include "platform/include/winspool.h"
-#include "platform/laws/LastError.h"
-#include "platform/laws/Root.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Spooler.h"
 #include "platform/text/CodePage.h"

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "platform/laws/Object.h"
+#include "platform/base/Object.h"
 #include "platform/spooler/Spooler.h"
 
 namespace platform {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 #include "platform/registry/MachineKey.h"
 
 namespace platform {

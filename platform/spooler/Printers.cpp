@@ -1,7 +1,7 @@
 #include <cstring>
 
+#include "platform/base/Root.h"
 #include "platform/include/winspool.h"
-#include "platform/laws/Root.h"
 #include "platform/spooler/OpenPrinter.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Records.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/LastError.h"
 #include "platform/include/winbase.h"
-#include "platform/laws/LastError.h"
 
 namespace platform {
 

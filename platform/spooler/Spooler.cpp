@@ -2,7 +2,7 @@
 
 #include <sys/socket.h>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 #include "platform/sockets/Hosts.h"
 
 namespace platform {

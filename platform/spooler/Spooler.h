@@ -20,8 +20,8 @@
 
 #include <optional>
 
+#include "platform/base/Inner.h"
 #include "platform/include/winspool.h"
-#include "platform/laws/Inner.h"
 #include "platform/sockets/Conversation.h"
 #include "platform/sockets/Message.h"
 

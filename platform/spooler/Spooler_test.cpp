@@ -3,7 +3,7 @@
 #include <winspool.h>
 
 #include "platform/computer/Computer.h"
-#include "platform/registry/TestKey.h"
+#include "platform/computer/TestKey.h"
 
 using namespace std::string_literals;
 using platform::Computer;

@@ -1,8 +1,8 @@
 #include <pthread.h>
 #include <unistd.h>
 
-#include "platform/laws/ThreadEnd.h"
-#include "platform/laws/Waitable.h"
+#include "platform/base/ThreadEnd.h"
+#include "platform/base/Waitable.h"
 
 namespace {
 

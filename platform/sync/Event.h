@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/laws/Waitable.h"
+#include "platform/base/Waitable.h"
 
 namespace platform {
 

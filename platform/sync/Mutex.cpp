@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/laws/Immortal.h"
+#include "platform/base/Immortal.h"
 #include "platform/sync/Named.h"
 
 namespace platform {

@@ -1,7 +1,7 @@
 #pragma once
 #include <list>
 
-#include "platform/laws/Waitable.h"
+#include "platform/base/Waitable.h"
 #include "platform/sync/ProcessLock.h"
 
 namespace platform {

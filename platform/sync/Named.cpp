@@ -4,9 +4,9 @@
 #include <mutex>
 #include <string>
 
-#include "platform/laws/FileLock.h"
-#include "platform/laws/Immortal.h"
-#include "platform/laws/Root.h"
+#include "platform/base/FileLock.h"
+#include "platform/base/Immortal.h"
+#include "platform/base/Root.h"
 #include "platform/security/Access.h"
 
 namespace platform {

@@ -4,7 +4,7 @@
 #include <functional>
 #include <memory>
 
-#include "platform/laws/Waitable.h"
+#include "platform/base/Waitable.h"
 #include "platform/sync/NamedFile.h"
 
 namespace platform {

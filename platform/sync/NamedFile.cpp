@@ -5,8 +5,8 @@
 
 #include <cerrno>
 
-#include "platform/laws/FileLock.h"
-#include "platform/laws/LastError.h"
+#include "platform/base/FileLock.h"
+#include "platform/base/LastError.h"
 
 namespace platform {
 namespace {

@@ -15,8 +15,8 @@
 #include <memory>
 #include <string>
 
+#include "platform/base/Descriptor.h"
 #include "platform/include/windef.h"
-#include "platform/laws/Descriptor.h"
 
 namespace platform {
 

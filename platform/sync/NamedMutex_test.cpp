@@ -14,9 +14,9 @@
 #include <thread>
 #include <vector>
 
+#include "platform/base/Descriptor.h"
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/laws/Descriptor.h"
 
 using namespace std::chrono_literals;
 using platform::Computer;

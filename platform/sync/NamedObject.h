@@ -2,7 +2,7 @@
 #include <mutex>
 #include <utility>
 
-#include "platform/laws/Waitable.h"
+#include "platform/base/Waitable.h"
 #include "platform/sync/NamedFile.h"
 
 namespace platform {

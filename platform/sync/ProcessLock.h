@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "platform/laws/Clock.h"
+#include "platform/base/Clock.h"
 #include "platform/sync/NamedFile.h"
 
 namespace platform {

@@ -7,7 +7,7 @@
 #include <set>
 #include <utility>
 
-#include "platform/laws/Immortal.h"
+#include "platform/base/Immortal.h"
 
 namespace platform {
 

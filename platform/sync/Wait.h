@@ -11,9 +11,9 @@
 #include <atomic>
 #include <span>
 
-#include "platform/laws/Clock.h"
-#include "platform/laws/Inner.h"
-#include "platform/laws/Waitable.h"
+#include "platform/base/Clock.h"
+#include "platform/base/Inner.h"
+#include "platform/base/Waitable.h"
 #include "platform/sync/Futex.h"
 
 namespace platform {

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "platform/base/Inner.h"
 #include "platform/include/windef.h"
-#include "platform/laws/Inner.h"
 
 namespace platform {
 

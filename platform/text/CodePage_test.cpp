@@ -4,7 +4,7 @@
 #include <clocale>
 #include <string>
 
-#include "platform/registry/TestKey.h"
+#include "platform/computer/TestKey.h"
 
 namespace {
 

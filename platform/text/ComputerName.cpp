@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "platform/laws/LastError.h"
-#include "platform/laws/Root.h"
+#include "platform/base/LastError.h"
+#include "platform/base/Root.h"
 #include "platform/text/CodePage.h"
 
 using namespace platform;

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <string>
 
-#include "platform/laws/LastError.h"
+#include "platform/base/LastError.h"
 
 using platform::fail;
 

@@ -1,7 +1,7 @@
 #include <cstring>
 
+#include "platform/base/LastError.h"
 #include "platform/include/winnls.h"
-#include "platform/laws/LastError.h"
 #include "platform/text/CodePage.h"
 
 using namespace platform;

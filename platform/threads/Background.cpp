@@ -5,7 +5,7 @@
 
 #include <thread>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 
 namespace platform {
 

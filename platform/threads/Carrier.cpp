@@ -6,7 +6,7 @@
 #include <thread>
 #include <utility>
 
-#include "platform/laws/Immortal.h"
+#include "platform/base/Immortal.h"
 #include "platform/sync/Futex.h"
 
 namespace platform {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 #include "platform/threads/ExitCode.h"
 
 namespace platform {

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 
 namespace platform {
 

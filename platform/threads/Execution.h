@@ -1,7 +1,7 @@
 #pragma once
 #include <atomic>
 
-#include "platform/laws/Waitable.h"
+#include "platform/base/Waitable.h"
 
 namespace platform {
 

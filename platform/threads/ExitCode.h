@@ -6,8 +6,8 @@
 #include <csignal>
 #include <string>
 
+#include "platform/base/Descriptor.h"
 #include "platform/include/windef.h"
-#include "platform/laws/Descriptor.h"
 
 namespace platform {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <system_error>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 #include "platform/threads/Background.h"
 #include "platform/threads/Thread.h"
 

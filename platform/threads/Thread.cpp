@@ -4,8 +4,8 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "platform/laws/Entry.h"
-#include "platform/laws/ThreadEnd.h"
+#include "platform/base/Entry.h"
+#include "platform/base/ThreadEnd.h"
 #include "platform/threads/Carrier.h"
 
 namespace platform {

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 #include "platform/threads/Execution.h"
 
 namespace platform {

@@ -10,7 +10,7 @@
 #include <thread>
 #include <unordered_map>
 
-#include "platform/laws/Immortal.h"
+#include "platform/base/Immortal.h"
 
 namespace platform {
 

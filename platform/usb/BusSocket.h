@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/Inner.h"
+#include "platform/base/Descriptor.h"
+#include "platform/base/Inner.h"
 
 namespace platform {
 

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <thread>
 
-#include "platform/usb/TestDevice.h"
+#include "platform/devices/usb/TestDevice.h"
 
 using namespace platform;
 using namespace std::chrono_literals;

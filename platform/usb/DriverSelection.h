@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "platform/base/Inner.h"
 #include "platform/include/setupapi.h"
-#include "platform/laws/Inner.h"
 
 namespace platform {
 

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "platform/laws/LastError.h"
+#include "platform/base/LastError.h"
 
 // A real panel answers the requests of its own class. Here it has the descriptors and pipes that every device
 // of the emulated bus has, and they tell the same.

@@ -2,7 +2,7 @@
 
 #include <climits>
 
-#include "platform/laws/Immortal.h"
+#include "platform/base/Immortal.h"
 #include "platform/sync/Futex.h"
 #include "platform/sync/Wait.h"
 

@@ -14,8 +14,8 @@
 #include <optional>
 #include <set>
 
-#include "platform/laws/Immortal.h"
-#include "platform/laws/Root.h"
+#include "platform/base/Immortal.h"
+#include "platform/base/Root.h"
 
 namespace platform {
 namespace {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/laws/Descriptor.h"
+#include "platform/base/Descriptor.h"
 #include "platform/usb/Bus.h"
 
 namespace platform {

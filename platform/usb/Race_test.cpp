@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "platform/computer/TestProgram.h"
-#include "platform/usb/TestDevice.h"
+#include "platform/devices/usb/TestDevice.h"
 
 using namespace platform;
 using namespace std::chrono_literals;

@@ -6,7 +6,7 @@
 #include <cstring>
 #include <functional>
 
-#include "platform/laws/Object.h"
+#include "platform/base/Object.h"
 #include "platform/registry/MachineKey.h"
 #include "platform/registry/Registry.h"
 #include "platform/text/CodePage.h"

@@ -3,9 +3,9 @@
 
 #include <cstring>
 
+#include "platform/devices/usb/TestDevice.h"
 #include "platform/registry/MachineKey.h"
 #include "platform/usb/DriverSelection.h"
-#include "platform/usb/TestDevice.h"
 
 using namespace platform;
 

@@ -8,8 +8,8 @@
 #include <thread>
 
 #include "platform/computer/TestProgram.h"
+#include "platform/devices/usb/TestDevice.h"
 #include "platform/usb/Bus.h"
-#include "platform/usb/TestDevice.h"
 
 using namespace platform;
 using namespace std::chrono_literals;

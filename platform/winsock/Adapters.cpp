@@ -1,7 +1,7 @@
 #include <cstring>
 
+#include "platform/base/LastError.h"
 #include "platform/include/iphlpapi.h"
-#include "platform/laws/LastError.h"
 #include "platform/winsock/Network.h"
 
 using namespace platform;

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "platform/laws/LastError.h"
+#include "platform/base/LastError.h"
 #include "platform/text/ComputerName.h"
 #include "platform/winsock/HostNames.h"
 

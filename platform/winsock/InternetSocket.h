@@ -6,8 +6,8 @@
 #include <atomic>
 #include <mutex>
 
-#include "platform/laws/Clock.h"
-#include "platform/laws/Object.h"
+#include "platform/base/Clock.h"
+#include "platform/base/Object.h"
 #include "platform/winsock/InternetPlace.h"
 
 namespace platform {

@@ -11,9 +11,9 @@
 #include <map>
 #include <sstream>
 
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/Immortal.h"
-#include "platform/laws/Root.h"
+#include "platform/base/Descriptor.h"
+#include "platform/base/Immortal.h"
+#include "platform/base/Root.h"
 #include "platform/winsock/MachinesPlace.h"
 
 namespace platform {

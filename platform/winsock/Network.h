@@ -16,7 +16,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 
 namespace platform {
 

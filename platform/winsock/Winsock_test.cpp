@@ -4,9 +4,9 @@
 #include <thread>
 
 #include "platform/computer/TestProgram.h"
+#include "platform/devices/network/DeviceSocket.h"
 #include "platform/sockets/Conversation.h"
 #include "platform/winsock/TestSocket.h"
-#include "platform/winsock/device/DeviceSocket.h"
 
 using namespace std::chrono_literals;
 using namespace platform;

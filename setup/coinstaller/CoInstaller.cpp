@@ -11,7 +11,7 @@
 #include <new>
 #include <optional>
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 #include "setup/coinstaller/CInfIni.h"
 #include "setup/coinstaller/Devices.h"
 #include "setup/coinstaller/Paths.h"

@@ -6,9 +6,9 @@
 #include <fstream>
 #include <iterator>
 
-#include "framework/ComInitialize.h"
-#include "framework/RegistryKey.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/libraries/ComInitialize.h"
+#include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
 
 using platform::Computer;

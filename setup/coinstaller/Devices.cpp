@@ -2,7 +2,7 @@
 
 #include <cfgmgr32.h>
 
-#include "framework/Lowercase.h"
+#include "framework/base/Lowercase.h"
 #include "setup/coinstaller/Trace.h"
 
 namespace kiv {

@@ -5,7 +5,7 @@
 #include <fstream>
 #include <iterator>
 
-#include "framework/RegistryKey.h"
+#include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
 #include "setup/coinstaller/CInfIni.h"

@@ -2,7 +2,7 @@
 
 #include <winuser.h>
 
-#include "framework/Handle.h"
+#include "framework/base/Handle.h"
 #include "setup/coinstaller/Trace.h"
 
 namespace kiv {

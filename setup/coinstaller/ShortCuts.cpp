@@ -5,8 +5,8 @@
 
 #include <cstdlib>
 
-#include "framework/ComInitialize.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/libraries/ComInitialize.h"
 #include "setup/coinstaller/CInfIni.h"
 #include "setup/coinstaller/Paths.h"
 #include "setup/coinstaller/Process.h"

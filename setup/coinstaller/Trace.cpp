@@ -6,8 +6,8 @@
 #include <cstring>
 #include <memory>
 
-#include "framework/Handle.h"
-#include "framework/Lowercase.h"
+#include "framework/base/Handle.h"
+#include "framework/base/Lowercase.h"
 #include "setup/coinstaller/Paths.h"
 #include "setup/coinstaller/Text.h"
 

@@ -1,7 +1,7 @@
 // Strangers and a broken device say whatever they like, as fast as they can.
 
 #include "platform/computer/Growth.h"
-#include "platform/winsock/device/DeviceSocket.h"
+#include "platform/devices/network/DeviceSocket.h"
 #include "tests/network/NetStory.h"
 
 namespace kiv {

@@ -1,8 +1,8 @@
 #pragma once
 #include <gmock/gmock.h>
 
-#include "framework/Thread.h"
-#include "tests/ToldClient.h"
+#include "framework/threads/Thread.h"
+#include "tests/kit/ToldClient.h"
 #include "tests/network/NetProduct.h"
 
 namespace kiv {

@@ -1,6 +1,6 @@
 // From the calls of a program to a printer on the network, and back.
 
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "tests/network/NetStory.h"
 
 namespace kiv {

@@ -1,6 +1,6 @@
 // The other family of devices, from the calls down to the simulated one: it calls a wrong byte a failure.
 
-#include "framework/Event.h"
+#include "framework/threads/Event.h"
 #include "tests/usb/KivFixture.h"
 
 namespace kiv {

@@ -4,9 +4,9 @@
 #include <fstream>
 
 #include "core/standin/SystemLibrary.h"
-#include "framework/Guarded.h"
-#include "framework/RegistryKey.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/Guarded.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
 
 namespace kiv {

@@ -1,11 +1,11 @@
 // The plug-in for USB devices, called as the system library calls it.
 
-#include "framework/Attachment.h"
-#include "framework/ConnectionManager.h"
-#include "framework/ConnectionOwner.h"
-#include "framework/Discoverer.h"
-#include "framework/TransportNames.h"
-#include "framework/VisitorManager.h"
+#include "framework/devices/Attachment.h"
+#include "framework/devices/ConnectionManager.h"
+#include "framework/devices/ConnectionOwner.h"
+#include "framework/devices/Discoverer.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/devices/VisitorManager.h"
 #include "tests/usb/KivFixture.h"
 #include "transports/usb/PlayedPrinter.h"
 

@@ -1,7 +1,7 @@
 // From a scanner's wire up to the functions of a program.
 
-#include "framework/Event.h"
-#include "framework/Thread.h"
+#include "framework/threads/Event.h"
+#include "framework/threads/Thread.h"
 #include "tests/usb/KivFixture.h"
 #include "transports/usb/PlayedPrinter.h"
 

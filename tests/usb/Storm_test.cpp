@@ -4,8 +4,8 @@
 #include <random>
 #include <set>
 
-#include "framework/Event.h"
-#include "framework/Thread.h"
+#include "framework/threads/Event.h"
+#include "framework/threads/Thread.h"
 #include "platform/computer/Growth.h"
 #include "tests/usb/UsbStory.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "tests/ToldClient.h"
+#include "tests/kit/ToldClient.h"
 #include "tests/usb/KivFixture.h"
 #include "transports/usb/PlayedPrinter.h"
 

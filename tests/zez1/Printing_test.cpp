@@ -4,7 +4,7 @@
 #include <deque>
 #include <map>
 
-#include "framework/DamagedJob.h"
+#include "framework/devices/DamagedJob.h"
 #include "platform/computer/Growth.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/zez1/Zez1Story.h"

@@ -1,9 +1,9 @@
 #pragma once
 #include <gmock/gmock.h>
 
-#include "framework/Lowercase.h"
-#include "framework/Thread.h"
-#include "tests/ToldClient.h"
+#include "framework/base/Lowercase.h"
+#include "framework/threads/Thread.h"
+#include "tests/kit/ToldClient.h"
 #include "tests/usb/KivFixture.h"
 
 namespace kiv {

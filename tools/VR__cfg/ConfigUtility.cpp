@@ -3,10 +3,10 @@
 #include <charconv>
 #include <optional>
 
-#include "framework/Localize.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "tools/VR__cfg/RemoteSubnets.h"
 #include "tools/common/InstallToPort.h"
 

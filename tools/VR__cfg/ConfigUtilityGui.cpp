@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "tools/VR__cfg/RemoteSubnets.h"
 
 namespace kiv {

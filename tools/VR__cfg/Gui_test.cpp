@@ -1,6 +1,6 @@
 // A GUI that calls back in the middle of things, lacks something or is not there; and a system that is not.
 
-#include "framework/Handle.h"
+#include "framework/base/Handle.h"
 #include "tools/VR__cfg/ConfigStory.h"
 
 namespace kiv {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/IpAddress.h"
 #include "transports/ip/ModelTable.h"
 

@@ -1,7 +1,7 @@
 #include "tools/VR__cfg/RemoteSubnets.h"
 
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/IpAddress.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/ip/LocalHost.h"

@@ -1,8 +1,8 @@
-#include "framework/BasicLogger.h"
-#include "framework/Handle.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/SharedAccess.h"
+#include "framework/base/Handle.h"
+#include "framework/base/SharedAccess.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
 #include "tools/VR__cfg/ConfigUtility.h"
 
 using namespace kiv;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 
 namespace kiv {
 

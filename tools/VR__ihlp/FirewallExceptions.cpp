@@ -1,8 +1,8 @@
 #include "tools/VR__ihlp/FirewallExceptions.h"
 
-#include "framework/Firewall.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
+#include "framework/libraries/Firewall.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
 #include "sharing/Permissions.h"
 #include "sharing/RpcPorts.h"
 #include "tools/VR__ihlp/InstalledPath.h"

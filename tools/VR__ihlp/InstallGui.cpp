@@ -1,8 +1,8 @@
 #include "tools/VR__ihlp/InstallGui.h"
 
-#include "framework/Application.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "framework/threads/Application.h"
 #include "tools/VR__ihlp/FirewallExceptions.h"
 #include "tools/VR__ihlp/InstalledPath.h"
 #include "tools/VR__ihlp/PeerScreen.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/BasicDll.h"
+#include "framework/libraries/BasicDll.h"
 #include "tools/VR__ihlp/InstallDialogs.h"
 #include "tools/common/CommandLine.h"
 

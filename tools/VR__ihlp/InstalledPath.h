@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/Exception.h"
-#include "framework/Localize.h"
+#include "framework/base/Exception.h"
+#include "framework/settings/Localize.h"
 
 namespace kiv {
 

@@ -6,11 +6,11 @@
 #include <memory>
 
 #include "client/loader/KivClient.h"
-#include "framework/BasicDll.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/OsVersion.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/OsVersion.h"
+#include "framework/libraries/BasicDll.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "tools/VR__ihlp/InstallDialogs.h"
 #include "tools/common/InstallToPort.h"
 

@@ -1,6 +1,6 @@
 // Two computers share one printer: it is plugged into the office, and the annex is set up to print on it.
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 #include "platform/computer/TestProgram.h"
 #include "tools/VR__ihlp/HelperStory.h"
 

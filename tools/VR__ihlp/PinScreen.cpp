@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "client/loader/KivClient.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "framework/Lowercase.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Lowercase.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "tools/VR__ihlp/Collected.h"
 
 namespace kiv {

@@ -1,7 +1,7 @@
 // The name and the PIN by which the panels of network printers know this computer.
 
+#include "outside/script/TextFile.h"
 #include "tools/VR__ihlp/HelperStory.h"
-#include "tools/outside/script/TextFile.h"
 
 namespace kiv {
 namespace {

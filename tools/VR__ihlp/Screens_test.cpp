@@ -1,9 +1,9 @@
 // The way through the screens, and what each choice does to the computer.
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestUser.h"
-#include "tests/AccessList.h"
+#include "platform/computer/TestUser.h"
+#include "tests/kit/AccessList.h"
 #include "tools/VR__ihlp/HelperStory.h"
 
 namespace kiv {

@@ -10,12 +10,12 @@
 #include <algorithm>
 
 #include "client/loader/KivClient.h"
-#include "framework/BasicLogger.h"
-#include "framework/Localize.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "framework/OsVersion.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/OsVersion.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "tools/VR__ihlp/Collected.h"
 #include "tools/VR__ihlp/InstallGui.h"
 

@@ -1,9 +1,9 @@
 #include "tools/VR__vire/Dcom.h"
 
-#include "framework/Exception.h"
-#include "framework/LocalizedSettings.h"
-#include "framework/Lowercase.h"
-#include "framework/RegistryKey.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Lowercase.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "framework/settings/RegistryKey.h"
 
 namespace kiv {
 namespace {

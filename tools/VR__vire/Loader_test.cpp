@@ -1,10 +1,10 @@
 // The loader server on the computer ANNEX2, which is this one, and those who call it.
 
-#include "framework/Exception.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/Exception.h"
+#include "framework/base/StringBuilder.h"
 #include "platform/computer/RpcPeer.h"
 #include "platform/computer/TestProgram.h"
-#include "tests/ClientStory.h"
+#include "tests/kit/ClientStory.h"
 #include "tools/VR__vire/PeerToPeerLoader.h"
 
 namespace kiv {

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "tools/VR__vire/PplKivHolder.h"
 #include "tools/VR__vire/RpcServer.h"
 

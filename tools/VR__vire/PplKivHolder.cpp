@@ -1,8 +1,8 @@
 #include "tools/VR__vire/PplKivHolder.h"
 
-#include "framework/Exception.h"
-#include "framework/RegistryKey.h"
-#include "framework/Singleton.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Singleton.h"
+#include "framework/settings/RegistryKey.h"
 
 namespace kiv {
 namespace {

@@ -1,7 +1,7 @@
 #include "tools/VR__vire/RpcServer.h"
 
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
 #include "tools/VR__vire/PeerToPeerLoader.h"
 
 namespace kiv {

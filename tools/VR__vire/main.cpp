@@ -2,11 +2,11 @@
 // runs there from the start of Windows on, and starts the system when it is asked to. It has no arguments, and always
 // ends with 0.
 
-#include "framework/BasicLogger.h"
-#include "framework/Exception.h"
-#include "framework/Handle.h"
-#include "framework/Localize.h"
-#include "framework/RegistryKey.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Handle.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
 #include "tools/VR__vire/Dcom.h"
 #include "tools/VR__vire/PplKivHolder.h"
 #include "tools/VR__vire/RpcServer.h"

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "framework/Lowercase.h"
+#include "framework/base/Lowercase.h"
 
 namespace kiv {
 

@@ -1,7 +1,7 @@
 #include "tools/common/InstallToPort.h"
 
-#include "framework/Localize.h"
-#include "framework/RegistryKey.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #include "transports/common/AccumulatingBufferTarget.h"
 
-#include "framework/MutexLock.h"
+#include "framework/threads/MutexLock.h"
 
 namespace kiv {
 

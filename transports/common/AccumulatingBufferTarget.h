@@ -2,9 +2,9 @@
 #include <memory>
 #include <vector>
 
-#include "framework/CriticalSection.h"
-#include "framework/Data.h"
-#include "framework/Mutex.h"
+#include "framework/base/CriticalSection.h"
+#include "framework/base/Data.h"
+#include "framework/threads/Mutex.h"
 #include "transports/common/Reader.h"
 
 namespace kiv {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/common/ProtocolFixture.h"
 
 namespace kiv {

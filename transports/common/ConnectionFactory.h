@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "framework/NullConnectable.h"
+#include "framework/devices/NullConnectable.h"
 
 namespace kiv {
 

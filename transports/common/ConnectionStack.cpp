@@ -1,6 +1,6 @@
 #include "transports/common/ConnectionStack.h"
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 
 namespace kiv {
 

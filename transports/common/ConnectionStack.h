@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "framework/Connectable.h"
+#include "framework/devices/Connectable.h"
 #include "transports/common/ReaderOwner.h"
 
 namespace kiv {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "protocols/ByteReader.h"
-#include "protocols/EscCommand.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/esc/EscCommand.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {

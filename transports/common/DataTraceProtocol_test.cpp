@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "framework/LocalizedSettings.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "transports/common/ProtocolFixture.h"
 
 namespace kiv {

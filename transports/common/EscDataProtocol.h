@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/common/FilterEscCommands.h"
 #include "transports/common/Protocol.h"
 

@@ -1,7 +1,7 @@
 #include "transports/common/EscProtocol.h"
 
-#include "framework/Logger.h"
-#include "protocols/EscCommandFactory.h"
+#include "framework/log/Logger.h"
+#include "protocols/esc/EscCommandFactory.h"
 
 namespace kiv {
 namespace {

@@ -2,9 +2,9 @@
 #include <functional>
 #include <optional>
 
-#include "framework/CriticalSection.h"
-#include "framework/Data.h"
-#include "framework/Event.h"
+#include "framework/base/CriticalSection.h"
+#include "framework/base/Data.h"
+#include "framework/threads/Event.h"
 
 namespace kiv {
 

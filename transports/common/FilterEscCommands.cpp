@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/Logger.h"
-#include "protocols/ByteReader.h"
-#include "protocols/EscCommandFactory.h"
+#include "framework/log/Logger.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/esc/EscCommandFactory.h"
 
 namespace kiv {
 

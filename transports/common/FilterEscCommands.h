@@ -1,9 +1,9 @@
 #pragma once
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv {
 
-/// Cuts a scanner's byte stream into its ESC frames (protocols/EscCommand.h). What arrives together need not be
+/// Cuts a scanner's byte stream into its ESC frames (protocols/esc/EscCommand.h). What arrives together need not be
 /// whole, and there may be stray bytes between frames; these are skipped.
 ///
 ///     filter.put(received);

@@ -1,7 +1,7 @@
 #pragma once
 #include <new>
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 
 namespace kiv {
 

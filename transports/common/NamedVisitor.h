@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "framework/Visitor.h"
+#include "framework/devices/Visitor.h"
 
 namespace kiv {
 

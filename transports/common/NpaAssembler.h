@@ -2,7 +2,7 @@
 #include <map>
 #include <optional>
 
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 #include "transports/common/NpaPacket.h"
 
 namespace kiv {

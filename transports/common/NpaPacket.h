@@ -1,8 +1,8 @@
 #pragma once
 // Printers send NPA packets as a stream of bytes, in which one packet follows the other; the picture of one
-// stands in protocols/NpaCommand.h.
+// stands in protocols/npa/NpaCommand.h.
 
-#include "protocols/ByteReader.h"
+#include "protocols/bytes/ByteReader.h"
 
 namespace kiv {
 

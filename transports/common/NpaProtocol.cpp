@@ -1,6 +1,6 @@
 #include "transports/common/NpaProtocol.h"
 
-#include "protocols/NpaCommand.h"
+#include "protocols/npa/NpaCommand.h"
 
 namespace kiv {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <cstdlib>
 
-#include "framework/Exception.h"
-#include "protocols/ByteReader.h"
-#include "protocols/ObjectStoreCommand.h"
-#include "protocols/ObjectStoreReplies.h"
-#include "protocols/XMLMessageReader.h"
+#include "framework/base/Exception.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/objectstore/ObjectStoreCommand.h"
+#include "protocols/objectstore/ObjectStoreReplies.h"
+#include "protocols/xml/XMLMessageReader.h"
 
 namespace kiv {
 namespace {

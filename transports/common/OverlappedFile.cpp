@@ -1,6 +1,6 @@
 #include "transports/common/OverlappedFile.h"
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 

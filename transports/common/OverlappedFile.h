@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 #include "transports/common/Transfer.h"
 
 namespace kiv {

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/Thread.h"
-#include "platform/usb/TestDevice.h"
+#include "framework/threads/Thread.h"
+#include "platform/devices/usb/TestDevice.h"
 
 namespace kiv {
 namespace {

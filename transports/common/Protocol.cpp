@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/Visitor.h"
+#include "framework/devices/Visitor.h"
 
 namespace kiv {
 

@@ -12,7 +12,7 @@
 
 #include <functional>
 
-#include "framework/Connectable.h"
+#include "framework/devices/Connectable.h"
 
 namespace kiv {
 

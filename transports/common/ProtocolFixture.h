@@ -5,10 +5,10 @@
 #include <sstream>
 #include <vector>
 
-#include "framework/Event.h"
-#include "framework/PrintAdapter.h"
-#include "framework/ProductFixture.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/devices/PrintAdapter.h"
+#include "framework/threads/Event.h"
+#include "tests/kit/ProductFixture.h"
 #include "transports/common/Protocol.h"
 
 namespace kiv {

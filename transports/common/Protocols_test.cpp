@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "framework/LocalizedSettings.h"
-#include "framework/Thread.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "framework/threads/Thread.h"
 #include "transports/common/EscDataProtocol.h"
 #include "transports/common/EscProtocol.h"
 #include "transports/common/NpaProtocol.h"

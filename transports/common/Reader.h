@@ -1,7 +1,7 @@
 #pragma once
-#include "framework/Connectable.h"
-#include "framework/Logger.h"
-#include "framework/Thread.h"
+#include "framework/devices/Connectable.h"
+#include "framework/log/Logger.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/PrintAdapter.h"
+#include "framework/devices/PrintAdapter.h"
 #include "transports/common/ConnectionStack.h"
 
 namespace kiv {

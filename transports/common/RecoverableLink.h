@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 #include "transports/common/Reader.h"
 
 namespace kiv {

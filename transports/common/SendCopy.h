@@ -1,7 +1,7 @@
 #pragma once
 #include <concepts>
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "framework/LocalizedSettings.h"
-#include "protocols/TagMap.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/properties/TagMap.h"
 
 namespace kiv {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/ConnectionManager.h"
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
+#include "framework/devices/ConnectionManager.h"
 
 namespace kiv {
 

@@ -2,7 +2,7 @@
 #include <functional>
 #include <map>
 
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 #include "transports/common/ConnectionFactory.h"
 
 namespace kiv {

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/PrintAdapter.h"
+#include "framework/devices/PrintAdapter.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #include "transports/common/SharedTimeout.h"
 
-#include "framework/Setting.h"
+#include "framework/settings/Setting.h"
 
 namespace kiv {
 

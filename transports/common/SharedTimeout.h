@@ -3,7 +3,7 @@
 
 #include <atomic>
 
-#include "framework/Brand.h"
+#include "framework/settings/Brand.h"
 
 namespace kiv {
 

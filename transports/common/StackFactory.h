@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/common/ConnectionFactory.h"
 #include "transports/common/ConnectionStack.h"
 

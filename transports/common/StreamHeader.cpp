@@ -1,6 +1,6 @@
 #include "transports/common/StreamHeader.h"
 
-#include "protocols/ByteReader.h"
+#include "protocols/bytes/ByteReader.h"
 
 namespace kiv {
 namespace {

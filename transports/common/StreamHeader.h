@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv {
 

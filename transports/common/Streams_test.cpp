@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "framework/LocalizedSettings.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "transports/common/PacketQueue.h"
 #include "transports/common/ProtocolFixture.h"
 #include "transports/common/SettingsValueList.h"

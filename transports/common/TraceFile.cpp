@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/Handle.h"
-#include "framework/Setting.h"
+#include "framework/base/Handle.h"
+#include "framework/settings/Setting.h"
 
 namespace kiv {
 namespace {

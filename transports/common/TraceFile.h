@@ -2,7 +2,7 @@
 #include <atomic>
 #include <string>
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Event.h"
+#include "framework/threads/Event.h"
 
 namespace kiv {
 

@@ -20,10 +20,10 @@
 
 #include <windows.h>
 
-#include "framework/ConnectionManager.h"
-#include "framework/Discoverer.h"
-#include "framework/Exception.h"
-#include "framework/VisitorManager.h"
+#include "framework/base/Exception.h"
+#include "framework/devices/ConnectionManager.h"
+#include "framework/devices/Discoverer.h"
+#include "framework/devices/VisitorManager.h"
 #include "transports/common/CopyText.h"
 
 namespace kiv {

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "framework/BasicLogger.h"
-#include "framework/Exception.h"
-#include "framework/Localize.h"
+#include "framework/base/Exception.h"
+#include "framework/log/BasicLogger.h"
+#include "framework/settings/Localize.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/Connectable.h"
-#include "framework/Visitor.h"
+#include "framework/devices/Connectable.h"
+#include "framework/devices/Visitor.h"
 
 namespace kiv {
 

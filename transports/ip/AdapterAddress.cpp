@@ -5,7 +5,7 @@
 
 #include <cstring>
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 
 namespace kiv {
 namespace {

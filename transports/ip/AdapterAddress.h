@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "framework/BasicDll.h"
-#include "framework/Data.h"
+#include "framework/base/Data.h"
+#include "framework/libraries/BasicDll.h"
 
 namespace kiv {
 

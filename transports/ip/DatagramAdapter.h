@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/PrintAdapter.h"
+#include "framework/devices/PrintAdapter.h"
 #include "transports/common/Reader.h"
 #include "transports/common/ReaderOwner.h"
 #include "transports/ip/UdpSocket.h"

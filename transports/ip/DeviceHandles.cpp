@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "framework/InterProcessLock.h"
-#include "framework/Localize.h"
-#include "framework/RegistryKey.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
+#include "framework/threads/InterProcessLock.h"
 
 namespace kiv {
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Mutex.h"
+#include "framework/threads/Mutex.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #include "transports/ip/IpLibrary.h"
 
-#include "framework/Singleton.h"
+#include "framework/base/Singleton.h"
 #include "transports/ip/WinSockException.h"
 
 namespace kiv {

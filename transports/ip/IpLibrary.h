@@ -5,7 +5,7 @@
 
 #include <winsock2.h>
 
-#include "framework/BasicDll.h"
+#include "framework/libraries/BasicDll.h"
 
 namespace kiv {
 

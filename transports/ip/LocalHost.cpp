@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 #include "transports/ip/IpAddress.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/ip/UdpSocket.h"

@@ -1,8 +1,8 @@
 #include "transports/ip/ModelTable.h"
 
-#include "framework/Exception.h"
-#include "framework/Localize.h"
-#include "framework/RegistryKey.h"
+#include "framework/base/Exception.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/RegistryKey.h"
 
 namespace kiv {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/Exception.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Exception.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 

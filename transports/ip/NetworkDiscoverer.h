@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Discoverer.h"
+#include "framework/devices/Discoverer.h"
 #include "transports/ip/SearchSettings.h"
 #include "transports/ip/TextMap.h"
 

@@ -1,6 +1,6 @@
 #include "transports/ip/NetworkPrinter.h"
 
-#include "protocols/ByteWriter.h"
+#include "protocols/bytes/ByteWriter.h"
 
 namespace kiv {
 

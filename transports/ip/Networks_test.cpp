@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/ProductFixture.h"
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
 #include "platform/computer/TestProgram.h"
+#include "tests/kit/ProductFixture.h"
 #include "transports/ip/AdapterAddress.h"
 #include "transports/ip/DeviceHandles.h"
 #include "transports/ip/LocalHost.h"

@@ -1,6 +1,6 @@
 #include "transports/ip/PingCommand.h"
 
-#include "framework/Handle.h"
+#include "framework/base/Handle.h"
 #include "transports/ip/IpAddress.h"
 
 namespace kiv {

@@ -3,9 +3,9 @@
 
 #include <functional>
 
-#include "framework/Thread.h"
+#include "framework/threads/Thread.h"
 #include "platform/computer/Computer.h"
-#include "platform/winsock/device/DeviceSocket.h"
+#include "platform/devices/network/DeviceSocket.h"
 #include "transports/ip/IpAddress.h"
 
 namespace kiv {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/LocalizedSettings.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include <atomic>
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 #include "transports/ip/SocketAddress.h"
 
 namespace kiv {

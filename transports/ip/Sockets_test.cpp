@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "framework/Guarded.h"
-#include "framework/ProductFixture.h"
+#include "framework/base/Guarded.h"
+#include "tests/kit/ProductFixture.h"
 #include "transports/common/ConnectionStack.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/DatagramAdapter.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Exception.h"
+#include "framework/base/Exception.h"
 
 namespace kiv {
 

@@ -1,9 +1,9 @@
 #pragma once
 // For tests of what stands below a device.
 
-#include "framework/ConnectionOwner.h"
-#include "framework/Guarded.h"
-#include "protocols/Notification.h"
+#include "framework/base/Guarded.h"
+#include "framework/devices/ConnectionOwner.h"
+#include "protocols/bytes/Notification.h"
 #include "transports/common/ConnectionStack.h"
 #include "transports/usb/PlayedPrinter.h"
 #include "transports/usb/UsbFixture.h"

@@ -1,10 +1,10 @@
 #pragma once
 // For tests: a printer at the other end of the wire.
 
-#include "framework/Thread.h"
-#include "platform/usb/TestDevice.h"
-#include "transports/usb/ReadBreak.h"
-#include "transports/usb/Watched.h"
+#include "framework/threads/Thread.h"
+#include "platform/devices/usb/TestDevice.h"
+#include "tests/kit/Watched.h"
+#include "transports/usb/search/ReadBreak.h"
 
 namespace kiv {
 

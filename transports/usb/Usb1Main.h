@@ -2,10 +2,10 @@
 #include <memory>
 #include <vector>
 
-#include "transports/usb/Usb1Authorization.h"
-#include "transports/usb/Usb1StackFactory.h"
-#include "transports/usb/Usb1Visitor.h"
-#include "transports/usb/UsbDiscoverer.h"
+#include "transports/usb/connections/Usb1StackFactory.h"
+#include "transports/usb/connections/Usb1Visitor.h"
+#include "transports/usb/search/Usb1Authorization.h"
+#include "transports/usb/search/UsbDiscoverer.h"
 
 namespace kiv {
 

@@ -1,14 +1,14 @@
 #pragma once
-#include "framework/Attachment.h"
-#include "framework/ProductFixture.h"
-#include "platform/usb/TestDevice.h"
-#include "protocols/PersistenceStore.h"
-#include "transports/usb/Usb1CpdEndpointAuthorization.h"
-#include "transports/usb/Usb1FamilyAuthorizations.h"
-#include "transports/usb/Usb1HidDiscoverer.h"
-#include "transports/usb/Usb1PrinterDiscoverer.h"
-#include "transports/usb/Usb1ScanDiscoverer.h"
-#include "transports/usb/UsbDevices.h"
+#include "framework/devices/Attachment.h"
+#include "platform/devices/usb/TestDevice.h"
+#include "protocols/properties/PersistenceStore.h"
+#include "tests/kit/ProductFixture.h"
+#include "transports/usb/search/Usb1CpdEndpointAuthorization.h"
+#include "transports/usb/search/Usb1FamilyAuthorizations.h"
+#include "transports/usb/search/Usb1HidDiscoverer.h"
+#include "transports/usb/search/Usb1PrinterDiscoverer.h"
+#include "transports/usb/search/Usb1ScanDiscoverer.h"
+#include "transports/usb/search/UsbDevices.h"
 
 namespace kiv {
 

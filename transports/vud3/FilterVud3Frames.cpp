@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "protocols/ByteReader.h"
+#include "protocols/bytes/ByteReader.h"
 #include "transports/vud3/Vud3Message.h"
 
 namespace kiv {

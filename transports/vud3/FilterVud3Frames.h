@@ -9,7 +9,7 @@
 // Now and then there is a message between them (Vud3Message.h). Its head looks like that of a frame with 256, 512 or 1024
 // bytes: so it takes 24 bytes to tell them apart.
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv {
 

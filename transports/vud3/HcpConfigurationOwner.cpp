@@ -1,6 +1,6 @@
 #include "transports/vud3/HcpConfigurationOwner.h"
 
-#include "framework/TransportNames.h"
+#include "framework/devices/TransportNames.h"
 #include "transports/common/OwnConnection.h"
 #include "transports/vud3/HcpConnectionFactory.h"
 #include "transports/vud3/HcpDiscoverer.h"

@@ -1,7 +1,7 @@
 #include "transports/vud3/HcpConfigurationSession.h"
 
-#include "protocols/ByteReader.h"
-#include "protocols/ByteWriter.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/bytes/ByteWriter.h"
 #include "transports/ip/IpAddress.h"
 #include "transports/vud3/HcpMacAddress.h"
 

@@ -15,8 +15,8 @@
 // It answers at least 28 bytes: its hardware address stands at 6, and at 26 what became of it: 0 done, 1 the
 // password is missing, or another number.
 
-#include "framework/Event.h"
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
+#include "framework/threads/Event.h"
 #include "transports/common/Protocol.h"
 #include "transports/vud3/HcpVisitor.h"
 

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "framework/StringBuilder.h"
+#include "framework/base/StringBuilder.h"
 #include "transports/ip/IpAddress.h"
 #include "transports/vud3/HcpMacAddress.h"
 

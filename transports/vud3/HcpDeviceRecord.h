@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 #include "transports/ip/UdpEndpoint.h"
 
 namespace kiv {

@@ -1,7 +1,7 @@
 #include "transports/vud3/HcpDiscoverer.h"
 
-#include "framework/Singleton.h"
-#include "framework/TransportNames.h"
+#include "framework/base/Singleton.h"
+#include "framework/devices/TransportNames.h"
 #include "transports/common/OwnConnection.h"
 #include "transports/ip/Networks.h"
 #include "transports/ip/WinSockException.h"

@@ -2,8 +2,8 @@
 #include <map>
 #include <optional>
 
-#include "framework/Guarded.h"
-#include "framework/Mutex.h"
+#include "framework/base/Guarded.h"
+#include "framework/threads/Mutex.h"
 #include "transports/common/Reader.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/ElapsedTimer.h"

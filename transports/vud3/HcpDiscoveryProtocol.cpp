@@ -1,7 +1,7 @@
 #include "transports/vud3/HcpDiscoveryProtocol.h"
 
-#include "protocols/ByteReader.h"
-#include "protocols/ByteWriter.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/bytes/ByteWriter.h"
 
 namespace kiv {
 namespace {

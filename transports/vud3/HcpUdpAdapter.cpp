@@ -1,8 +1,8 @@
 #include "transports/vud3/HcpUdpAdapter.h"
 
-#include "framework/LocalizedSettings.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/vud3/HcpVisitor.h"
 
 namespace kiv {

@@ -1,7 +1,7 @@
 #pragma once
 // For the tests of connections.
 
-#include "protocols/ByteReader.h"
+#include "protocols/bytes/ByteReader.h"
 #include "transports/common/ProtocolFixture.h"
 #include "transports/ip/PlayedNetwork.h"
 #include "transports/vud3/Vud3ConnectionFactories.h"

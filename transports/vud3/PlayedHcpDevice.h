@@ -1,8 +1,8 @@
 #pragma once
 // For the tests of searches and of new addresses.
 
-#include "framework/ProductFixture.h"
-#include "protocols/ByteWriter.h"
+#include "protocols/bytes/ByteWriter.h"
+#include "tests/kit/ProductFixture.h"
 #include "transports/ip/PlayedNetwork.h"
 
 namespace kiv {

@@ -2,9 +2,9 @@
 
 #include <functional>
 
-#include "framework/Logger.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/IpAddress.h"
 #include "transports/ip/NetworkDiscoverer.h"
 #include "transports/ip/PingCommand.h"

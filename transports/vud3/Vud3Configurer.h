@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/VisitorManager.h"
+#include "framework/devices/VisitorManager.h"
 #include "transports/common/ConnectionFactory.h"
 
 namespace kiv {

@@ -1,8 +1,8 @@
 #include "transports/vud3/Vud3ConnectionManager.h"
 
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
-#include "framework/TransportNames.h"
+#include "framework/base/Singleton.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/log/Logger.h"
 #include "transports/vud3/Vud3ConnectionFactories.h"
 #include "transports/vud3/Vud3HidReportListener.h"
 

@@ -1,6 +1,6 @@
 #include "transports/vud3/Vud3ConnectionManager.h"
 
-#include "framework/TransportNames.h"
+#include "framework/devices/TransportNames.h"
 #include "transports/vud3/PlayedDevice.h"
 #include "transports/vud3/Vud3VisitorManager.h"
 

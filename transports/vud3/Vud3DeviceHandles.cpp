@@ -1,9 +1,9 @@
 #include "transports/vud3/Vud3DeviceHandles.h"
 
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/ModelTable.h"
 #include "transports/ip/Networks.h"
 #include "transports/vud3/HcpDiscoverer.h"

@@ -15,7 +15,7 @@
 
 #include <optional>
 
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/common/Reader.h"
 #include "transports/ip/NetworkDiscoverer.h"
 #include "transports/vud3/HcpDeviceRecord.h"

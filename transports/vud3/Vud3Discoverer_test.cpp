@@ -1,8 +1,8 @@
 #include "transports/vud3/Vud3Discoverer.h"
 
-#include "framework/Attachment.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/devices/Attachment.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/vud3/HcpDiscoverer.h"
 #include "transports/vud3/HcpDiscoveryProtocol.h"
 #include "transports/vud3/PlayedHcpDevice.h"

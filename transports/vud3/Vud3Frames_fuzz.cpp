@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "protocols/ByteReader.h"
+#include "protocols/bytes/ByteReader.h"
 #include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/FilterVud3Frames.h"
 #include "transports/vud3/Vud3Message.h"

@@ -2,11 +2,11 @@
 
 #include <typeinfo>
 
-#include "framework/Logger.h"
-#include "framework/Setting.h"
-#include "framework/Singleton.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Setting.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/common/Reader.h"
 #include "transports/vud3/Vud3ConnectionManager.h"
 #include "transports/vud3/Vud3HostInfo.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <map>
 
-#include "framework/Guarded.h"
-#include "framework/Thread.h"
+#include "framework/base/Guarded.h"
+#include "framework/threads/Thread.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/TextMap.h"
 #include "transports/vud3/Vud3HidConnection.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/CriticalSection.h"
+#include "framework/base/CriticalSection.h"
 #include "transports/vud3/Vud3Session.h"
 
 namespace kiv {

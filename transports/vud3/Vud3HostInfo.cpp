@@ -3,11 +3,11 @@
 #include <charconv>
 #include <random>
 
-#include "framework/LocalizedSettings.h"
-#include "framework/Logger.h"
-#include "protocols/ByteWriter.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "protocols/bytes/ByteWriter.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/AdapterAddress.h"
 
 namespace kiv {

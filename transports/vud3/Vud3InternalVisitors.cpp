@@ -1,6 +1,6 @@
 #include "transports/vud3/Vud3InternalVisitors.h"
 
-#include "framework/ConnectionOwner.h"
+#include "framework/devices/ConnectionOwner.h"
 #include "transports/vud3/Vud3HidReportListener.h"
 #include "transports/vud3/Vud3HidSession.h"
 #include "transports/vud3/Vud3PrintSession.h"

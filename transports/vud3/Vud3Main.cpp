@@ -1,9 +1,9 @@
 #include "transports/vud3/Vud3Main.h"
 
-#include "framework/Firewall.h"
-#include "framework/Localize.h"
-#include "framework/Logger.h"
-#include "framework/Setting.h"
+#include "framework/libraries/Firewall.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
+#include "framework/settings/Setting.h"
 #include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/vud3/HcpDiscoverer.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "protocols/ByteReader.h"
-#include "protocols/ByteWriter.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/bytes/ByteWriter.h"
 
 namespace kiv {
 namespace {

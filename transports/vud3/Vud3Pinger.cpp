@@ -1,9 +1,9 @@
 #include "transports/vud3/Vud3Pinger.h"
 
-#include "framework/Logger.h"
-#include "framework/TransportNames.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/common/OwnConnection.h"
 
 namespace kiv {

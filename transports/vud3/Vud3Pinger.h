@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/Event.h"
-#include "framework/VisitorManager.h"
+#include "framework/devices/VisitorManager.h"
+#include "framework/threads/Event.h"
 #include "transports/common/ConnectionFactory.h"
 #include "transports/common/SharedOwner.h"
 

@@ -1,7 +1,7 @@
 #include "transports/vud3/Vud3PrintSession.h"
 
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/Vud3Discoverer.h"
 #include "transports/vud3/Vud3InternalVisitors.h"

@@ -1,9 +1,9 @@
 #include "transports/vud3/Vud3Protocol.h"
 
-#include "framework/Logger.h"
-#include "protocols/ByteWriter.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/log/Logger.h"
+#include "protocols/bytes/ByteWriter.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/Vud3Channel.h"
 #include "transports/vud3/Vud3Message.h"

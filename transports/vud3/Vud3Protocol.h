@@ -1,7 +1,7 @@
 #pragma once
-#include "framework/Event.h"
-#include "framework/Guarded.h"
-#include "framework/SharedCount.h"
+#include "framework/base/Guarded.h"
+#include "framework/base/SharedCount.h"
+#include "framework/threads/Event.h"
 #include "transports/common/Protocol.h"
 #include "transports/common/Reader.h"
 #include "transports/common/ReaderOwner.h"

@@ -1,10 +1,10 @@
 #include "transports/vud3/Vud3ScanSession.h"
 
-#include "framework/Logger.h"
-#include "framework/TransportNames.h"
-#include "protocols/ByteReader.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/log/Logger.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/vud3/Vud3ConnectionManager.h"
 #include "transports/vud3/Vud3InternalVisitors.h"
 

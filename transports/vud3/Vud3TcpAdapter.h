@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/Guarded.h"
-#include "framework/PrintAdapter.h"
+#include "framework/base/Guarded.h"
+#include "framework/devices/PrintAdapter.h"
 #include "transports/common/Reader.h"
 #include "transports/common/ReaderOwner.h"
 #include "transports/common/VisitAs.h"

@@ -1,8 +1,8 @@
 #include "transports/vud3/Vud3UdpListener.h"
 
-#include "framework/Logger.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/vud3/Vud3InternalVisitors.h"
 
 namespace kiv {

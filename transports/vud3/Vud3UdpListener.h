@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/common/VisitAs.h"
 #include "transports/ip/DatagramAdapter.h"
 #include "transports/vud3/Vud3Visitor.h"

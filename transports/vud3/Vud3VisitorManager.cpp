@@ -1,6 +1,6 @@
 #include "transports/vud3/Vud3VisitorManager.h"
 
-#include "framework/Singleton.h"
+#include "framework/base/Singleton.h"
 #include "transports/vud3/Vud3Visitors.h"
 
 namespace kiv {

@@ -1,7 +1,7 @@
 #include "transports/vud3/Vud3Visitors.h"
 
-#include "framework/Logger.h"
-#include "protocols/ByteReader.h"
+#include "framework/log/Logger.h"
+#include "protocols/bytes/ByteReader.h"
 #include "transports/common/SendCopy.h"
 #include "transports/vud3/Vud3ConfigurationSession.h"
 #include "transports/vud3/Vud3HidSession.h"

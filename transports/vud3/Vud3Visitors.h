@@ -2,8 +2,8 @@
 // What the system library can have done inside a connection. Each visitor acts on one kind of component; the result tells how
 // that went.
 
-#include "framework/TransportNames.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/devices/TransportNames.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/common/NamedVisitor.h"
 #include "transports/vud3/Vud3Visitor.h"
 

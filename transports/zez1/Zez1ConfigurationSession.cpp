@@ -1,6 +1,6 @@
 #include "transports/zez1/Zez1ConfigurationSession.h"
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 
 namespace kiv {
 

@@ -2,12 +2,12 @@
 
 #include <random>
 
-#include "framework/Attachment.h"
-#include "framework/Logger.h"
-#include "framework/Setting.h"
-#include "framework/TransportNames.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/devices/Attachment.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Setting.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/common/OwnConnection.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/LocalHost.h"

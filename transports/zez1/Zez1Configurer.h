@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "framework/Guarded.h"
-#include "framework/Observer.h"
+#include "framework/base/Guarded.h"
+#include "framework/devices/Observer.h"
 
 namespace kiv {
 

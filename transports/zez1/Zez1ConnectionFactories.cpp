@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
-#include "framework/TransportNames.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Singleton.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/zez1/Zez1ConfigurationSession.h"
 #include "transports/zez1/Zez1DeviceText.h"
 #include "transports/zez1/Zez1DiscoveryUdpAdapter.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/ConnectionManager.h"
+#include "framework/devices/ConnectionManager.h"
 #include "transports/common/SharedConnections.h"
 
 namespace kiv {

@@ -1,6 +1,6 @@
 #include "transports/zez1/Zez1ConnectionManager.h"
 
-#include "framework/ProductFixture.h"
+#include "tests/kit/ProductFixture.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/PlayedNetwork.h"
 #include "transports/zez1/Zez1Main.h"

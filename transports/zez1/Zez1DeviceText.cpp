@@ -1,9 +1,9 @@
 #include "transports/zez1/Zez1DeviceText.h"
 
-#include "framework/StringBuilder.h"
-#include "protocols/ByteReader.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/StringBuilder.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/IpAddress.h"
 
 namespace kiv {

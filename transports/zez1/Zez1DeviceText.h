@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 #include "transports/ip/NetworkDiscoverer.h"
 
 namespace kiv {

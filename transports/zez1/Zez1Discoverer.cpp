@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/ModelTable.h"
 #include "transports/ip/Networks.h"
 #include "transports/zez1/Zez1Configurer.h"

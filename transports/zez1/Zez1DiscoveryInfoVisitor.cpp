@@ -1,9 +1,9 @@
 #include "transports/zez1/Zez1DiscoveryInfoVisitor.h"
 
-#include "framework/Logger.h"
-#include "protocols/CpdPrinterCache.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/log/Logger.h"
+#include "protocols/npa/CpdPrinterCache.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/zez1/Zez1DeviceHandles.h"
 #include "transports/zez1/Zez1DeviceText.h"
 #include "transports/zez1/Zez1Search.h"

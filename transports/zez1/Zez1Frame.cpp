@@ -1,7 +1,7 @@
 #include "transports/zez1/Zez1Frame.h"
 
-#include "protocols/ByteReader.h"
-#include "protocols/ByteWriter.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/bytes/ByteWriter.h"
 #include "transports/ip/NetworkPrinter.h"
 
 namespace kiv {

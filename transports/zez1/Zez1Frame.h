@@ -20,7 +20,7 @@
 
 #include <optional>
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 
 namespace kiv {
 

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "protocols/ByteReader.h"
+#include "protocols/bytes/ByteReader.h"
 #include "transports/zez1/Zez1Frame.h"
 
 using namespace kiv;

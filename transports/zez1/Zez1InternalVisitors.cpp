@@ -1,6 +1,6 @@
 #include "transports/zez1/Zez1InternalVisitors.h"
 
-#include "protocols/ByteWriter.h"
+#include "protocols/bytes/ByteWriter.h"
 #include "transports/zez1/Zez1NpaProtocol.h"
 #include "transports/zez1/Zez1Protocol.h"
 #include "transports/zez1/Zez1Session.h"

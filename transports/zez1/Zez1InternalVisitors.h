@@ -1,7 +1,7 @@
 #pragma once
 // What the components of this transport tell each other along their connections. The sender makes the visitor for one use.
 
-#include "framework/Data.h"
+#include "framework/base/Data.h"
 #include "transports/ip/SocketAddress.h"
 #include "transports/zez1/Zez1Visitor.h"
 

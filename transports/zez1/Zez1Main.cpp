@@ -1,7 +1,7 @@
 #include "transports/zez1/Zez1Main.h"
 
-#include "framework/Logger.h"
-#include "framework/Setting.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Setting.h"
 #include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/zez1/Zez1ConnectionFactories.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "transports/common/NpaProtocol.h"
 #include "transports/zez1/Zez1Visitor.h"
 

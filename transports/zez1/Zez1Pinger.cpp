@@ -1,9 +1,9 @@
 #include "transports/zez1/Zez1Pinger.h"
 
-#include "framework/Logger.h"
-#include "framework/TransportNames.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/common/OwnConnection.h"
 #include "transports/zez1/Zez1ConnectionFactories.h"
 #include "transports/zez1/Zez1Visitors.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/DamagedJob.h"
-#include "framework/Logger.h"
+#include "framework/devices/DamagedJob.h"
+#include "framework/log/Logger.h"
 #include "transports/ip/LocalHost.h"
 #include "transports/ip/SocketAddress.h"
 #include "transports/zez1/Zez1InternalVisitors.h"

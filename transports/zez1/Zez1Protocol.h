@@ -2,7 +2,7 @@
 #include <atomic>
 #include <functional>
 
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/common/Exchange.h"
 #include "transports/common/Protocol.h"
 #include "transports/common/Reader.h"

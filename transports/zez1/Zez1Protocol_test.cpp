@@ -1,6 +1,6 @@
 #include "transports/zez1/Zez1Protocol.h"
 
-#include "framework/DamagedJob.h"
+#include "framework/devices/DamagedJob.h"
 #include "transports/common/ProtocolFixture.h"
 #include "transports/zez1/PlayedZez1Printer.h"
 #include "transports/zez1/Zez1NpaProtocol.h"

@@ -1,8 +1,8 @@
 #include "transports/zez1/Zez1Search.h"
 
-#include "framework/TransportNames.h"
-#include "protocols/Properties.h"
-#include "protocols/PropertyDescriptors.h"
+#include "framework/devices/TransportNames.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/common/OwnConnection.h"
 #include "transports/zez1/Zez1Configurer.h"
 #include "transports/zez1/Zez1ConnectionFactories.h"

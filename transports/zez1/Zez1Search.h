@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/NetworkDiscoverer.h"
 #include "transports/ip/UdpEndpoint.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "protocols/ByteReader.h"
+#include "protocols/bytes/ByteReader.h"
 
 namespace kiv {
 

@@ -2,8 +2,8 @@
 #include <array>
 #include <vector>
 
-#include "framework/CriticalSection.h"
-#include "framework/Data.h"
+#include "framework/base/CriticalSection.h"
+#include "framework/base/Data.h"
 
 namespace kiv {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "transports/ip/DatagramAdapter.h"
 #include "transports/zez1/Zez1Visitor.h"
 

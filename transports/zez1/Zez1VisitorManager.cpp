@@ -1,7 +1,7 @@
 #include "transports/zez1/Zez1VisitorManager.h"
 
-#include "framework/Logger.h"
-#include "framework/Singleton.h"
+#include "framework/base/Singleton.h"
+#include "framework/log/Logger.h"
 #include "transports/zez1/Zez1Visitors.h"
 
 namespace kiv {

@@ -1,8 +1,8 @@
 #include "transports/zez1/Zez1Visitors.h"
 
-#include "framework/Logger.h"
-#include "protocols/ByteReader.h"
-#include "protocols/Properties.h"
+#include "framework/log/Logger.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/properties/Properties.h"
 #include "transports/common/SendCopy.h"
 #include "transports/zez1/Zez1Configurer.h"
 #include "transports/zez1/Zez1NpaProtocol.h"

@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "client/loader/recorder/Recorder.h"
-#include "framework/Guarded.h"
+#include "framework/base/Guarded.h"
 #include "platform/computer/Computer.h"
 
 namespace kiv {

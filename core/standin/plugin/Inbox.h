@@ -1,8 +1,8 @@
 #pragma once
 #include <deque>
 
-#include "framework/Connectable.h"
-#include "framework/Thread.h"
+#include "framework/devices/Connectable.h"
+#include "framework/threads/Thread.h"
 
 namespace kiv {
 

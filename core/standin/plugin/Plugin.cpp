@@ -3,8 +3,8 @@
 #include <cstring>
 
 #include "core/standin/plugin/StandInManagers.h"
-#include "framework/ConnectionOwner.h"
-#include "protocols/Notification.h"
+#include "framework/devices/ConnectionOwner.h"
+#include "protocols/bytes/Notification.h"
 
 using namespace kiv;
 

@@ -1,8 +1,8 @@
 #include "core/standin/plugin/StandInConnection.h"
 
-#include "framework/StringBuilder.h"
-#include "framework/TransportNames.h"
-#include "framework/Visitor.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/devices/Visitor.h"
 
 namespace kiv {
 namespace {

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "core/standin/plugin/StandInConnection.h"
-#include "framework/ConnectionManager.h"
-#include "framework/Discoverer.h"
-#include "framework/VisitorManager.h"
+#include "framework/devices/ConnectionManager.h"
+#include "framework/devices/Discoverer.h"
+#include "framework/devices/VisitorManager.h"
 
 namespace kiv {
 

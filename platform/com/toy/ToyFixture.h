@@ -11,8 +11,8 @@
 
 #include "platform/com/Ref.h"
 #include "platform/com/toy/Toy.h"
+#include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/registry/TestKey.h"
 
 namespace platform {
 

@@ -4,7 +4,7 @@
 #include <cstring>
 #include <string>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 #include "platform/sockets/SocketFolder.h"
 
 namespace platform {

@@ -12,9 +12,9 @@
 #include <stdexcept>
 #include <vector>
 
+#include "platform/base/Clock.h"
+#include "platform/base/Descriptor.h"
 #include "platform/include/winbase.h"
-#include "platform/laws/Clock.h"
-#include "platform/laws/Descriptor.h"
 #include "platform/winsock/MachinesPlace.h"
 #include "platform/winsock/Network.h"
 

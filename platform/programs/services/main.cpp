@@ -10,7 +10,7 @@
 #include <memory>
 #include <string>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 #include "platform/services/Services.h"
 #include "platform/sockets/Conversation.h"
 

@@ -15,9 +15,9 @@
 #include <utility>
 #include <vector>
 
+#include "platform/base/Descriptor.h"
+#include "platform/base/Root.h"
 #include "platform/include/winuser.h"
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/Root.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Spooler.h"
 #include "platform/text/CodePage.h"

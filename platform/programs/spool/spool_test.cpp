@@ -10,11 +10,11 @@
 #include <map>
 #include <optional>
 
+#include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
+#include "platform/devices/usb/UsbDevice.h"
 #include "platform/programs/spool/ToySpooler.h"
-#include "platform/registry/TestKey.h"
-#include "platform/registry/TestUser.h"
-#include "platform/usb/device/UsbDevice.h"
 
 using namespace std::chrono_literals;
 using platform::Computer;

@@ -9,7 +9,7 @@
 #include <fstream>
 #include <system_error>
 
-#include "platform/laws/LastError.h"
+#include "platform/base/LastError.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {

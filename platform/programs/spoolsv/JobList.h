@@ -19,7 +19,7 @@
 #include <optional>
 #include <vector>
 
-#include "platform/laws/Descriptor.h"
+#include "platform/base/Descriptor.h"
 #include "platform/spooler/Spooler.h"
 
 namespace platform {

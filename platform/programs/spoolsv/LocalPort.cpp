@@ -6,9 +6,9 @@
 #include <memory>
 #include <string>
 
+#include "platform/base/Descriptor.h"
+#include "platform/base/LastError.h"
 #include "platform/files/Paths.h"
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/LastError.h"
 #include "platform/programs/spoolsv/PortTarget.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Records.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <thread>
 
-#include "platform/laws/LastError.h"
+#include "platform/base/LastError.h"
 #include "platform/programs/spoolsv/LocalPort.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/text/CodePage.h"

@@ -7,10 +7,10 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "platform/base/Descriptor.h"
+#include "platform/base/LastError.h"
 #include "platform/files/Paths.h"
 #include "platform/include/setupapi.h"
-#include "platform/laws/Descriptor.h"
-#include "platform/laws/LastError.h"
 #include "platform/text/CodePage.h"
 #include "platform/usb/Plugged.h"
 

@@ -1,6 +1,6 @@
 #include "platform/programs/spoolsv/PrintMonitor.h"
 
-#include "platform/laws/LastError.h"
+#include "platform/base/LastError.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/text/CodePage.h"
 

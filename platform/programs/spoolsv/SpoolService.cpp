@@ -7,8 +7,8 @@
 #include <thread>
 #include <utility>
 
-#include "platform/laws/LastError.h"
-#include "platform/laws/Root.h"
+#include "platform/base/LastError.h"
+#include "platform/base/Root.h"
 #include "platform/programs/spoolsv/HandOver.h"
 #include "platform/programs/spoolsv/LocalPort.h"
 #include "platform/programs/spoolsv/PortPrinter.h"

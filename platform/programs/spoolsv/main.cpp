@@ -9,7 +9,7 @@
 #include <exception>
 #include <thread>
 
-#include "platform/laws/Root.h"
+#include "platform/base/Root.h"
 #include "platform/programs/spoolsv/SpoolService.h"
 
 using namespace platform;

@@ -1,11 +1,11 @@
 // VR__usb1, the transport for devices on USB.
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "transports/common/TransportExports.h"
-#include "transports/usb/Usb1ConnectionManager.h"
-#include "transports/usb/Usb1DiscovererManager.h"
 #include "transports/usb/Usb1Main.h"
-#include "transports/usb/Usb1VisitorManager.h"
+#include "transports/usb/connections/Usb1ConnectionManager.h"
+#include "transports/usb/connections/Usb1VisitorManager.h"
+#include "transports/usb/search/Usb1DiscovererManager.h"
 
 namespace kiv {
 namespace {

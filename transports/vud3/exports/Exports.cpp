@@ -1,6 +1,6 @@
 // VR__vud3, the transport for devices on the network.
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "transports/common/TransportExports.h"
 #include "transports/vud3/Vud3ConnectionManager.h"
 #include "transports/vud3/Vud3Discoverer.h"

@@ -1,6 +1,6 @@
 // VR__zez1, the transport for printers on the network that speak in numbered datagrams.
 
-#include "framework/Logger.h"
+#include "framework/log/Logger.h"
 #include "transports/common/TransportExports.h"
 #include "transports/zez1/Zez1ConnectionManager.h"
 #include "transports/zez1/Zez1Discoverer.h"

@@ -1,0 +1,34 @@
+#pragma once
+#include <atomic>
+#include <map>
+#include <memory>
+
+#include "framework/base/Guarded.h"
+
+namespace kiv {
+
+/// What clients want of the jobs that run: a canceled job is told to its printer by the thread that writes
+/// the job, after its next write.
+class PrintJobFlags {
+public:
+  struct Job {
+    std::atomic<bool> isCancelRequested = false;
+  };
+
+  static PrintJobFlags& getInstance();
+  static void destroyInstance();
+
+  /// Null when no job runs on that printer.
+  std::shared_ptr<Job> find(DWORD handle);
+  /// For a new job. An earlier one may have left its own, when its client went away.
+  void add(DWORD handle);
+  /// Does nothing when another job has begun meanwhile.
+  void remove(DWORD handle, const std::shared_ptr<Job>& job);
+
+private:
+  PrintJobFlags() = default;
+
+  Guarded<std::map<DWORD, std::shared_ptr<Job>>> jobs_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,77 @@
+#pragma once
+#include "core/device/Connection.h"
+#include "core/device/StateMachine.h"
+#include "core/printing/BpdPrinterState.h"
+#include "core/printing/NotificationTask.h"
+#include "core/printing/Printer.h"
+#include "core/printing/PrinterAlertTask.h"
+
+namespace kiv {
+
+/// The printer of a Bpd device. Its states decide what an operation does: see BpdPrinterState.h. It has no
+/// cache to read, and print data goes straight to the device.
+class BpdPrinter : public Printer {
+public:
+  static constexpr char kName[] = "BpdPrinter";
+
+  BpdPrinter();
+
+  /// What the transport tells about the printer goes to the clients, on the transport's thread.
+  int doHook(Notification& notification) override;
+  int doOpen() override { return states_.run(&BpdPrinterState::doOpen); }
+  int doClose() override { return states_.run(&BpdPrinterState::doClose); }
+  using Printer::notify;
+  void notify(Notification& notification) override { getNotificationTask().notify(notification); }
+
+  /// Whether the printer understood NPA when it was opened. Used under the state lock.
+  bool isNpaMode() const { return use_.npaMode; }
+  void setBidiAllowed(bool allowed);
+  void setCurrentState(const BpdPrinterState& state) { states_.enter(state); }
+  const BpdPrinterState& currentState() const { return states_.current(); }
+  /// Looks near the beginning of a job's data for the account that pays for it. Answers 1168 when there is
+  /// none.
+  int getAccountNumber(const Data& data, std::string& number);
+
+  /// What the states keep with the printer, under the state lock.
+  struct Use {
+    DWORD openCount = 0;
+    Connection bidi;   // open as long as the printer is
+    Connection print;  // as long as the job lasts
+    bool npaMode = false;
+    bool jobDataSeen = false;
+  };
+  Use& getUse() { return use_; }
+  void forgetClients();
+
+protected:
+  int doStartJob(const PrintJobInfo& job) override { return states_.run(&BpdPrinterState::doStartJob, job); }
+  int doPrint(Data& data) override { return states_.run(&BpdPrinterState::doPrint, data); }
+  int doEndJob() override { return states_.run(&BpdPrinterState::doEndJob); }
+  int doCancelPrint() override { return states_.run(&BpdPrinterState::doCancelPrint); }
+  int doExchangeNpa(Data& request, Data& reply) override {
+    return states_.run(&BpdPrinterState::doExchangeNpa, request, reply);
+  }
+  int doGetCache(Data& cache) override;
+  int doRegisterForAlerts(const ClientCallback<AlertCallback>& client) override {
+    return alertTask_.registerClient(client);
+  }
+  int doUnregisterForAlerts(LONG clientId) override { return alertTask_.unregisterClient(clientId); }
+  int doRegisterForNotifications(const NotificationRegistration& client) override {
+    return getNotificationTask().registerClient(client);
+  }
+  int doUnregisterForNotifications(LONG clientId) override {
+    return getNotificationTask().unregisterClient(clientId);
+  }
+  int doGetCurrentState(LONG& state) override;
+
+private:
+  NotificationTask& getNotificationTask();
+
+  Use use_;
+  StateMachine<BpdPrinter, BpdPrinterState> states_;
+  PrinterAlertTask alertTask_{*this};
+  CriticalSection taskLock_;  // guards the making of the next one, which has to know the printer's handle
+  std::unique_ptr<NotificationTask> notificationTask_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,61 @@
+#include "core/printing/CpdEndPrintJobTask.h"
+
+#include "core/printing/CancelPrintJobTask.h"
+#include "core/printing/CpdPrinter.h"
+#include "core/printing/CpdTrueEndOfJobPrintTask.h"
+#include "framework/devices/DamagedJob.h"
+#include "framework/log/Logger.h"
+#include "protocols/npa/CpdPrinterCache.h"
+
+namespace kiv {
+namespace {
+
+constexpr int kAttempts = 20;
+
+}  // namespace
+
+CpdEndPrintJobTask::CpdEndPrintJobTask(CpdPrinter& printer, Connectable& connection)
+    : EndPrintJobTask(printer, connection), cpdPrinter_(printer) {}
+
+int CpdEndPrintJobTask::doExecute() {
+  TraceScope trace(category::kServer, [this] {
+    return StringBuilder("CpdEndPrintJobTask::doExecute() handle=") << printer_.getHandle();
+  });
+  const PrintJobInfo& job = printer_.getJobInfo();
+  if (!job.isJobStarted()) {
+    trace.log(" jobStarted = false");
+  } else if (job.isJobComplete()) {
+    trace.log(" getJobComplete = true");
+  } else {
+    trace.log(" getJobComplete = false");
+    CancelPrintJobTask(printer_, connection_).doExecute();
+  }
+  cpdPrinter_.setBidiAllowed(true);
+
+  trace.log(" Calling EndPrintJobTask::doExecute");
+  int result = ERROR_SUCCESS;
+  bool isDamaged = false;  // what became of the last bytes may only show behind them
+  if (job.getPrinterJobId() == 0) {
+    trace.log(" not sending NPA since the printer job id is 0");
+  } else {
+    for (int attempt = 0; attempt < kAttempts; ++attempt) {
+      result = EndPrintJobTask::doExecute();
+      if (result == ERROR_SUCCESS) break;
+      isDamaged = isDamaged || result == kDamagedJob;
+      trace.log([&] { return StringBuilder(" endPrintJobTask failed rc=") << result; });
+      Sleep(1500);
+    }
+  }
+  // It does not know the job: it was switched off in the middle, and has got the rest without its beginning.
+  if (result == ERROR_BAD_COMMAND) isDamaged = true;
+  if (result != ERROR_SUCCESS)
+    trace.log([&] { return StringBuilder(" EndPrintJobTask::doExecute() rc=") << result; });
+
+  trace.log(" calling CpdTrueEndOfJobPrintTask");
+  const bool doQueryPrinter = result == ERROR_SUCCESS;
+  result = CpdTrueEndOfJobPrintTask(printer_, connection_, doQueryPrinter).doExecute();
+  cpdPrinter_.setCacheField(CpdPrinterCache::kStatus, Data(1, 0));
+  return trace.result(isDamaged ? kDamagedJob : result);
+}
+
+}  // namespace kiv

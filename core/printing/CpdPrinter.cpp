@@ -1,0 +1,161 @@
+#include "core/printing/CpdPrinter.h"
+
+#include "core/printing/CacheTask.h"
+#include "framework/devices/TransportNames.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/Setting.h"
+#include "protocols/bytes/ByteReader.h"
+#include "protocols/bytes/CommandData.h"
+#include "protocols/npa/CpdPrinterCache.h"
+#include "protocols/npa/NpaCommands.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
+
+namespace kiv {
+
+CpdPrinter::CpdPrinter() : states_(*this, CpdPrinterState::closed()) {
+  currentState().doEnterState(*this);
+}
+
+int CpdPrinter::doOpen() {
+  return states_.run(&CpdPrinterState::doOpen);
+}
+
+int CpdPrinter::doClose() {
+  return states_.run(&CpdPrinterState::doClose);
+}
+
+int CpdPrinter::doStartJob(const PrintJobInfo& job) {
+  useMwo_ = readSetting("CpdPrinterMwo", 1) != 0;
+  if (&currentState() == &CpdPrinterState::open()) mwo_.begin();
+  return states_.run(&CpdPrinterState::doStartJob, job);
+}
+
+int CpdPrinter::doPrint(Data& data) {
+  return useMwo_ ? mwo_.print(data) : doWritePrintData(data);
+}
+
+int CpdPrinter::doWritePrintData(Data& data) {
+  return states_.run(&CpdPrinterState::doPrint, data);
+}
+
+int CpdPrinter::doEndJob() {
+  // A client that was told that its data is written has to learn here when it was not.
+  int lost = useMwo_ ? mwo_.stop() : ERROR_SUCCESS;
+  int code = states_.run(&CpdPrinterState::doEndJob);
+  return lost ? lost : code;
+}
+
+int CpdPrinter::doCancelPrint() {
+  return states_.run(&CpdPrinterState::doCancelPrint);
+}
+
+void CpdPrinter::purgeQueue() {
+  if (useMwo_) mwo_.purge();
+}
+
+/// While the printer prints, who asks for its cache gets what it said last.
+int CpdPrinter::doExchangeNpa(Data& request, Data& reply) {
+  CriticalSectionLock lock(states_.getLock());
+  int code = currentState().doExchangeNpa(*this, request, reply);
+  if (!CommandData(request).equals(GetCacheCommand().data())) return code;
+  if (code == ERROR_SUCCESS && reply.size() > 0) setCacheData(reply);
+  if (code != ERROR_INVALID_FUNCTION) return code;
+  Data known = getCacheData();
+  if (known.size() == 0) return code;
+  reply = known;
+  return ERROR_SUCCESS;
+}
+
+int CpdPrinter::doGetCache(Data& cache) {
+  TraceScope trace(category::kServer,
+                   [this] { return StringBuilder("CpdPrinter::doGetCache() handle=") << getHandle(); });
+  int result = CacheTask(*this, *Connection(*this, connection::kCache), cache).doExecute();
+  if (result != ERROR_INVALID_FUNCTION) return trace.result(result);
+  trace.log(" sending NPA to get cache");
+  result = askForCache(cache);
+  if (ByteReader(cache).byte(0) == 0xA5) cache.consume(CpdPrinterCache::kHeaderSize, false);
+  return trace.result(result);
+}
+
+int CpdPrinter::askForCache(Data& cache) {
+  CriticalSectionLock lock(states_.getLock());
+  const bool isOpen = currentState().doOpen(*this) == ERROR_SUCCESS;
+  GetCacheCommand command;
+  int result = currentState().doExchangeNpa(*this, command.data(), cache);
+  if (result == ERROR_SUCCESS && cache.size() > 0) setCacheData(cache);
+  if (Data known = getCacheData(); known.size() > 0) {
+    cache = known;
+    result = ERROR_SUCCESS;
+  }
+  if (isOpen) currentState().doClose(*this);
+  return result;
+}
+
+int CpdPrinter::doRegisterForAlerts(const ClientCallback<AlertCallback>& client) {
+  return alertTask_.registerClient(client);
+}
+
+int CpdPrinter::doUnregisterForAlerts(LONG clientId) {
+  return alertTask_.unregisterClient(clientId);
+}
+
+int CpdPrinter::doRegisterForNotifications(const NotificationRegistration& client) {
+  if (NotificationTask* task = getNotificationTask()) return task->registerClient(client);
+  log(category::kServer, kLogError, "CpdPrinter::doRegisterForNotifications() cannot get NotificationTask");
+  return ERROR_INTERNAL_ERROR;
+}
+
+int CpdPrinter::doUnregisterForNotifications(LONG clientId) {
+  if (NotificationTask* task = getNotificationTask()) return task->unregisterClient(clientId);
+  log(category::kServer, kLogError, "CpdPrinter::doUnregisterForNotifications() cannot get NotificationTask");
+  return ERROR_INTERNAL_ERROR;
+}
+
+NotificationTask* CpdPrinter::getNotificationTask() {
+  CriticalSectionLock lock(taskLock_);
+  if (notificationTask_) return notificationTask_.get();
+  DWORD handle;
+  std::string properties = getProperties();
+  if (getLongProperty(properties, property::kHandle, handle) != ERROR_SUCCESS) {
+    log(category::kServer, kLogError,
+        [&] { return StringBuilder("TransportString does not contain handle:") << properties; });
+    return nullptr;
+  }
+  notificationTask_ = std::make_unique<NotificationTask>(handle);
+  return notificationTask_.get();
+}
+
+void CpdPrinter::notify(Notification& notification) {
+  if (NotificationTask* task = getNotificationTask()) task->notify(notification);
+}
+
+void CpdPrinter::forgetClients() {
+  alertTask_.forgetClients();
+  CriticalSectionLock lock(taskLock_);
+  if (notificationTask_) notificationTask_->forgetClients();
+}
+
+int CpdPrinter::doGetCurrentState(LONG& state) {
+  TraceScope trace(category::kServer, "doGetCurrentState()");
+  state = currentState().stateCode();
+  trace.setResult((StringBuilder("ERROR_SUCCESS, state=") << state).str());
+  return ERROR_SUCCESS;
+}
+
+void CpdPrinter::setBidiAllowed(bool allowed) {
+  log(category::kServer, kLogDetail,
+      [&] { return StringBuilder("CpdPrinter::setBidiAllowed(") << allowed << ") handle=" << getHandle(); });
+  storeBidiAllowed(allowed);
+}
+
+void CpdPrinter::setCacheField(WORD id, const Data& value) {
+  getCacheRecord().change([&](Data& stored) {
+    if (!CpdPrinterCache::isValid(stored)) return;
+    CpdPrinterCache cache(stored);
+    cache.setField(id, value);
+    stored = cache.data();
+  });
+}
+
+}  // namespace kiv

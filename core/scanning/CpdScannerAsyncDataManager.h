@@ -1,0 +1,34 @@
+#pragma once
+#include "core/device/ClientCallback.h"
+#include "core/device/ClientList.h"
+#include "core/device/PerDevice.h"
+#include "framework/base/Data.h"
+
+namespace kiv {
+
+/// Hands what Cpd scanners send during a scan to the clients who registered for it. A registration stays
+/// until the client takes it back, from one scan to the next. Any thread may use it.
+class CpdScannerAsyncDataManager {
+public:
+  using Client = ClientCallback<AsyncDataCallback>;
+
+  static CpdScannerAsyncDataManager& getInstance();
+  static void destroyInstance();
+
+  // Both answer 0, whether or not there was something to do.
+
+  /// The callback may be null: then nobody is called.
+  int registerForAsyncData(DWORD handle, const Client& client);
+  int unregisterForAsyncData(DWORD handle, LONG clientId);
+  /// Calls all clients of that scanner on this thread, each with the mask of its registration, which filters
+  /// nothing. Who registers meanwhile does so for the next block.
+  void accept(DWORD handle, const Data& data);
+
+private:
+  CpdScannerAsyncDataManager() = default;
+  void deleteClient(DWORD handle, LONG clientId);
+
+  PerDevice<ClientList<Client>> clients_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,291 @@
+#include "core/scanning/CpdScannerState.h"
+
+#include "core/scanning/CpdScanBidiTask.h"
+#include "core/scanning/CpdScanner.h"
+#include "core/scanning/CpdScannerAsyncDataManager.h"
+#include "framework/devices/TransportNames.h"
+#include "protocols/esc/EscCommands.h"
+
+namespace kiv {
+namespace {
+
+constexpr DWORD kPerformanceCategory = 3;
+enum PerformanceNotification : DWORD { SCAN_STARTED = 50, SCAN_DATA_ENDED = 51, SCAN_JOB_ENDED = 53 };
+
+void tellPerformance(CpdScanner& scanner, DWORD id) {
+  if (!scanner.performanceNotificationsEnabled()) return;
+  Notification notification{0, kPerformanceCategory, id, Data()};
+  scanner.sendPerformanceNotification(notification);
+}
+
+/// What a client raises ends that delivery, never the transport's thread.
+void tellClients(CpdScanner& scanner, const Data& data) {
+  guard([&] { CpdScannerAsyncDataManager::getInstance().accept(scanner.getHandle(), data); });
+}
+
+bool isStatus(const Data& data) {
+  return PStatusEscCommand().isA(data);
+}
+
+class CpdScannerClosed : public CpdScannerState {
+public:
+  CpdScannerClosed() : CpdScannerState("CpdScannerClosed") {}
+
+private:
+  void doEnterState(CpdScanner& scanner) const override;
+  int doOpen(CpdScanner& scanner) const override;
+  int doClose(CpdScanner& scanner) const override;
+  int doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const override {
+    return ScannerState::doRegisterForAsyncData(scanner, client);
+  }
+  int doUnregisterForAsyncData(CpdScanner& scanner, LONG clientId) const override {
+    return ScannerState::doUnregisterForAsyncData(scanner, clientId);
+  }
+};
+
+class CpdScannerOpen : public CpdScannerState {
+public:
+  CpdScannerOpen() : CpdScannerState("CpdScannerOpen") {}
+
+private:
+  void doEnterState(CpdScanner& scanner) const override;
+  int doStartJob(CpdScanner& scanner, LONG clientId, const char* parameters) const override;
+  int doExchangeData(CpdScanner& scanner, LONG clientId, Data& request, Data& reply) const override;
+  int doExchangeData(CpdScanner& scanner, LONG clientId, Data& request) const override;
+  int doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const override;
+  int doUnregisterForAsyncData(CpdScanner& scanner, LONG clientId) const override;
+  void doAccept(CpdScanner& scanner, Data& data) const override { scanner.notify(data); }
+};
+
+class CpdScannerInJob : public CpdScannerState {
+protected:
+  using CpdScannerState::CpdScannerState;
+  bool isInJob() const override { return true; }
+};
+
+class CpdScannerScanning : public CpdScannerInJob {
+public:
+  CpdScannerScanning() : CpdScannerInJob("CpdScannerScanning") {}
+
+private:
+  StringBuilder describe(const char* operation, CpdScanner& scanner) const override;
+  void doEnterState(CpdScanner& scanner) const override;
+  int doCancelJob(CpdScanner& scanner) const override;
+  void doAccept(CpdScanner& scanner, Data& data) const override;
+  int doOnConnectionLost(CpdScanner& scanner) const override;
+};
+
+class CpdScannerCancel : public CpdScannerInJob {
+public:
+  CpdScannerCancel() : CpdScannerInJob("CpdScannerCancel") {}
+
+private:
+  void doEnterState(CpdScanner& scanner) const override;
+  int doEndJob(CpdScanner& scanner, LONG clientId) const override;
+  int doCancelJob(CpdScanner&) const override { return ERROR_SUCCESS; }
+  void doAccept(CpdScanner& scanner, Data& data) const override;
+};
+
+class CpdScannerEndJobPending : public CpdScannerInJob {
+public:
+  CpdScannerEndJobPending() : CpdScannerInJob("CpdScannerEndJobPending") {}
+
+private:
+  void doEnterState(CpdScanner& scanner) const override;
+  int doEndJob(CpdScanner& scanner, LONG clientId) const override;
+  int doCancelJob(CpdScanner& scanner) const override;
+};
+
+const CpdScannerClosed kClosed;
+const CpdScannerOpen kOpen;
+const CpdScannerScanning kScanning;
+const CpdScannerCancel kCancel;
+const CpdScannerEndJobPending kEndJobPending;
+
+}  // namespace
+
+const CpdScannerState& CpdScannerState::closed() {
+  return kClosed;
+}
+
+const CpdScannerState& CpdScannerState::open() {
+  return kOpen;
+}
+
+int CpdScannerState::refuse(const char* operation, CpdScanner& scanner) const {
+  const bool isLoss = std::string_view(operation) == "doOnConnectionLost";
+  log(category::kServer, kLogDetail, [&] {
+    return StringBuilder(name_) << "::" << operation << "(handle=" << scanner.getHandle()
+                                << (isLoss ? " " : "") << "rc=QEN_ERROR_INVALID_FUNCTION.";
+  });
+  return ERROR_INVALID_FUNCTION;
+}
+
+int CpdScannerState::doOpen(CpdScanner& scanner) const {
+  DWORD openCount = ++scanner.getUse().openCount;
+  log(category::kServer, kLogDetail,
+      [&] { return describe("doOpen", scanner) << " new openCount=" << openCount; });
+  return ERROR_SUCCESS;
+}
+
+int CpdScannerState::doClose(CpdScanner& scanner) const {
+  CpdScanner::Use& use = scanner.getUse();
+  if (use.openCount > 0) --use.openCount;
+  log(category::kServer, kLogDetail,
+      [&] { return describe("doClose", scanner) << " new openCount=" << use.openCount; });
+  if (use.openCount > 0) return ERROR_SUCCESS;
+  int code = use.bidi.close();
+  use.bidi.reset();
+  scanner.setCurrentState(kClosed);
+  return code;
+}
+
+int CpdScannerState::doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const {
+  return CpdScannerAsyncDataManager::getInstance().registerForAsyncData(scanner.getHandle(), client);
+}
+
+int CpdScannerState::doUnregisterForAsyncData(CpdScanner& scanner, LONG clientId) const {
+  return CpdScannerAsyncDataManager::getInstance().unregisterForAsyncData(scanner.getHandle(), clientId);
+}
+
+void CpdScannerState::doAccept(CpdScanner& scanner, Data& data) const {
+  log(category::kServer, kLogDetail, [&] {
+    return StringBuilder("CpdScannerState::doAccept(Scanner,Data) handle=") << scanner.getHandle();
+  });
+  data.setStatus(ERROR_INVALID_FUNCTION);
+}
+
+namespace {
+
+void CpdScannerClosed::doEnterState(CpdScanner& scanner) const {
+  logCall("doEnterState", scanner);
+  scanner.getUse().openCount = 0;
+}
+
+int CpdScannerClosed::doOpen(CpdScanner& scanner) const {
+  TraceScope trace(category::kServer, [&] { return describe("doOpen", scanner); });
+  Connection bidi(scanner, connection::kBidi);
+  if (int code = bidi.open()) return trace.result(code);
+  scanner.getUse().bidi = std::move(bidi);
+  scanner.setCurrentState(kOpen);
+  scanner.getUse().openCount = 1;
+  return trace.result(ERROR_SUCCESS);
+}
+
+int CpdScannerClosed::doClose(CpdScanner& scanner) const {
+  logCall("doClose", scanner);
+  return ERROR_SUCCESS;
+}
+
+void CpdScannerOpen::doEnterState(CpdScanner& scanner) const {
+  logCall("doEnterState", scanner);
+  scanner.notify(static_cast<int>(scanner.getHandle()), name_);
+}
+
+/// The scanner may answer before the write returns.
+int CpdScannerOpen::doStartJob(CpdScanner& scanner, LONG, const char*) const {
+  TraceScope trace(category::kServer, [&] { return describe("doStartJob", scanner); });
+  scanner.setCurrentState(kScanning);
+  HScanGoEscCommand command;
+  int code = scanner.getUse().bidi.write(command);
+  if (code != ERROR_SUCCESS) scanner.setCurrentState(kOpen);
+  return trace.result(code);
+}
+
+int CpdScannerOpen::doExchangeData(CpdScanner& scanner, LONG, Data& request, Data& reply) const {
+  TraceScope trace(category::kServer, [&] { return describe("doExchangeData", scanner); });
+  return trace.result(CpdScanBidiTask(scanner, *scanner.getUse().bidi, request, reply).doExecute());
+}
+
+int CpdScannerOpen::doExchangeData(CpdScanner& scanner, LONG, Data& request) const {
+  TraceScope trace(category::kServer, [&] { return describe("doExchangeData", scanner); });
+  return trace.result(scanner.getUse().bidi.write(request));
+}
+
+int CpdScannerOpen::doRegisterForAsyncData(CpdScanner& scanner, const Client& client) const {
+  logCall("doRegisterForAsyncData", scanner);
+  return CpdScannerState::doRegisterForAsyncData(scanner, client);
+}
+
+int CpdScannerOpen::doUnregisterForAsyncData(CpdScanner& scanner, LONG clientId) const {
+  logCall("doUnregisterForAsyncData", scanner);
+  return CpdScannerState::doUnregisterForAsyncData(scanner, clientId);
+}
+
+StringBuilder CpdScannerScanning::describe(const char* operation, CpdScanner& scanner) const {
+  return StringBuilder(name_) << "::" << operation << "() handle=" << scanner.getHandle();
+}
+
+void CpdScannerScanning::doEnterState(CpdScanner& scanner) const {
+  logCall("doEnterState", scanner);
+  tellPerformance(scanner, SCAN_STARTED);
+}
+
+/// The scan may end at the same moment.
+int CpdScannerScanning::doCancelJob(CpdScanner& scanner) const {
+  logCall("doCancelJob", scanner, ")");
+  if (scanner.replaceState(kScanning, kCancel)) return ERROR_SUCCESS;
+  return scanner.currentState().doCancelJob(scanner);
+}
+
+void CpdScannerScanning::doAccept(CpdScanner& scanner, Data& data) const {
+  if (isStatus(data) && !scanner.replaceState(kScanning, kEndJobPending))
+    return scanner.currentState().doAccept(scanner, data);
+  tellClients(scanner, data);
+}
+
+int CpdScannerScanning::doOnConnectionLost(CpdScanner& scanner) const {
+  logCall("doOnConnectionLost", scanner);
+  if (!scanner.replaceState(kScanning, kEndJobPending))
+    return scanner.currentState().doOnConnectionLost(scanner);
+  PStatusEscCommand status;
+  status.setConnectionLost();
+  tellClients(scanner, status);
+  return ERROR_SUCCESS;
+}
+
+void CpdScannerCancel::doEnterState(CpdScanner& scanner) const {
+  TraceScope trace(category::kServer, [&] { return describe("doEnterState", scanner) << ": "; });
+  HScanAbortEscCommand command;
+  if (int code = scanner.getUse().bidi.write(command))
+    trace.log([=] { return StringBuilder("error writing HScanAbortEscCommand rc=") << code << "."; });
+}
+
+/// Waits under the state lock, which the scanner's answer does not need.
+int CpdScannerCancel::doEndJob(CpdScanner& scanner, LONG) const {
+  TraceScope trace(category::kServer, [&] { return describe("doEndJob", scanner); });
+  DWORD duration = scanner.getCancelWaitDuration();
+  scanner.getCancelEvent().wait(duration);
+  trace.log([=] { return StringBuilder("cancelWaitDuration_=") << duration << "wait over."; });
+  scanner.setCurrentState(kOpen);
+  return trace.result(ERROR_SUCCESS);
+}
+
+void CpdScannerCancel::doAccept(CpdScanner& scanner, Data& data) const {
+  if (!isStatus(data)) return;
+  logCall("doAccept", scanner, ": got PStatus.");
+  tellClients(scanner, data);
+  scanner.getCancelEvent().set();
+}
+
+void CpdScannerEndJobPending::doEnterState(CpdScanner& scanner) const {
+  logCall("doEnterState", scanner);
+  tellPerformance(scanner, SCAN_DATA_ENDED);
+}
+
+int CpdScannerEndJobPending::doEndJob(CpdScanner& scanner, LONG) const {
+  TraceScope trace(category::kServer, [&] {
+    return StringBuilder("CpdScannerState::doEndJob(handle=") << scanner.getHandle() << ")";
+  });
+  tellPerformance(scanner, SCAN_JOB_ENDED);
+  scanner.setCurrentState(kOpen);
+  return trace.result(ERROR_SUCCESS);
+}
+
+int CpdScannerEndJobPending::doCancelJob(CpdScanner& scanner) const {
+  return TraceScope(category::kServer, [&] { return describe("doCancelJob", scanner); })
+      .result(ERROR_SUCCESS);
+}
+
+}  // namespace
+}  // namespace kiv

@@ -1,0 +1,10 @@
+#include "framework/devices/NullConnectable.h"
+
+namespace kiv {
+
+NullConnectable& NullConnectable::getInstance() {
+  static NullConnectable instance;
+  return instance;
+}
+
+}  // namespace kiv

@@ -1,0 +1,31 @@
+#pragma once
+// The kernel's locks on files. They end with the process that holds them, however it ends: so what lies in run/
+// counts only as long as somebody holds a lock on it.
+
+#include <fcntl.h>
+
+#include <string_view>
+
+#include "platform/base/Descriptor.h"
+
+namespace platform {
+
+/// Locks bytes of an open file for reading (F_RDLCK) or writing (F_WRLCK), or gives them back (F_UNLCK). The
+/// lock belongs to the open file, so a child that inherits it holds the lock too. False when somebody else has
+/// the byte; with F_OFD_SETLKW it waits instead.
+bool lockBytes(int file, short type, off_t first = 0, off_t count = 1, int command = F_OFD_SETLK);
+
+/// Whether another open file has that byte locked in any way. When in doubt it has.
+bool isLockedElsewhere(int file, off_t byte = 0);
+
+/// Held by the one process of the computer that is just changing what lies in a folder of run/.
+class FolderLock {
+public:
+  /// "obj/"; the folder is made when missing. Waits for others, who hold it only for moments.
+  explicit FolderLock(std::string_view folder);
+
+private:
+  Descriptor folder_;
+};
+
+}  // namespace platform

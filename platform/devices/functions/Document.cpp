@@ -1,0 +1,35 @@
+#include "platform/devices/functions/Document.h"
+
+#include <stdexcept>
+
+#include "platform/computer/Bytes.h"
+
+namespace platform {
+
+Document::Document(const std::string& file) : file_(file), stream_(file, std::ios::binary) {
+  if (!stream_) throw std::runtime_error(file + " cannot be written");
+}
+
+void Document::add(const std::string& bytes) {
+  if (bytes.find_first_not_of('\0') == std::string::npos) {
+    zeros_ += bytes.size();
+    return;
+  }
+  write(std::string(zeros_, '\0'));
+  zeros_ = 0;
+  write(bytes);
+}
+
+void Document::write(const std::string& bytes) {
+  if (!(stream_ << bytes << std::flush)) throw std::runtime_error(file_ + " cannot be written");
+  size_ += bytes.size();
+  end_ = (end_ + bytes.substr(bytes.size() - std::min<size_t>(bytes.size(), 8)));
+  end_.erase(0, end_.size() - std::min<size_t>(end_.size(), 8));
+}
+
+bool Document::isComplete() const {
+  static const std::string kEnd = bytesOf("1B 2A 82 00 00 00 00 AC");
+  return end_ == kEnd && !zeros_;
+}
+
+}  // namespace platform

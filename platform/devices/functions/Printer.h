@@ -1,0 +1,85 @@
+#pragma once
+#include <condition_variable>
+#include <optional>
+
+#include "platform/devices/functions/Document.h"
+#include "platform/devices/functions/Wire.h"
+
+namespace platform {
+
+/// What a host can ask it.
+struct Identity {
+  bool isCpd = true;
+  std::string serialNumber = "AB12";
+};
+
+/// The printer as a host meets it: packets, each a write of its own, and between them what is to be printed.
+///
+///            start of a job            end of a job
+///   ready -------------------> job N ---------------> ready
+///     data: a failure            data: into its document
+class Printer {
+public:
+  Printer(const Identity& identity, Wire& wire, Diary& diary)
+      : identity_(identity), wire_(wire), diary_(diary) {}
+
+  /// Connections join what hosts write. How much of this is its first packet, or the data before the next one; 0 when more
+  /// has to come to tell.
+  static size_t firstPieceOf(std::string_view stream);
+
+  /// Takes what the host sends, for ever.
+  void run();
+
+  /// While it is busy it asks for patience in place of answers, and nothing is printed.
+  void setBusy(bool busy);
+  /// Takes no more once a document has so many bytes; 0 lets it go on.
+  void jamAfter(size_t bytes);
+  /// So many times it is asked in vain whether all is printed, after the end of each job.
+  void lingerFor(size_t questions);
+  void setNextJob(size_t number);
+  /// Switched off and on again: it has forgotten everything, and says so.
+  void restart();
+  /// Somebody has pressed a button, which hosts may want to know.
+  void buttonPressed();
+
+private:
+  struct Exchange {
+    const char* request;  // its flags and what follows
+    const char* name;
+    const char* answer;  // likewise
+    /// Does what the packet says, or tells why it cannot be right.
+    std::string (Printer::*accept)(const std::string& packet) = nullptr;
+  };
+  static const Exchange kExchanges[];
+
+  void took(const std::string& bytes);
+  void exchange(const std::string& packet);
+  void refuse(const std::string& packet);
+  void reply(const std::string& body);
+  std::string named(const std::string& name, const std::string& packet) const;
+  void waitUntilReady(std::unique_lock<std::mutex>& lock);
+
+  std::string startJob(const std::string& packet);
+  std::string endJob(const std::string& packet);
+  std::string nameJob(const std::string& packet);
+  std::string registerForButtons(const std::string& packet);
+  std::string unwrap(const std::string& packet);
+  void print(const std::string& bytes);
+
+  const Identity identity_;
+  Wire& wire_;
+  Diary& diary_;
+
+  std::mutex lock_;  // guards what follows
+  std::condition_variable changed_;
+  bool isBusy_ = false;
+  size_t jam_ = 0, lingering_ = 0, questionsLeft_ = 0;
+  bool tellsButtons_ = false;
+  size_t job_ = 0;  // the last one's number
+  bool hasJob_ = false;
+  size_t documents_ = 0;
+  std::optional<Document> document_;  // made with its first data
+  std::string refused_;               // wrapped data that must come again
+};
+
+}  // namespace platform

@@ -1,0 +1,141 @@
+#include "platform/gui/windows/Foreign.h"
+
+#include <unistd.h>
+
+#include <atomic>
+#include <filesystem>
+#include <thread>
+#include <vector>
+
+#include "platform/base/FileLock.h"
+#include "platform/base/LastError.h"
+#include "platform/base/Root.h"
+#include "platform/gui/windows/MessageQueue.h"
+#include "platform/gui/windows/Window.h"
+#include "platform/sockets/Conversation.h"
+#include "platform/sockets/Message.h"
+
+namespace platform {
+namespace {
+
+enum Kind : uint32_t { kSend = 1, kPost, kBroadcast, kFind };
+
+constexpr DWORD kPatience = 2000;
+constexpr size_t kLongestRequest = 4096;
+
+std::atomic<DWORD> ownNumber = 0;
+
+std::string nameOf(DWORD process) {
+  return "windows/" + std::to_string(process);
+}
+
+uint64_t numberOf(HWND window) {
+  return reinterpret_cast<uintptr_t>(window);
+}
+HWND handleOf(uint64_t number) {
+  return reinterpret_cast<HWND>(static_cast<uintptr_t>(number));
+}
+
+// Without an answer: 0.
+uint64_t ask(DWORD process, const Message& request, DWORD patience) {
+  auto other = Conversation::with(nameOf(process));
+  if (!other.isOpen() || !other.send(request.bytes())) return 0;
+  auto answer = other.receive(Deadline(patience), sizeof(uint64_t));
+  return answer ? MessageReader(*answer).longNumber() : 0;
+}
+
+Message requestFor(Kind kind, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  return Message(uint32_t{kind}, numberOf(window), message, uint64_t{wParam}, static_cast<uint64_t>(lParam));
+}
+
+uint64_t answer(MessageReader request) {
+  auto kind = request.number();
+  if (kind == kFind) {
+    std::string className = request.text(), title = request.text();
+    bool anyClass = request.number(), anyTitle = request.number();
+    return numberOf(
+        findOwnWindow(anyClass ? nullptr : className.c_str(), anyTitle ? nullptr : title.c_str()));
+  }
+  HWND window = handleOf(request.longNumber());
+  UINT message = request.number();
+  auto wParam = static_cast<WPARAM>(request.longNumber());
+  auto lParam = static_cast<LPARAM>(request.longNumber());
+  if (!request.isWhole()) return 0;
+  if (kind == kSend) return static_cast<uint64_t>(sendToOwn(window, message, wParam, lParam));
+  if (kind == kPost) return postToOwn(window, message, wParam, lParam);
+  if (kind == kBroadcast) broadcastToOwn(message, wParam, lParam);
+  return 0;
+}
+
+void serve(Conversation caller) {
+  auto request = caller.receive(Deadline(INFINITE), kLongestRequest);
+  if (request && caller.isTrusted()) caller.send(Message(answer(MessageReader(*request))).bytes());
+}
+
+std::vector<DWORD> otherProcesses() {
+  std::vector<DWORD> others;
+  std::error_code error;
+  std::filesystem::directory_iterator file(runPath("windows/"), error), end;
+  for (; !error && file != end; file.increment(error))
+    if (DWORD number = static_cast<DWORD>(std::strtoul(file->path().filename().c_str(), nullptr, 10)))
+      if (number != ownNumber) others.push_back(number);
+  return others;
+}
+
+}  // namespace
+
+bool isForeign(HWND window) {
+  return numberOf(window) >> 16 != ownNumber;
+}
+
+DWORD joinProcesses() {
+  static const DWORD number = []() -> DWORD {
+    constexpr DWORD kProcesses = 0x7FFF;
+    FolderLock alone("windows/");
+    auto first = static_cast<DWORD>(getpid());
+    for (DWORD i = 0; i < kProcesses; ++i) {
+      DWORD number = (first + i) % kProcesses + 1;
+      if (Conversation::with(nameOf(number)).isOpen()) continue;
+      Descriptor calls = listenAs(nameOf(number));
+      if (!calls) return 0;
+      std::thread([calls = std::move(calls)] {
+        for (;;) std::thread(serve, acceptFrom(calls)).detach();
+      }).detach();
+      return ownNumber = number;
+    }
+    return 0;
+  }();
+  return number;
+}
+
+HWND findForeignWindow(const char* className, const char* title) {
+  Message request(uint32_t{kFind}, std::string_view(className ? className : ""),
+                  std::string_view(title ? title : ""), uint32_t{!className}, uint32_t{!title});
+  for (DWORD process : otherProcesses())
+    if (uint64_t found = ask(process, request, kPatience)) return handleOf(found);
+  return nullptr;
+}
+
+void broadcastToOthers(UINT message, WPARAM wParam, LPARAM lParam) {
+  for (DWORD process : otherProcesses())
+    ask(process, requestFor(kBroadcast, nullptr, message, wParam, lParam), INFINITE);
+}
+
+// The conversation has a thread of its own: the calling one waits for the answer as for any other message's.
+LRESULT sendToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  auto sent = std::make_shared<SentMessage>(nullptr, message, wParam, lParam);
+  std::thread([=] {
+    auto process = static_cast<DWORD>(numberOf(window) >> 16);
+    sent->answer(
+        static_cast<LRESULT>(ask(process, requestFor(kSend, window, message, wParam, lParam), INFINITE)));
+  }).detach();
+  MessageQueue::own()->waitFor(*sent);
+  return sent->result;
+}
+
+bool postToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  auto process = static_cast<DWORD>(numberOf(window) >> 16);
+  return ask(process, requestFor(kPost, window, message, wParam, lParam), kPatience);
+}
+
+}  // namespace platform

@@ -1,0 +1,79 @@
+#include "protocols/properties/PersistenceStore.h"
+
+#include "framework/base/Lowercase.h"
+#include "framework/base/Singleton.h"
+#include "framework/settings/LocalizedSettings.h"
+#include "framework/threads/InterProcessLock.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
+
+namespace kiv {
+namespace {
+
+Singleton<PersistenceStore> instance;
+
+}  // namespace
+
+PersistenceStore& PersistenceStore::getInstance() {
+  return instance.get([] { return new PersistenceStore; });
+}
+
+void PersistenceStore::destroyInstance() {
+  instance.destroy();
+}
+
+int PersistenceStore::setEntry(const std::string& store, DWORD handle, const std::string& text) {
+  return changeEntry(store, handle, [&](auto&) { return text; });
+}
+
+int PersistenceStore::changeEntry(const std::string& store, DWORD handle,
+                                  const std::function<std::string(const std::string&)>& change) {
+  InterProcessLock lock(mutex_);
+  LocalizedSettings settings;
+  std::string name = std::to_string(handle), stored;
+  settings.getString(store, name, stored, kSharedKey);
+  return settings.setString(store, name, change(stored), kSharedKey) ? ERROR_SUCCESS : GetLastError();
+}
+
+int PersistenceStore::deleteEntry(const std::string& store, DWORD handle) {
+  InterProcessLock lock(mutex_);
+  return LocalizedSettings().deleteValue(store, std::to_string(handle), kSharedKey);
+}
+
+int PersistenceStore::getEntry(const std::string& store, DWORD handle, std::string& text) {
+  CriticalSectionLock turn(readers_);
+  InterProcessLock lock(mutex_);
+  bool read = LocalizedSettings().getString(store, std::to_string(handle), text, kSharedKey);
+  return read ? ERROR_SUCCESS : ERROR_NOT_FOUND;
+}
+
+// The next two read the entries themselves: a second lock inside the first would end with both released.
+
+int PersistenceStore::findByPortname(const std::string& store, const std::string& portname,
+                                     std::string& text) {
+  InterProcessLock lock(mutex_);
+  LocalizedSettings settings;
+  std::vector<std::string> handles;
+  settings.getValueNames(store, handles, kSharedKey);
+  for (const std::string& handle : handles) {
+    std::string entry, port;
+    if (!settings.getString(store, handle, entry, kSharedKey)) return ERROR_INTERNAL_ERROR;
+    if (getStringProperty(entry, property::kPortname, port) != ERROR_SUCCESS) continue;
+    if (toLower(port) != toLower(portname)) continue;
+    text = entry;
+    return ERROR_SUCCESS;
+  }
+  return ERROR_UNKNOWN_PORT;
+}
+
+int PersistenceStore::getEntries(const std::string& store, std::vector<std::string>& texts) {
+  InterProcessLock lock(mutex_);
+  LocalizedSettings settings;
+  std::vector<std::string> handles;
+  settings.getValueNames(store, handles, kSharedKey);
+  for (const std::string& handle : handles)
+    if (std::string entry; settings.getString(store, handle, entry, kSharedKey)) texts.push_back(entry);
+  return ERROR_SUCCESS;
+}
+
+}  // namespace kiv

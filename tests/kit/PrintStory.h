@@ -1,0 +1,53 @@
+#pragma once
+#include "tests/kit/SystemStory.h"
+
+namespace kiv {
+
+/// The spooler runs, the monitor stands in it, and the printer Office is on the USB port of an all-in-one.
+class PrintStory : public SystemStory {
+protected:
+  static constexpr char kMonitor[] = "Vorn X100 Series Port";
+
+  void plugIn(const std::string& options = "") {
+    device_.emplace(computer().start("allinone " + options));
+    device_->waitForOutput("plugged into port");
+  }
+
+  /// Office is on the network instead, and so is the printer Store. The spooler searches when it is asked for its ports.
+  void connectToNetwork() {
+    device_.emplace(computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456 " +
+                                     computer().address(21) + ",0200001A2B3D,1,12AB3456"));
+    device_->waitForOutput("2: on");
+    EXPECT_THAT(spool("ports"), testing::HasSubstr("Vorn_X100_Series_1A2B3D_P1"));
+    addPrinter("Office", "Vorn_X100_Series_1A2B3C_P1");
+    addPrinter("Store", "Vorn_X100_Series_1A2B3D_P1");
+  }
+  static void addPrinter(const std::string& name, const std::string& port) {
+    run("spool printer add " + name + " --port " + port + " --monitor \"" + kMonitor + "\"");
+  }
+
+  /// From now on the printer on the first port is asked to report the end of each job.
+  void askForTrueEnd() {
+    LONG id = 0;
+    ASSERT_EQ(call<api::KivInitialize>(), 0);
+    ASSERT_EQ(call<api::KivGetClientId>(&id, nullptr), 0);
+    ASSERT_EQ(call<api::KivDiscovery>(id, "USB1", ""), 0);
+    EXPECT_EQ(call<api::KivUninitialize>(), 0);
+    killHost();  // the next one reads the record anew
+    RegistryKey devices("Software\\VornInkJet\\Kiv\\Shared\\PrinterStore");
+    std::string device;
+    ASSERT_TRUE(devices.getValue("8193", device));
+    devices.setValue("8193", device + "<TrueEndOfJob>1</TrueEndOfJob>");
+  }
+
+  static std::string write(const std::string& name, const std::string& content) {
+    std::string path = computer().root() / name;
+    std::ofstream(path, std::ios::binary) << content;
+    return path;
+  }
+
+  std::optional<platform::Program> spooler_ = startPrinting();
+  std::optional<platform::Program> device_;
+};
+
+}  // namespace kiv

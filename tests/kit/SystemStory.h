@@ -1,0 +1,96 @@
+#pragma once
+// For stories that cross rooms: the whole system as it is delivered, on a computer of its own.
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "api/Calls.h"
+#include "framework/settings/RegistryKey.h"
+#include "setup/Installation.h"
+
+namespace kiv {
+
+/// The product "vr__" is installed and its host registered, nothing runs yet. Programs load the client library; this
+/// one does, too.
+class SystemStory : public testing::Test {
+protected:
+  inline static const std::string kProduct = "Software\\VornInkJet\\Kiv\\Local\\vr__\\";
+
+  SystemStory() {
+    installProduct();
+    run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
+    log("All", 0);
+  }
+  ~SystemStory() override {
+    if (library_) FreeLibrary(library_);
+  }
+
+  static platform::Computer& computer() { return platform::Computer::own(); }
+
+  static void set(const std::string& key, const char* name, DWORD value) {
+    RegistryKey(kProduct + key, true).setValue(name, value);
+  }
+  /// Switches a category on, before anything has started.
+  static void log(const char* category, DWORD levels) {
+    set("Logger", "startLog", 1);
+    set("Logger", "Clocktime_In_Header", 0);
+    set("Logger", category, levels);
+  }
+  /// The texts in the product's log, without time, category and the blanks before them.
+  static std::vector<std::string> readLog() {
+    std::ifstream file(computer().file("C:\\vr__.log"));
+    std::vector<std::string> texts;
+    for (std::string line; std::getline(file, line);) {
+      if (line.ends_with('\r')) line.pop_back();
+      bool hasTime = line.size() > 4 && line[4] == '/';
+      std::istringstream words(line);
+      std::string skipped, text;
+      if (hasTime) words >> skipped;
+      words >> skipped >> std::ws;
+      std::getline(words, text);
+      texts.push_back(text);
+    }
+    return texts;
+  }
+
+  /// The host's process; 0 when there is none.
+  static uint32_t getHost() {
+    for (auto& [process, program] : computer().getProcesses())
+      if (program == "VR__duze.exe") return process;
+    return 0;
+  }
+  static void killHost() {
+    if (uint32_t host = getHost()) computer().kill(host);
+  }
+
+  /// What the device has received until now, a text for each document.
+  static std::vector<std::string> getDocuments(const std::string& serial = "AB12") {
+    std::vector<std::string> documents;
+    for (int number = 1;; ++number) {
+      std::ifstream file(
+          computer().file("C:\\allinone\\" + serial + "\\document-" + std::to_string(number) + ".prn"),
+          std::ios::binary);
+      if (!file) return documents;
+      documents.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+    }
+  }
+  /// The n-th of them; empty when there are not so many.
+  static std::string getDocument(size_t number, const std::string& serial = "AB12") {
+    std::vector<std::string> documents = getDocuments(serial);
+    return number <= documents.size() ? documents[number - 1] : "";
+  }
+
+  /// Calls the client library as any program does: call<api::KivOpenPrinter>(7, 8193).
+  template <class Call, class... Values>
+  LONG call(Values... values) {
+    if (!library_) library_ = LoadLibraryA("VR__vevo.dll");
+    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library_, Call::kName))(values...);
+  }
+
+private:
+  HMODULE library_ = nullptr;
+};
+
+}  // namespace kiv

@@ -1,0 +1,44 @@
+#pragma once
+#include <map>
+#include <set>
+
+#include "framework/base/CriticalSection.h"
+#include "framework/devices/ConnectionManager.h"
+
+namespace kiv {
+
+/// Shares the one connection of each device among all who use it, whatever name they ask for it by. How often
+/// it was got and not given back is the connection's own reference count (RefCounted): at 0 it is taken apart.
+class Usb1ConnectionManager : public ConnectionManager {
+public:
+  static Usb1ConnectionManager& getInstance();
+  /// Closes and takes apart what was not given back.
+  static void destroy();
+  ~Usb1ConnectionManager() override;
+
+  /// The connection's data goes to whoever asked last.
+  Connectable* doGet(Connectable* owner, const std::string& transportString,
+                     const std::string& connectionName) override;
+  void doRelease(Connectable* connection) override;
+
+  /// For a search that has a question to a device which is not known yet. A connection that others have goes
+  /// on bringing its data to them.
+  Connectable* forceGet(Connectable* owner, const std::string& transportString,
+                        const std::string& connectionName);
+  virtual Connectable* doForceGet(Connectable* owner, const std::string& transportString,
+                                  const std::string& connectionName);
+
+private:
+  Usb1ConnectionManager() = default;
+  Connectable* getConnection(const std::string& transportString, const std::string& connectionName);
+  Connectable* addConnection(Connectable* connection, const std::string& transportString);
+  /// Whether that was its last use.
+  bool removeConnection(Connectable* connection);
+
+  CriticalSection lock_;  // guards what follows, also while a connection is made or taken apart: nobody may
+                          // get a second one to the same device
+  std::map<std::string, Connectable*> connections_;  // by handle
+  std::set<Connectable*> unshared_;                  // of devices without a handle
+};
+
+}  // namespace kiv

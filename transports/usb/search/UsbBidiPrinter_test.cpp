@@ -1,0 +1,57 @@
+#include <gmock/gmock.h>
+
+#include "framework/base/StringBuilder.h"
+#include "transports/usb/PlayedPrinter.h"
+#include "transports/usb/UsbFixture.h"
+#include "transports/usb/connections/Usb1ConnectionFactoryManager.h"
+#include "transports/usb/connections/Usb1ConnectionKinds.h"
+#include "transports/usb/connections/Usb1ConnectionManager.h"
+#include "transports/usb/connections/Usb1VisitorManager.h"
+#include "transports/usb/connections/Usb1Visitors.h"
+
+namespace kiv {
+namespace {
+
+using namespace std::string_literals;
+
+const std::string kRequest = "\xA5\x00\x07\x50\xE0\x81\x00\x02\x00\x16"s;
+
+class UsbBidiPrinterTest : public UsbFixture {
+protected:
+  UsbBidiPrinterTest() {
+    platform::Computer::own().setClockSpeed(10);
+    set("Usb1\\Settings", "Usb1DevelopmentCpdSerialNumber", std::string());
+    Usb1VisitorManager::getInstance().addVisitor(npaData_);
+    Usb1VisitorManager::getInstance().addVisitor(write_);
+  }
+  ~UsbBidiPrinterTest() override {
+    Usb1ConnectionManager::destroy();
+    factory_.reset();
+    Usb1ConnectionFactoryManager::destroyInstance();
+    Usb1VisitorManager::destroyInstance();
+  }
+
+  /// What a search learns from an answer: a length and a text behind the command.
+  std::string ask(const std::string& answer) {
+    const std::string reply = "\x50"s + kRequest.substr(4) + answer;
+    printer_.answer(kRequest, "\xA5\0"s + static_cast<char>(reply.size()) + reply);
+    const Texts found = search("<Device>CpdPrinter</Device>");
+    return found.empty() ? "" : UsbDevice(found[0]).getSerialNumber();
+  }
+
+  const Usb1NpaPrintVisitor npaData_;
+  const Usb1NonBlockingWriteVisitor write_;
+  std::unique_ptr<Usb1StackFactory> factory_ = std::make_unique<Usb1StackFactory>(kPrinterBidi);
+  PlayedPrinter printer_;
+};
+
+TEST_F(UsbBidiPrinterTest, ReadsTheSerialNumberOutOfTheAnswer) {
+  const std::pair<std::string, std::string> answers[] = {
+      {"\6AB12  ", "AB12"},   {"\6AB12\0\0"s, "AB12"}, {"\4A\0B1"s, "A"}, {"\3A B", "A B"}, {"\1 ", " "},
+      {"\4AB12more", "AB12"}, {"\1\0"s, ""},           {"\0"s, ""},       {"\5AB12", ""},   {"", ""}};
+  for (auto& [answer, number] : answers)
+    EXPECT_EQ(ask(answer), number) << toHexString(answer.data(), answer.size());
+}
+
+}  // namespace
+}  // namespace kiv

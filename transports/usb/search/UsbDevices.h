@@ -1,0 +1,53 @@
+#pragma once
+#include <list>
+#include <map>
+#include <memory>
+
+#include "framework/base/CriticalSection.h"
+#include "framework/devices/Observer.h"
+#include "transports/usb/search/UsbDevice.h"
+
+namespace kiv {
+
+/// The devices that searches have found, by their handles: whoever wants to open one learns its path here.
+/// Any thread may ask. A search is never run under a lock of the registry, and nobody waits for that of
+/// another thread.
+class UsbDevices : public Observer {
+public:
+  using Device = std::shared_ptr<const UsbDevice>;
+
+  static UsbDevices& getInstance();
+  static void destroyInstance();
+  ~UsbDevices() override { detachFromAll(); }
+
+  /// Searches when it does not know the device. Never null: a UsbNullDevice, with handle 0, when there is no
+  /// such device. While another thread searches, it answers what was last known, which may be unplugged.
+  Device get(DWORD handle);
+  /// Whether that device, whatever its handle, is now at another path; the record gets this one.
+  bool devicePathChanged(UsbDevice& device);
+
+  /// Before a search for a device that has been lost: only what the search finds counts then.
+  void remove(DWORD handle);
+  void emptyList();
+
+  using Observer::update;
+  /// A device that was found.
+  void update(const std::string& properties) override;
+
+private:
+  struct Delivery {
+    Device device;
+    unsigned number;
+  };
+
+  UsbDevices();
+  Device find(DWORD handle);
+
+  CriticalSection lock_;       // guards all below
+  std::list<Device> devices_;  // in the order in which they were found
+  // The list is empty while somebody searches. Who asks then gets the last delivery of a device.
+  std::map<DWORD, Delivery> latest_;
+  unsigned deliveries_ = 0;
+};
+
+}  // namespace kiv
