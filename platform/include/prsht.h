@@ -14,23 +14,14 @@
 
 #include "winuser.h"
 
-struct PROPSHEETPAGEA;
 struct HPROPSHEETPAGE__;
 using HPROPSHEETPAGE = HPROPSHEETPAGE__*;
 
-/// While a page is made (PSPCB_CREATE: 0 keeps it out) and when it goes (PSPCB_RELEASE).
-using LPFNPSPCALLBACKA = UINT(CALLBACK*)(HWND window, UINT message, PROPSHEETPAGEA* page);
-constexpr UINT PSPCB_RELEASE = 1;
-constexpr UINT PSPCB_CREATE = 2;
-
 constexpr DWORD PSP_DEFAULT = 0x0;
 constexpr DWORD PSP_DLGINDIRECT = 0x1;  // pResource instead of pszTemplate
-constexpr DWORD PSP_USEHICON = 0x2;
-constexpr DWORD PSP_USEICONID = 0x4;
 constexpr DWORD PSP_USETITLE = 0x8;  // pszTitle, a text or a string's number, instead of the template's title
 constexpr DWORD PSP_RTLREADING = 0x10;
 constexpr DWORD PSP_HASHELP = 0x20;
-constexpr DWORD PSP_USECALLBACK = 0x80;
 
 /// The page's WM_INITDIALOG has the address of the sheet's own copy as lParam.
 struct PROPSHEETPAGEA {
@@ -48,23 +39,20 @@ struct PROPSHEETPAGEA {
   LPCSTR pszTitle;
   DLGPROC pfnDlgProc;
   LPARAM lParam;
-  LPFNPSPCALLBACKA pfnCallback;
-  UINT* pcRefParent;
+  FARPROC pfnCallback;  // not called
+  UINT* pcRefParent;    // not counted
 };
 using PROPSHEETPAGE = PROPSHEETPAGEA;
 using LPPROPSHEETPAGEA = PROPSHEETPAGEA*;
 using LPCPROPSHEETPAGEA = const PROPSHEETPAGEA*;
 
-/// PSCB_PRECREATE: lParam is the sheet's DLGTEMPLATE, whose styles may be changed. PSCB_INITIALIZED: the window and its
-/// controls stand, and WM_INITDIALOG comes next: the moment to subclass it.
+/// Called with PSCB_PRECREATE, when lParam is the sheet's DLGTEMPLATE, whose styles may be changed: an embedded sheet is
+/// WS_CHILD.
 using PFNPROPSHEETCALLBACK = int(CALLBACK*)(HWND sheet, UINT message, LPARAM lParam);
-constexpr UINT PSCB_INITIALIZED = 1;
 constexpr UINT PSCB_PRECREATE = 2;
 
 constexpr DWORD PSH_DEFAULT = 0x0;
-constexpr DWORD PSH_PROPTITLE = 0x1;  // "Properties" stands behind the caption
-constexpr DWORD PSH_USEHICON = 0x2;
-constexpr DWORD PSH_USEICONID = 0x4;
+constexpr DWORD PSH_PROPTITLE = 0x1;      // "Properties" stands behind the caption
 constexpr DWORD PSH_PROPSHEETPAGE = 0x8;  // ppsp instead of phpage
 constexpr DWORD PSH_NOAPPLYNOW = 0x80;
 constexpr DWORD PSH_USECALLBACK = 0x100;
@@ -122,9 +110,8 @@ constexpr UINT PSN_FIRST = 0U - 200U;
 constexpr UINT PSN_SETACTIVE = PSN_FIRST - 0;   // 0 accepts; -1 takes the next page instead
 constexpr UINT PSN_KILLACTIVE = PSN_FIRST - 1;  // TRUE keeps the page
 constexpr UINT PSN_APPLY = PSN_FIRST - 2;       // PSNRET_; PSHNOTIFY::lParam is TRUE for OK
-constexpr UINT PSN_RESET = PSN_FIRST - 3;       // Cancel; PSHNOTIFY::lParam is TRUE for the close box
+constexpr UINT PSN_RESET = PSN_FIRST - 3;       // Cancel
 constexpr UINT PSN_HELP = PSN_FIRST - 5;
-constexpr UINT PSN_QUERYCANCEL = PSN_FIRST - 9;  // TRUE keeps the sheet
 
 constexpr LRESULT PSNRET_NOERROR = 0;
 constexpr LRESULT PSNRET_INVALID = 1;  // the page comes to the front
