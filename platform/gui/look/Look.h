@@ -6,6 +6,7 @@
 // coordinates, and leaves it as it was. What has a text takes the font that is selected; frames, captions and menus
 // bring theirs. `States` say how a thing looks, not what it is: whoever calls knows why it is grey.
 
+#include <algorithm>
 #include <string_view>
 
 #include "platform/include/wingdi.h"
@@ -75,6 +76,8 @@ struct Caption {
 void caption(HDC dc, const RECT& area, const Caption& caption);
 /// Empty when a window with these styles has no such box.
 RECT captionBox(const RECT& area, CaptionBox box, DWORD style, DWORD extendedStyle);
+/// One of the boxes alone, by its DFCS_CAPTION number.
+void captionButton(HDC dc, const RECT& area, UINT kind, States states);
 
 // Texts and marks (Marks.cpp)
 
@@ -122,5 +125,7 @@ void toolTip(HDC dc, const RECT& area, std::string_view text);
 void menuFrame(HDC dc, const RECT& area);
 void menuItem(HDC dc, const RECT& area, std::string_view text, States states);
 void menuSeparator(HDC dc, const RECT& area);
+/// The mark beside an item, by its DFCS_MENU number.
+void menuMark(HDC dc, const RECT& area, UINT kind, States states);
 
 }  // namespace platform::look
