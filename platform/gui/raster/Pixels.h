@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/gui/raster/Shapes.h"
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 
 namespace platform::raster {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/gui/raster/Shapes.h"
-#include "platform/laws/Inner.h"
+#include "platform/base/Inner.h"
 
 namespace platform::raster {
 
