@@ -106,12 +106,16 @@ HANDLE publish(std::shared_ptr<Object> object) {
 std::shared_ptr<Object> findObject(HANDLE handle) {
   return immortal<Handles>().find(handle);
 }
+std::shared_ptr<Object> withdraw(HANDLE handle) {
+  return immortal<Handles>().remove(handle);
+}
 
 }  // namespace platform
 
 BOOL WINAPI CloseHandle(HANDLE handle) {
-  auto object = platform::immortal<platform::Handles>().remove(handle);
-  if (!object) return platform::fail(ERROR_INVALID_HANDLE);
+  auto object = platform::findObject(handle);
+  if (!object || object->hasOwnEnd() || !platform::withdraw(handle))
+    return platform::fail(ERROR_INVALID_HANDLE);
   object->closed();
   return TRUE;
 }

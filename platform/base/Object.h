@@ -20,6 +20,9 @@ public:
   /// still use the object: end what they wait for.
   virtual void closed() {}
 
+  /// Another call than CloseHandle ends it, which takes its handles for closed ones.
+  virtual bool hasOwnEnd() const { return false; }
+
   /// Opens the object to every user, or closes it to all but its creator; answers a code. What has no name is
   /// reached through its handles alone, so there is nothing to do.
   virtual DWORD setOpenToEveryone(bool) { return ERROR_SUCCESS; }
@@ -39,5 +42,8 @@ std::shared_ptr<T> find(HANDLE handle) {
   if (!object) SetLastError(ERROR_INVALID_HANDLE);
   return object;
 }
+
+/// Takes the handle away. For the calls that end objects; answers what was behind it, if there was anything.
+std::shared_ptr<Object> withdraw(HANDLE handle);
 
 }  // namespace platform
