@@ -6,9 +6,9 @@
 
 #include <memory>
 
+#include "platform/base/Inner.h"
 #include "platform/gui/gdi/PictureSurface.h"
 #include "platform/include/wingdi.h"
-#include "platform/laws/Inner.h"
 
 namespace platform::gdi {
 

@@ -44,6 +44,8 @@ struct Stroke {
   int width = 1;
   /// Pixels drawn and left out in turn; empty for a whole line.
   std::span<const int> dashes = {};
+  /// Of what is left out; nothing: it stays as it is.
+  std::optional<raster::Colour> gaps;
   /// How far earlier lines have come in the dashes. The surface counts on.
   int64_t& walked;
 };

@@ -14,7 +14,6 @@ struct BITMAP {
 };
 
 constexpr DWORD BI_RGB = 0;
-constexpr DWORD BI_BITFIELDS = 3;
 struct BITMAPINFOHEADER {
   DWORD biSize;  // of this header
   LONG biWidth;

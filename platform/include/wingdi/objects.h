@@ -52,13 +52,13 @@ constexpr UINT PS_DOT = 2;
 constexpr UINT PS_DASHDOT = 3;
 constexpr UINT PS_DASHDOTDOT = 4;
 constexpr UINT PS_NULL = 5;
-constexpr UINT PS_INSIDEFRAME = 6;
 struct LOGPEN {
   UINT lopnStyle;
   POINT lopnWidth;  // y means nothing
   COLORREF lopnColor;
 };
-/// Of width 0 or 1 it draws single pixels; wider ones are solid.
+/// Of width 0 or 1 it draws single pixels; wider ones are solid. Gaps have the background colour, or leave what is there
+/// when the background mode is TRANSPARENT.
 PLATFORM_API HPEN WINAPI CreatePen(int style, int width, COLORREF colour);
 
 constexpr UINT BS_SOLID = 0;

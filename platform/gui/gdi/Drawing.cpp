@@ -1,0 +1,73 @@
+// What winuser.h has of drawing: rectangles in a given brush, and the look's edges and controls.
+
+#include "platform/gui/gdi/Context.h"
+#include "platform/gui/look/Look.h"
+#include "platform/include/winuser.h"
+
+using namespace platform;
+using namespace platform::gdi;
+
+namespace {
+
+/// Small numbers are the desktop's colours + 1.
+std::shared_ptr<Brush> brushOf(HBRUSH handle) {
+  const auto number = reinterpret_cast<ULONG_PTR>(handle);
+  return find<Brush>(number <= 0xFF ? GetSysColorBrush(static_cast<int>(number) - 1) : handle);
+}
+
+/// The rectangle's outermost pixels.
+raster::Region edgeOf(const raster::Rect& area) {
+  return raster::Region(area) -
+         raster::Region(raster::Rect{area.left + 1, area.top + 1, area.right - 1, area.bottom - 1});
+}
+
+}  // namespace
+
+int WINAPI FillRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
+  auto brush = brushOf(brushHandle);
+  ContextInUse context(handle);
+  if (!brush || !context || !area) return 0;
+  context->fill(context->place(*area), *brush);
+  return 1;
+}
+
+int WINAPI FrameRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
+  auto brush = brushOf(brushHandle);
+  ContextInUse context(handle);
+  if (!brush || !context || !area) return 0;
+  const auto place = context->place(*area);
+  if (auto fill = context->fillOf(*brush))
+    context->surface()->fill(context->clip() & edgeOf(place), place, *fill, raster::Operation::kBrush);
+  return 1;
+}
+
+BOOL WINAPI InvertRect(HDC handle, const RECT* area) {
+  ContextInUse context(handle);
+  if (!context || !area) return FALSE;
+  context->fill(context->place(*area), *context->brush, raster::Operation::kInvert);
+  return TRUE;
+}
+
+BOOL WINAPI DrawFocusRect(HDC handle, const RECT* area) {
+  static const auto kEverySecond = [] {
+    raster::Brush::Pattern pattern;
+    for (size_t i = 0; i < pattern.size(); ++i) pattern[i] = (i / 8 + i) % 2 ? 0xFFFFFF : 0;
+    return std::make_shared<raster::Brush::Pattern>(pattern);
+  }();
+  ContextInUse context(handle);
+  if (!context || !area) return FALSE;
+  const auto place = context->place(*area);
+  context->surface()->fill(context->clip() & edgeOf(place), place, {0, kEverySecond, context->place(0, 0)},
+                           raster::Operation::kXorBrush);
+  return TRUE;
+}
+
+BOOL WINAPI DrawEdge(HDC handle, LPRECT area, UINT edge, UINT flags) {
+  if (!find<Context>(handle) || !area) return FALSE;
+  look::edge(handle, *area, edge, flags);
+  return TRUE;
+}
+
+BOOL WINAPI DrawFrameControl(HDC handle, LPRECT area, UINT kind, UINT state) {
+  return find<Context>(handle) && area && look::frameControl(handle, *area, kind, state);
+}

@@ -1,0 +1,133 @@
+#pragma once
+// What can be selected in a device context. All but regions never change after they were made, so any thread may use
+// them.
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "platform/base/Object.h"
+#include "platform/gui/gdi/PictureSurface.h"
+#include "platform/gui/raster/Font.h"
+#include "platform/include/wingdi.h"
+
+namespace platform::gdi {
+
+/// Contexts and objects: counted, and ended by DeleteDC and DeleteObject alone.
+class GdiObject : public Object {
+public:
+  GdiObject() { ++count_; }
+  ~GdiObject() override { --count_; }
+  static long count() { return count_; }
+
+  bool hasOwnEnd() const final { return true; }
+
+  /// Nobody deletes it.
+  std::atomic<bool> isStock = false;
+
+private:
+  static std::atomic<long> count_;
+};
+
+/// What SelectObject, DeleteObject and GetObjectA take.
+class Tool : public GdiObject {
+public:
+  /// Answers GetObjectA.
+  virtual int describe(int size, void* description) const = 0;
+};
+
+class Pen : public Tool {
+public:
+  explicit Pen(const LOGPEN& description) : description(description) {}
+  int describe(int size, void* description) const override;
+
+  const LOGPEN description;
+};
+
+class Brush : public Tool {
+public:
+  explicit Brush(const LOGBRUSH& description) : description(description) {}
+  /// Of two colours: it holds 0 and 1, and the context has the colours.
+  Brush(const raster::Brush::Pattern& pattern, bool isTwoColour)
+      : description{BS_PATTERN, 0, 0},
+        pattern(std::make_shared<raster::Brush::Pattern>(pattern)),
+        isTwoColour(isTwoColour) {}
+  int describe(int size, void* description) const override;
+
+  const LOGBRUSH description;
+  const std::shared_ptr<const raster::Brush::Pattern> pattern;
+  const bool isTwoColour = false;
+};
+
+class Font : public Tool {
+public:
+  explicit Font(const LOGFONTA& description) : description(description) {}
+  int describe(int size, void* description) const override;
+
+  /// Read from their file when first needed: many contexts never write.
+  const raster::Font& letters() const;
+
+  const LOGFONTA description;
+
+private:
+  mutable std::once_flag isRead_;
+  mutable std::shared_ptr<const raster::Font> letters_;
+};
+
+class Palette : public Tool {
+public:
+  explicit Palette(std::vector<PALETTEENTRY> entries) : entries(std::move(entries)) {}
+  int describe(int size, void* description) const override;
+
+  const std::vector<PALETTEENTRY> entries;
+};
+
+class Bitmap : public Tool {
+public:
+  explicit Bitmap(std::shared_ptr<PictureSurface> surface) : surface(std::move(surface)) {}
+  /// A DIB section, whose bits the program has, too.
+  Bitmap(std::shared_ptr<PictureSurface> surface, const BITMAPINFOHEADER& header)
+      : surface(std::move(surface)), section(header) {}
+  int describe(int size, void* description) const override;
+
+  const raster::Pixels& pixels() const { return surface->picture(); }
+  /// Its 0 and 1 have the colours of the context that it is copied to.
+  bool isTwoColour() const { return !section && pixels().format == raster::Format::k1; }
+
+  const std::shared_ptr<PictureSurface> surface;
+  const std::optional<BITMAPINFOHEADER> section;
+  std::atomic<bool> isSelected = false;
+};
+
+class RegionObject : public Tool {
+public:
+  explicit RegionObject(raster::Region region) : region_(std::move(region)) {}
+  /// Regions have no description.
+  int describe(int, void*) const override { return 0; }
+
+  raster::Region get() const {
+    std::lock_guard lock(mutex_);
+    return region_;
+  }
+  /// Answers its kind.
+  int set(raster::Region region);
+
+private:
+  mutable std::mutex mutex_;  // guards the region
+  raster::Region region_;
+};
+
+int kindOf(const raster::Region& region);
+
+inline raster::Colour colourOf(COLORREF colour) {
+  return static_cast<raster::Colour>(GetRValue(colour) << 16 | GetGValue(colour) << 8 | GetBValue(colour));
+}
+
+/// Puts a new object behind a handle.
+template <class Handle, class T, class... Arguments>
+Handle make(Arguments&&... arguments) {
+  return static_cast<Handle>(publish(std::make_shared<T>(std::forward<Arguments>(arguments)...)));
+}
+
+}  // namespace platform::gdi
