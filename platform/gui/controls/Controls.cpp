@@ -1,0 +1,50 @@
+// The table of all controls.
+
+#include "platform/gui/controls/Controls.h"
+
+#include "platform/gui/controls/Control.h"
+#include "platform/include/commctrl.h"
+
+namespace platform {
+
+// Each one's file has its own.
+std::shared_ptr<Control> makeStatic(), makeButton();
+
+namespace {
+
+template <Control::Make make>
+LRESULT CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  return Control::receive(make, window, message, wParam, lParam);
+}
+
+const struct {
+  const char* name;
+  WNDPROC procedure;
+  UINT style = 0;
+  LPCSTR cursor = IDC_ARROW;
+} kControls[] = {
+    {"Static", procedure<makeStatic>},
+    {"Button", procedure<makeButton>},
+};
+
+}  // namespace
+
+void registerControls() {
+  for (auto& control : kControls) {
+    WNDCLASSA description{};
+    description.style = control.style | CS_GLOBALCLASS;
+    description.lpfnWndProc = control.procedure;
+    description.cbWndExtra = sizeof(Control*);
+    description.hCursor = LoadCursorA(nullptr, control.cursor);
+    description.lpszClassName = control.name;
+    RegisterClassA(&description);
+  }
+}
+
+}  // namespace platform
+
+void WINAPI InitCommonControls() {}
+
+BOOL WINAPI InitCommonControlsEx(const INITCOMMONCONTROLSEX*) {
+  return TRUE;
+}
