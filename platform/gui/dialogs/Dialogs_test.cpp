@@ -1,0 +1,187 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "platform/gui/dialogs/TestDialog.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr int kAddPort = 1103;
+
+class Dialogs : public testing::Test {
+protected:
+  std::future<INT_PTR> open(Handler handler = endByButton, int id = kAddPort) {
+    return desk.run([=] { return runTestDialog(dialogTemplate(id), handler); });
+  }
+  DeskWindow addPort() { return desk.window("AddPort"); }
+
+  Desk desk;
+};
+
+TEST_F(Dialogs, StandsInPixelsAsItsTemplateSaysInUnits) {
+  auto source = FindResourceA(nullptr, MAKEINTRESOURCEA(kAddPort), RT_DIALOG);
+  std::vector<DWORD> centred(SizeofResource(nullptr, source) / sizeof(DWORD) + 1);
+  memcpy(centred.data(), dialogTemplate(kAddPort), SizeofResource(nullptr, source));
+  auto dialog = reinterpret_cast<DLGTEMPLATE*>(centred.data());
+  dialog->style |= DS_CENTER;
+  auto result = desk.run([&] { return runTestDialog(dialog, endByButton); });
+
+  EXPECT_EQ(addPort().area(), (Area{0, 0, 474, 469}));
+  EXPECT_EQ(addPort().left(), 275);
+  EXPECT_EQ(addPort().top(), 149);
+  const Area client = addPort().inside();
+  EXPECT_EQ(client, (Area{3, 22, 468, 444}));
+  const std::pair<int, Area> places[] = {{1000, {93, 28, 284, 23}},
+                                         {1001, {39, 98, 212, 16}},
+                                         {1002, {65, 127, 258, 23}},
+                                         {1036, {86, 374, 39, 20}},
+                                         {1035, {125, 374, 21, 20}}};
+  for (auto& [id, place] : places)
+    EXPECT_EQ(addPort().area(id), (Area{place.x + client.x, place.y + client.y, place.width, place.height}))
+        << id;
+  addPort().click(IDCANCEL);
+  EXPECT_EQ(result.get(), IDCANCEL);
+}
+
+TEST_F(Dialogs, CanBeFilledAndAcceptedByKeyboardAlone) {
+  auto result = open();
+  addPort().key("Alt+P").type("Office").key("Alt+S").key("Tab").type("10.0.0.5").key("Enter");
+  EXPECT_EQ(addPort().text(1000), "Office");
+  EXPECT_EQ(addPort().text(1002), "10.0.0.5");
+  EXPECT_FALSE(addPort().isGone()) << "OK is disabled";
+
+  EnableWindow(GetDlgItem(FindWindowA(nullptr, "AddPort"), IDOK), TRUE);
+  addPort().key("Enter");
+  EXPECT_EQ(result.get(), IDOK);
+}
+
+// A person sees one window: Tab goes through all that can be reached, and back the same way. A radio group is one stop.
+TEST_F(Dialogs, TabComesToEachControlOnce) {
+  auto result = open();
+  std::vector<int> order;
+  auto note = [&] {
+    for (int id : {1000, 1001, 1003, 1002, 1013, 1008, 1028, 1034, 1036, 1, 2, 1029})
+      if (addPort().hasFocus(id)) order.push_back(id);
+  };
+  addPort().click(1003);
+  for (int i = 0; i < 7; ++i) {
+    note();
+    addPort().key("Tab");
+  }
+  EXPECT_EQ(order, (std::vector{1003, 1002, 1028, 2, 1029, 1000, 1003}));
+  order.clear();
+  for (int i = 0; i < 3; ++i) {
+    addPort().key("Shift+Tab");
+    note();
+  }
+  EXPECT_EQ(order, (std::vector{1003, 1000, 1029}));
+  addPort().key("Escape");
+  EXPECT_EQ(result.get(), IDCANCEL);
+}
+
+TEST_F(Dialogs, RadioButtonReportsOneClickHoweverItIsReached) {
+  std::atomic<int> clicks = 0;
+  auto result = open([&](HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) -> INT_PTR {
+    if (message == WM_COMMAND && (LOWORD(wParam) == 1001 || LOWORD(wParam) == 1003)) ++clicks;
+    if (message == WM_APP) SetFocus(GetDlgItem(dialog, 1001));
+    return endByButton(dialog, message, wParam, lParam);
+  });
+  addPort().click(1003);
+  EXPECT_EQ(clicks, 1) << "by mouse";
+  SendMessageA(FindWindowA(nullptr, "AddPort"), WM_APP, 0, 0);
+  EXPECT_EQ(clicks, 2) << "by the focus";
+  EXPECT_TRUE(addPort().isChecked(1001));
+  addPort().key("Down");
+  EXPECT_EQ(clicks, 3) << "by an arrow";
+  EXPECT_TRUE(addPort().isChecked(1003));
+  addPort().key("Alt+S");
+  EXPECT_EQ(clicks, 4) << "by its letter";
+  addPort().key("Escape");
+  EXPECT_EQ(result.get(), IDCANCEL);
+}
+
+TEST_F(Dialogs, StaysOpenWhileItsCancelIsDisabled) {
+  auto result = open();
+  EnableWindow(GetDlgItem(FindWindowA(nullptr, "AddPort"), IDCANCEL), FALSE);
+  addPort().key("Escape").close();
+  EXPECT_FALSE(addPort().isGone());
+  EnableWindow(GetDlgItem(FindWindowA(nullptr, "AddPort"), IDCANCEL), TRUE);
+  addPort().close();
+  EXPECT_EQ(result.get(), IDCANCEL);
+}
+
+TEST_F(Dialogs, EndsBeforeItIsShown) {
+  EXPECT_EQ(open([](HWND dialog, UINT message, WPARAM, LPARAM) -> INT_PTR {
+              return message == WM_INITDIALOG && EndDialog(dialog, 0x10010);
+            }).get(),
+            0x10010);
+  EXPECT_EQ(runTestDialog(nullptr), -1);
+}
+
+// A menu does so: it goes, and asks something from the same handler.
+TEST_F(Dialogs, HandlerMayDestroyItsWindowAndRunAnotherDialog) {
+  std::atomic<bool> isGone = false;
+  std::atomic<int> lateMessages = 0;
+  Handler menu = [&](HWND window, UINT message, WPARAM wParam, LPARAM) -> INT_PTR {
+    lateMessages += isGone;
+    if (message != WM_COMMAND || LOWORD(wParam) != 1029) return FALSE;
+    HWND owner = GetParent(window);
+    DestroyWindow(window);
+    isGone = true;
+    SetWindowTextA(owner, "Asking");
+    runTestDialog(dialogTemplate(kAddPort), endByButton, owner);
+    return TRUE;
+  };
+  auto result = open([&](HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) -> INT_PTR {
+    if (message == WM_INITDIALOG) SetWindowTextA(dialog, "Owner");
+    if (message == WM_COMMAND && LOWORD(wParam) == 1028) {
+      HWND window = CreateDialogIndirectParamA(nullptr, dialogTemplate(kAddPort), dialog, callHandler,
+                                               reinterpret_cast<LPARAM>(&menu));
+      SetWindowTextA(window, "Menu");
+      ShowWindow(window, SW_SHOW);
+    }
+    return endByButton(dialog, message, wParam, lParam);
+  });
+  desk.window("Owner").click(1028);
+  desk.window("Menu").click(1029);
+  addPort().click(IDCANCEL);
+  EXPECT_TRUE(desk.window("Asking").isActive());
+  EXPECT_EQ(lateMessages, 0);
+  desk.window("Asking").click(IDCANCEL);
+  EXPECT_EQ(result.get(), IDCANCEL);
+}
+
+struct Question {
+  UINT type;
+  const char* key;
+  int answer;  // 0: the key means nothing
+};
+
+TEST_F(Dialogs, MessageBoxAnswersByKeys) {
+  const Question questions[] = {{MB_OK | MB_ICONERROR, "Enter", IDOK},
+                                {MB_OK | MB_ICONWARNING, "Escape", IDOK},
+                                {MB_OKCANCEL | MB_ICONQUESTION, "Escape", IDCANCEL},
+                                {MB_OKCANCEL | MB_DEFBUTTON2, "Enter", IDCANCEL},
+                                {MB_YESNO | MB_ICONINFORMATION, "n", IDNO},
+                                {MB_YESNO, "Escape", 0}};
+  for (auto& [type, key, answer] : questions) {
+    auto result =
+        desk.run([type = type] { return MessageBoxA(nullptr, "Replace a && b?", "Question", type); });
+    auto box = desk.window("Question");
+    EXPECT_EQ(box.message(), "Replace a && b?");
+    box.key(key);
+    EXPECT_EQ(box.isGone(), answer != 0);
+    if (!answer) box.close().key("Alt+Y");
+    EXPECT_EQ(result.get(), answer ? answer : IDYES) << type << " " << key;
+  }
+}
+
+TEST(DialogsWithoutPeople, AnswerByThemselves) {
+  EXPECT_EQ(MessageBoxA(nullptr, "Go on?", "Question", MB_YESNO | MB_DEFBUTTON2), IDNO);
+  EXPECT_EQ(runTestDialog(dialogTemplate(kAddPort), endByButton), IDCANCEL);
+  EXPECT_EQ(runTestDialog(dialogTemplate(kAddPort)), IDCANCEL) << "although it does not react to its Cancel";
+}
+
+}  // namespace
