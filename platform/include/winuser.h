@@ -13,6 +13,7 @@
 #include "winuser/controls.h"
 #include "winuser/dialogs.h"
 #include "winuser/drawing.h"
+#include "winuser/hooks.h"
 #include "winuser/input.h"
 #include "winuser/menus.h"
 #include "winuser/messages.h"
