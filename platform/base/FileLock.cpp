@@ -29,6 +29,11 @@ bool isLockedElsewhere(int file, off_t byte) {
   return fcntl(file, F_OFD_GETLK, &lock) != 0 || lock.l_type != F_UNLCK;
 }
 
+bool hasWriterElsewhere(int file) {
+  auto lock = lockOf(F_RDLCK, 0, 0);
+  return fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type == F_WRLCK;
+}
+
 FolderLock::FolderLock(std::string_view folder)
     : folder_(open(runPath(folder).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
   while (flock(folder_, LOCK_EX) < 0 && errno == EINTR) continue;

@@ -17,6 +17,8 @@ bool lockBytes(int file, short type, off_t first = 0, off_t count = 1, int comma
 
 /// Whether another open file has that byte locked in any way. When in doubt it has.
 bool isLockedElsewhere(int file, off_t byte = 0);
+/// Whether any byte is locked for writing, which takes the right to write. When in doubt none is.
+bool hasWriterElsewhere(int file);
 
 /// Held by the one process of the computer that is just changing what lies in a folder of run/.
 class FolderLock {

@@ -56,12 +56,14 @@ public:
 
   /// All windows that can be seen with their controls, a line each, those in front first.
   std::string list();
+  /// All of the screen, as PNG.
+  void picture(const std::string& file);
 
 private:
   void start(std::function<void()> body);
 
   struct State;
-  std::shared_ptr<State> state_;
+  std::unique_ptr<State> state_;
 };
 
 }  // namespace platform

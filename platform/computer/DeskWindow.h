@@ -1,11 +1,18 @@
 #pragma once
 #include <cstdint>
-#include <memory>
 #include <ostream>
 #include <string>
 #include <vector>
 
 namespace platform {
+
+namespace raster {
+struct Point;
+}
+namespace screen {
+struct Input;
+struct Seen;
+}  // namespace screen
 
 /// A rectangle in a window, from its own upper left corner.
 struct Area {
@@ -89,9 +96,22 @@ public:
 
 private:
   friend class Desk;
-  struct State;
-  explicit DeskWindow(std::shared_ptr<State> state) : state_(std::move(state)) {}
-  std::shared_ptr<State> state_;
+  DeskWindow(uint64_t handle, std::string name) : handle_(handle), name_(std::move(name)) {}
+
+  // Each fails when there is none.
+  screen::Seen look() const;
+  screen::Seen find(const ControlName& control) const;
+  screen::Seen find(const screen::Seen& window, const ControlName& control) const;
+  screen::Seen findToTouch(const ControlName& control) const;
+  screen::Seen openList() const;
+
+  raster::Point onScreen(int x, int y) const;
+  void act(const std::vector<screen::Input>& inputs);
+  /// Waits until its thread rests, or the window has gone.
+  void settle() const;
+
+  uint64_t handle_;
+  std::string name_;  // the title by which it was found
 };
 
 }  // namespace platform

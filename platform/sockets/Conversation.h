@@ -36,6 +36,8 @@ public:
   /// Ends it for both sides, also for a thread of this process that waits in one of the calls above.
   void hangUp();
 
+  /// Has something to read when a frame comes: for who waits for several.
+  int file() const { return socket_; }
   /// Who is on the other side.
   uid_t user() const { return userBehind(socket_); }
   /// The other side has an administrator's rights on this computer, or is of the same user as this process.

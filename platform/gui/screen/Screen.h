@@ -40,11 +40,15 @@ struct Input {
   uint8_t character = 0;
   /// 120 for each notch away from the person.
   int wheel = 0;
+  /// In milliseconds from any moment: two presses shortly after each other are a double click, however late a program
+  /// takes them.
+  uint32_t time = 0;
 };
 
 enum class Pointer : uint32_t {
   kNone,
   kArrow,
+  kText,
   kHand,
   kCross,
   kWait,
@@ -52,8 +56,14 @@ enum class Pointer : uint32_t {
   kLeftRight,
   kUpDown,
   kFalling,  // from the upper left to the lower right
-  kRising
+  kRising,
+  kHelp
 };
+
+/// Of a picture of 32 bits. The part must lie in it.
+inline raster::Pixels cut(const raster::Pixels& pixels, const raster::Rect& part) {
+  return {pixels.row(part.top) + ptrdiff_t{part.left} * 4, pixels.pitch, {part.width(), part.height()}};
+}
 
 /// What has changed in a window's picture, and can be seen.
 struct Piece {
@@ -73,13 +83,11 @@ public:
   virtual ~Screen() = default;
 
   virtual void show(const Scene& scene) = 0;
-  /// Waits for it, on a thread of its own. Nothing: there will never be any, or the screen was closed.
-  virtual std::optional<Input> next() = 0;
   virtual void setPointer(Pointer pointer) = 0;
-  /// From any thread; ends next().
-  virtual void close() = 0;
-  /// How much can be seen at most.
-  virtual raster::Size size() const = 0;
+  /// Whether somebody may sit there.
+  virtual bool hasPerson() const = 0;
+  /// What that one does next. Waits for it, on a thread of its own. Nothing: the screen has gone.
+  virtual std::optional<Input> next() = 0;
 };
 
 }  // namespace platform::screen

@@ -63,6 +63,11 @@ bool isAnybodyThere();
 std::vector<Shown> shownWindows();
 /// Puts it into the input queue of the process.
 void takeInput(const Input& input);
+/// What has the attention of the process, as GetFocus and its sisters say it for one thread.
+struct Attention {
+  HWND active, focus;
+};
+Attention attention();
 /// Whether the window's thread waits for messages, none is there, no input either, and none of its windows is unpainted.
 /// Also when the window has gone.
 bool isAtRest(HWND window);

@@ -1,0 +1,74 @@
+#include "platform/computer/DeskFailure.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <ranges>
+#include <sstream>
+
+#include "platform/computer/Desk.h"
+#include "platform/computer/DeskDoors.h"
+#include "platform/gui/raster/Draw.h"
+#include "platform/gui/raster/Png.h"
+#include "platform/gui/screen/Stage.h"
+
+namespace platform {
+namespace {
+
+using screen::Seen;
+
+constexpr struct {
+  Seen::State state;
+  bool isSet;
+  const char* word;
+} kWords[] = {{Seen::kVisible, false, "hidden"}, {Seen::kEnabled, false, "disabled"},
+              {Seen::kActive, true, "active"},   {Seen::kFocused, true, "focused"},
+              {Seen::kChecked, true, "checked"}, {Seen::kDefault, true, "default"}};
+
+void list(std::ostream& out, const Seen& seen, raster::Point corner, const std::string& indent) {
+  out << indent;
+  if (!indent.empty()) out << static_cast<int>(seen.id) << " " << seen.className << " ";
+  const raster::Rect area = seen.area + (raster::Point{} - corner);
+  out << '"' << seen.text << "\" " << Area{area.left, area.top, area.width(), area.height()};
+  for (auto& word : kWords)
+    if (seen.is(word.state) == word.isSet) out << ", " << word.word;
+  out << "\n";
+  for (auto& row : seen.rows) out << indent << (row.isChosen ? "  > " : "  - ") << row.text << "\n";
+  for (auto& child : seen.children) list(out, child, corner, indent + "  ");
+}
+
+}  // namespace
+
+std::string listWindows() {
+  std::ostringstream out;
+  for (auto& window : doors::windows()) {
+    auto look = doors::look(window.window);
+    if (look.state == screen::State::kGone) continue;
+    look.window.text = window.text;
+    list(out, look.window, look.window.area.corner(), "");
+    if (look.state == screen::State::kWorks) out << "  its thread works\n";
+  }
+  return out.str();
+}
+
+void savePicture(const std::string& file) {
+  raster::Picture all(screen::size());
+  const auto& pixels = all.pixels();
+  const raster::Region everywhere(pixels.area());
+  constexpr raster::Colour kBehindWindows = 0x3A6EA5;
+  raster::fill({pixels, everywhere}, pixels.area(), kBehindWindows);
+  for (auto& window : doors::windows() | std::views::reverse)
+    if (auto picture = doors::picture(window.window))
+      raster::copy({pixels, everywhere}, window.area, picture->pixels());
+  if (!raster::savePng(pixels, file)) throw std::runtime_error("cannot write " + file);
+}
+
+void failAtDesk(const std::string& sentence) {
+  const std::string windows = listWindows(), file = std::filesystem::temp_directory_path() /
+                                                    ("desk-" + std::to_string(getpid()) + ".png");
+  savePicture(file);
+  throw Desk::Missing(sentence + "; there " +
+                      (windows.empty() ? "is none.\n" : "are, as in " + file + ":\n") + windows);
+}
+
+}  // namespace platform

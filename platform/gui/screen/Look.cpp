@@ -1,0 +1,146 @@
+#include "platform/gui/screen/Look.h"
+
+#include <algorithm>
+
+#include "platform/gui/screen/Stage.h"
+#include "platform/include/commctrl.h"
+#include "platform/text/CodePage.h"
+
+namespace platform::screen {
+namespace {
+
+constexpr size_t kLongestText = 4096;
+
+LRESULT ask(HWND window, UINT message, WPARAM wParam = 0, const void* lParam = nullptr) {
+  return SendMessageA(window, message, wParam, reinterpret_cast<LPARAM>(lParam));
+}
+
+raster::Rect onScreen(HWND window, RECT rect) {
+  MapWindowPoints(window, nullptr, reinterpret_cast<POINT*>(&rect), 2);
+  return {rect.left, rect.top, rect.right, rect.bottom};
+}
+
+/// List boxes and combo boxes differ in numbers only.
+struct ListMessages {
+  const char* className;
+  UINT count, length, text, chosen, area;
+};
+constexpr ListMessages kLists[] = {
+    {"listbox", LB_GETCOUNT, LB_GETTEXTLEN, LB_GETTEXT, LB_GETCURSEL, LB_GETITEMRECT},
+    {"combolbox", LB_GETCOUNT, LB_GETTEXTLEN, LB_GETTEXT, LB_GETCURSEL, LB_GETITEMRECT},
+    {"combobox", CB_GETCOUNT, CB_GETLBTEXTLEN, CB_GETLBTEXT, CB_GETCURSEL, 0}};
+
+std::vector<Seen::Row> rowsOf(HWND window, const ListMessages& list) {
+  std::vector<Seen::Row> rows;
+  const LRESULT count = ask(window, list.count), chosen = ask(window, list.chosen);
+  for (LRESULT i = 0; i < count; ++i) {
+    const auto row = static_cast<WPARAM>(i);
+    std::string text(static_cast<size_t>(std::max<LRESULT>(ask(window, list.length, row), 0)) + 1, '\0');
+    ask(window, list.text, row, text.data());
+    RECT area{};
+    if (list.area) ask(window, list.area, row, &area);
+    rows.push_back({text.c_str(), onScreen(window, area), i == chosen});
+  }
+  return rows;
+}
+
+std::vector<Seen::Row> rowsOfListView(HWND window) {
+  std::vector<Seen::Row> rows;
+  const LRESULT count = ask(window, LVM_GETITEMCOUNT);
+  for (int i = 0; i < count; ++i) {
+    Seen::Row row{
+        "",
+        {},
+        (ask(window, LVM_GETITEMSTATE, static_cast<WPARAM>(i), reinterpret_cast<void*>(LVIS_SELECTED)) &
+         LVIS_SELECTED) != 0};
+    LVCOLUMNA column{};
+    column.mask = LVCF_WIDTH;
+    for (int c = 0; c == 0 || ask(window, LVM_GETCOLUMNA, static_cast<WPARAM>(c), &column); ++c) {
+      char text[kLongestText] = "";
+      LVITEMA item{};
+      item.iSubItem = c;
+      item.pszText = text;
+      item.cchTextMax = sizeof text;
+      ask(window, LVM_GETITEMTEXTA, static_cast<WPARAM>(i), &item);
+      row.text += (c ? " | " : "") + std::string(text);
+    }
+    RECT area{LVIR_BOUNDS, 0, 0, 0};
+    ask(window, LVM_GETITEMRECT, static_cast<WPARAM>(i), &area);
+    row.area = onScreen(window, area);
+    rows.push_back(row);
+  }
+  return rows;
+}
+
+std::vector<Seen::Row> rowsOfTabs(HWND window) {
+  std::vector<Seen::Row> rows;
+  const LRESULT count = ask(window, TCM_GETITEMCOUNT), chosen = ask(window, TCM_GETCURSEL);
+  for (LRESULT i = 0; i < count; ++i) {
+    char text[kLongestText] = "";
+    TCITEMA item{};
+    item.mask = TCIF_TEXT;
+    item.pszText = text;
+    item.cchTextMax = sizeof text;
+    ask(window, TCM_GETITEMA, static_cast<WPARAM>(i), &item);
+    RECT area{};
+    ask(window, TCM_GETITEMRECT, static_cast<WPARAM>(i), &area);
+    rows.push_back({text, onScreen(window, area), i == chosen});
+  }
+  return rows;
+}
+
+/// What shows a value and has no text.
+constexpr struct {
+  const char* className;
+  UINT value;
+} kGauges[] = {
+    {"msctls_progress32", PBM_GETPOS}, {"msctls_trackbar32", TBM_GETPOS}, {"msctls_updown32", UDM_GETPOS}};
+
+void readContents(HWND window, Seen& seen) {
+  const std::string className = foldCase(std::string_view(seen.className));
+  char text[kLongestText] = "";
+  ask(window, WM_GETTEXT, sizeof text, text);
+  seen.text = text;
+  if (className == "button") {
+    if (ask(window, BM_GETCHECK) == BST_CHECKED) seen.states |= Seen::kChecked;
+    const auto kind = static_cast<DWORD>(GetWindowLongA(window, GWL_STYLE)) & BS_TYPEMASK;
+    if (kind == BS_DEFPUSHBUTTON) seen.states |= Seen::kDefault;
+  }
+  for (auto& gauge : kGauges)
+    if (className == gauge.className)
+      seen.text = std::to_string(static_cast<short>(ask(window, gauge.value)));
+  for (auto& list : kLists)
+    if (className == list.className) seen.rows = rowsOf(window, list);
+  if (className == foldCase(std::string_view(WC_LISTVIEWA))) seen.rows = rowsOfListView(window);
+  if (className == foldCase(std::string_view(WC_TABCONTROLA))) seen.rows = rowsOfTabs(window);
+}
+
+Seen look(HWND window, Detail detail, const Attention& attention) {
+  Seen seen;
+  char className[kLongestText] = "";
+  GetClassNameA(window, className, sizeof className);
+  seen.window = reinterpret_cast<uintptr_t>(window);
+  seen.id = static_cast<uint32_t>(GetDlgCtrlID(window));
+  seen.className = className;
+  if (IsWindowVisible(window)) seen.states |= Seen::kVisible;
+  if (IsWindowEnabled(window)) seen.states |= Seen::kEnabled;
+  if (attention.active == window) seen.states |= Seen::kActive;
+  if (attention.focus == window) seen.states |= Seen::kFocused;
+  RECT area{}, inside{};
+  GetWindowRect(window, &area);
+  GetClientRect(window, &inside);
+  seen.area = {area.left, area.top, area.right, area.bottom};
+  seen.inside = onScreen(window, inside);
+  if (detail == Detail::kContents) readContents(window, seen);
+  for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+    seen.children.push_back(look(child, detail, attention));
+  return seen;
+}
+
+}  // namespace
+
+Seen look(HWND window, Detail detail) {
+  return look(window, detail, attention());
+}
+
+}  // namespace platform::screen

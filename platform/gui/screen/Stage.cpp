@@ -1,0 +1,150 @@
+#include "platform/gui/screen/Stage.h"
+
+#include <atomic>
+#include <map>
+#include <thread>
+
+#include "platform/base/Immortal.h"
+#include "platform/base/Lock.h"
+#include "platform/base/Root.h"
+#include "platform/gui/screen/Front.h"
+#include "platform/gui/screen/Presence.h"
+#include "platform/gui/screen/Screens.h"
+#include "platform/text/CodePage.h"
+
+namespace platform::screen {
+namespace {
+
+/// What stands on the screen.
+struct Stage {
+  /// A window's part of it: where its picture can be seen as it was when its thread last rested.
+  struct Part {
+    raster::Point corner;
+    std::shared_ptr<const gdi::PictureSurface> surface;
+    raster::Region right;
+  };
+
+  Lock lock;
+  std::unique_ptr<Screen> screen GUARDED_BY(lock);
+  bool isChosen GUARDED_BY(lock) = false;
+  std::map<HWND, Part> parts GUARDED_BY(lock);
+  raster::Region outline GUARDED_BY(lock);
+  std::string title GUARDED_BY(lock);
+  Pointer pointer GUARDED_BY(lock) = Pointer::kArrow;
+  std::atomic<bool> hasPerson = false;
+
+  Screen* open() NEEDS_LOCK(lock);
+  void show(const std::vector<Shown>& windows) NEEDS_LOCK(lock);
+  /// Adds to the pieces what shall be shown anew of a window. Its picture stays locked by `held`.
+  void update(const Shown& window, const raster::Region& visible, std::vector<Piece>& pieces,
+              std::vector<std::unique_lock<std::mutex>>& held) NEEDS_LOCK(lock);
+};
+
+Stage& stage() {
+  return immortal<Stage>();
+}
+
+void read(Screen* screen) {
+  while (auto input = screen->next()) {
+    noteFront(*input);
+    takeInput(*input);
+  }
+  // The display has gone, and with it whoever sat there.
+  stage().hasPerson = false;
+}
+
+Screen* Stage::open() {
+  if (!isChosen) {
+    isChosen = true;
+    screen = openScreen(screen::size());
+    if (screen) screen->setPointer(pointer);
+    if (screen && screen->hasPerson()) {
+      hasPerson = true;
+      std::thread(read, screen.get()).detach();
+    }
+  }
+  return screen.get();
+}
+
+void Stage::update(const Shown& window, const raster::Region& visible, std::vector<Piece>& pieces,
+                   std::vector<std::unique_lock<std::mutex>>& held) {
+  Part& part = parts[window.window];
+  if (part.corner != window.corner) part.right = {};
+  part.corner = window.corner;
+  std::unique_lock picture(window.picture->busy, std::try_to_lock);
+  // Its own thread brings the rest when it rests.
+  if (!picture) {
+    part.right &= visible;
+    return;
+  }
+  auto& surface = *window.picture->surface;
+  if (part.surface.get() != &surface) part.right = {};
+  part.surface = window.picture->surface;
+  part.right -= raster::Region(surface.takeDrawn() + window.corner);
+  const raster::Region wrong = visible - part.right;
+  const auto& pixels = surface.picture();
+  wrong.within(pixels.area() + window.corner, [&](const raster::Rect& run) {
+    pieces.push_back({run.corner(), cut(pixels, run + (raster::Point{} - window.corner))});
+  });
+  part.right = visible;
+  held.push_back(std::move(picture));
+}
+
+void Stage::show(const std::vector<Shown>& windows) {
+  raster::Region all;
+  std::string front;
+  std::vector<Piece> pieces;
+  std::vector<std::unique_lock<std::mutex>> held;
+  const raster::Size size = screen::size();
+  const raster::Region area(raster::Rect{0, 0, size.width, size.height});
+  std::erase_if(parts, [&](auto& part) {
+    return std::ranges::none_of(windows, [&](auto& window) { return window.window == part.first; });
+  });
+  for (auto& window : windows) {
+    const raster::Region place = (window.outline + window.corner) & area;
+    update(window, place - all, pieces, held);
+    all |= place;
+    if (front.empty()) front = toUtf8(window.title);
+  }
+  if (pieces.empty() && all == outline && front == title) return;
+  outline = all;
+  title = front;
+  screen->show({pieces, outline, title});
+}
+
+}  // namespace
+
+void showChanges() {
+  LockHold hold(stage().lock);
+  const auto windows = shownWindows();
+  // Programs that show nothing never meet the display.
+  if ((stage().isChosen || !windows.empty()) && stage().open()) stage().show(windows);
+}
+
+void setPointer(Pointer pointer) {
+  LockHold hold(stage().lock);
+  if (std::exchange(stage().pointer, pointer) != pointer && stage().screen)
+    stage().screen->setPointer(pointer);
+}
+
+raster::Size size() {
+  static const raster::Size size = [] {
+    constexpr raster::Size kUsual{1024, 768};
+    raster::Size given;
+    const std::string setting = computerSetting("screen", "");
+    const bool isGood = sscanf(setting.c_str(), "%5dx%5d", &given.width, &given.height) == 2 &&
+                        given.width > 0 && given.height > 0;
+    return isGood ? given : kUsual;
+  }();
+  return size;
+}
+
+bool isAnybodyThere() {
+  {
+    LockHold hold(stage().lock);
+    stage().open();
+  }
+  return stage().hasPerson || isSomebodyPresent();
+}
+
+}  // namespace platform::screen

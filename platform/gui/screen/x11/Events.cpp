@@ -1,0 +1,136 @@
+// What the display reports, as inputs of a person.
+
+#include <cstdlib>
+#include <memory>
+
+#include "platform/gui/screen/x11/X11Screen.h"
+#include "platform/include/winuser.h"
+
+namespace platform::screen {
+namespace {
+
+template <class Event>
+const Event& as(const xcb_generic_event_t& event) {
+  return reinterpret_cast<const Event&>(event);
+}
+
+constexpr xcb_button_t kWheelUp = 4, kWheelDown = 5;
+
+uint32_t buttonOf(xcb_button_t button) {
+  constexpr int kButtons[] = {0, VK_LBUTTON, VK_MBUTTON, VK_RBUTTON};
+  return button < std::size(kButtons) ? static_cast<uint32_t>(kButtons[button]) : 0;
+}
+
+}  // namespace
+
+void X11Screen::take(const xcb_generic_event_t& event) {
+  if (keyboard_->take(event)) return;
+  auto add = [&](Input input) {
+    input.point = pointer_;
+    inputs_.push_back(input);
+  };
+  switch (event.response_type & 0x7F) {
+    case XCB_MOTION_NOTIFY: {
+      auto& motion = as<xcb_motion_notify_event_t>(event);
+      pointer_ = pointOf(motion.root_x, motion.root_y);
+      return add({.kind = Input::kMove});
+    }
+    case XCB_BUTTON_PRESS: {
+      auto& press = as<xcb_button_press_event_t>(event);
+      pointer_ = pointOf(press.root_x, press.root_y);
+      if (press.detail == kWheelUp || press.detail == kWheelDown)
+        return add({.kind = Input::kWheel, .wheel = press.detail == kWheelUp ? WHEEL_DELTA : -WHEEL_DELTA});
+      if (!hasFocus_) takeFocus(press.time);
+      if (uint32_t button = buttonOf(press.detail))
+        add({.kind = Input::kPress, .key = button, .time = press.time});
+      return;
+    }
+    case XCB_BUTTON_RELEASE: {
+      auto& release = as<xcb_button_release_event_t>(event);
+      pointer_ = pointOf(release.root_x, release.root_y);
+      if (uint32_t button = buttonOf(release.detail)) add({.kind = Input::kRelease, .key = button});
+      return;
+    }
+    case XCB_KEY_PRESS: {
+      const xcb_keycode_t key = as<xcb_key_press_event_t>(event).detail;
+      const auto pressed = keyboard_->press(key);
+      held_.insert(key);
+      if (pressed.code || pressed.character)
+        add({.kind = Input::kKeyDown, .key = pressed.code, .character = pressed.character});
+      return;
+    }
+    case XCB_KEY_RELEASE: {
+      const xcb_keycode_t key = as<xcb_key_release_event_t>(event).detail;
+      held_.erase(key);
+      if (uint32_t code = keyboard_->codeOf(key)) add({.kind = Input::kKeyUp, .key = code});
+      return;
+    }
+    case XCB_FOCUS_IN:
+    case XCB_FOCUS_OUT: {
+      auto& change = as<xcb_focus_in_event_t>(event);
+      // Grabs come and go while a manager looks at keys; the pointer alone brings no focus.
+      if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB ||
+          change.detail >= XCB_NOTIFY_DETAIL_POINTER)
+        return;
+      hasFocus_ = (event.response_type & 0x7F) == XCB_FOCUS_IN;
+      // Their release goes to another program.
+      if (!hasFocus_) {
+        for (xcb_keycode_t key : held_) add({.kind = Input::kKeyUp, .key = keyboard_->codeOf(key)});
+        held_.clear();
+      }
+      return add({.kind = hasFocus_ ? Input::kFront : Input::kBehind});
+    }
+    case XCB_EXPOSE: {
+      auto& area = as<xcb_expose_event_t>(event);
+      LockHold hold(lock_);
+      copyToWindow(raster::Rect{area.x, area.y, area.x + area.width, area.y + area.height} +
+                   outline_.bounds().corner());
+      xcb_flush(display_);
+      return;
+    }
+    case XCB_MAP_NOTIFY: {
+      // Without a manager nobody else would give it.
+      auto request = xcb_get_input_focus(display_);
+      std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&std::free)> now(
+          xcb_get_input_focus_reply(display_, request, nullptr), std::free);
+      if (now && (now->focus == XCB_INPUT_FOCUS_NONE || now->focus == XCB_INPUT_FOCUS_POINTER_ROOT))
+        takeFocus(XCB_CURRENT_TIME);
+      return;
+    }
+    case XCB_CONFIGURE_NOTIFY:
+      return findOrigin(event.full_sequence);
+    case XCB_CLIENT_MESSAGE:
+      if (as<xcb_client_message_event_t>(event).data.data32[0] == closing_) pressKeys({VK_MENU, VK_F4});
+      return;
+  }
+}
+
+void X11Screen::pressKeys(std::initializer_list<int> keys) {
+  for (int key : keys)
+    inputs_.push_back({.kind = Input::kKeyDown, .point = pointer_, .key = static_cast<uint32_t>(key)});
+  for (auto key = std::rbegin(keys); key != std::rend(keys); ++key)
+    inputs_.push_back({.kind = Input::kKeyUp, .point = pointer_, .key = static_cast<uint32_t>(*key)});
+}
+
+void X11Screen::takeFocus(xcb_timestamp_t time) {
+  xcb_set_input_focus(display_, XCB_INPUT_FOCUS_POINTER_ROOT, window_, time);
+  xcb_flush(display_);
+}
+
+// The window may stand elsewhere than it was asked to: a manager has its own mind, and people move windows with it. The
+// whole screen of this computer goes with it then. What was on its way when the window was placed anew is old news.
+void X11Screen::findOrigin(uint32_t request) {
+  LockHold hold(lock_);
+  if (outline_.isEmpty() || static_cast<int32_t>(request - lastMove_) < 0) return;
+  auto question = xcb_translate_coordinates(display_, window_, screen_->root, 0, 0);
+  std::unique_ptr<xcb_translate_coordinates_reply_t, decltype(&std::free)> corner(
+      xcb_translate_coordinates_reply(display_, question, nullptr), std::free);
+  if (corner) origin_ = raster::Point{corner->dst_x, corner->dst_y} - outline_.bounds().corner();
+}
+
+raster::Point X11Screen::pointOf(int rootX, int rootY) {
+  LockHold hold(lock_);
+  return raster::Point{rootX, rootY} - origin_;
+}
+
+}  // namespace platform::screen
