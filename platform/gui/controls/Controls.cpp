@@ -8,7 +8,8 @@
 namespace platform {
 
 // Each one's file has its own.
-std::shared_ptr<Control> makeStatic(), makeButton();
+std::shared_ptr<Control> makeStatic(), makeButton(), makeEdit(), makeListBox(), makeDropList(),
+    makeComboBox();
 
 namespace {
 
@@ -25,6 +26,10 @@ const struct {
 } kControls[] = {
     {"Static", procedure<makeStatic>},
     {"Button", procedure<makeButton>},
+    {"Edit", procedure<makeEdit>, CS_DBLCLKS, IDC_IBEAM},
+    {"ListBox", procedure<makeListBox>, CS_DBLCLKS},
+    {"ComboLBox", procedure<makeDropList>, CS_SAVEBITS},
+    {"ComboBox", procedure<makeComboBox>},
 };
 
 }  // namespace

@@ -34,38 +34,8 @@ class Static : public Control {
   }
 
   void paint(HDC dc, const RECT& area) override {
-    switch (type()) {
-      case SS_ICON:
-      case SS_BITMAP:
-        return paintPicture(dc, area);
-      case SS_ETCHEDHORZ:
-        return look::groove(dc, area.left, area.right, area.top);
-      case SS_ETCHEDVERT:
-      case SS_ETCHEDFRAME: {
-        RECT edge = area;
-        look::edge(dc, edge, EDGE_ETCHED, type() == SS_ETCHEDVERT ? BF_LEFT : BF_RECT);
-        return;
-      }
-      case SS_BLACKRECT:
-        FillRect(dc, &area, look::brush(COLOR_3DDKSHADOW));
-        return;
-      case SS_GRAYRECT:
-        FillRect(dc, &area, look::brush(COLOR_BTNSHADOW));
-        return;
-      case SS_WHITERECT:
-        FillRect(dc, &area, look::brush(COLOR_WINDOW));
-        return;
-      case SS_BLACKFRAME:
-        FrameRect(dc, &area, look::brush(COLOR_3DDKSHADOW));
-        return;
-      case SS_GRAYFRAME:
-        FrameRect(dc, &area, look::brush(COLOR_BTNSHADOW));
-        return;
-      case SS_WHITEFRAME:
-        FrameRect(dc, &area, look::brush(COLOR_WINDOW));
-        return;
-    }
-    look::text(dc, area, text(), format(), lookStates());
+    if (type() == SS_ICON || type() == SS_BITMAP) return paintPicture(dc, area);
+    if (!look::shape(dc, area, style())) look::text(dc, area, text(), format(), lookStates());
   }
 
   DWORD type() const { return style() & SS_TYPEMASK; }

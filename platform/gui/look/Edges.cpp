@@ -73,6 +73,31 @@ void edge(HDC dc, RECT& area, UINT edge, UINT flags) {
   if (flags & BF_ADJUST) area = rest;
 }
 
+bool shape(HDC dc, const RECT& area, DWORD style) {
+  constexpr int kColours[] = {COLOR_3DDKSHADOW, COLOR_BTNSHADOW, COLOR_WINDOW};
+  RECT place = area;
+  switch (style & SS_TYPEMASK) {
+    case SS_BLACKRECT:
+    case SS_GRAYRECT:
+    case SS_WHITERECT:
+      return FillRect(dc, &area, brush(kColours[(style & SS_TYPEMASK) - SS_BLACKRECT]));
+    case SS_BLACKFRAME:
+    case SS_GRAYFRAME:
+    case SS_WHITEFRAME:
+      return FrameRect(dc, &area, brush(kColours[(style & SS_TYPEMASK) - SS_BLACKFRAME]));
+    case SS_ETCHEDHORZ:
+      edge(dc, place, EDGE_ETCHED, BF_TOP);
+      return true;
+    case SS_ETCHEDVERT:
+      edge(dc, place, EDGE_ETCHED, BF_LEFT);
+      return true;
+    case SS_ETCHEDFRAME:
+      edge(dc, place, EDGE_ETCHED, BF_RECT);
+      return true;
+  }
+  return false;
+}
+
 bool frameControl(HDC dc, const RECT& area, UINT type, UINT state) {
   States states = (state & DFCS_PUSHED ? kPressed : 0) | (state & DFCS_INACTIVE ? kDisabled : 0) |
                   (state & DFCS_CHECKED ? kChecked : 0);

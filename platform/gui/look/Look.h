@@ -83,6 +83,9 @@ void captionButton(HDC dc, const RECT& area, UINT kind, States states);
 
 /// DrawText with the format, in the colour that is selected, or engraved when disabled. Paints no background.
 void text(HDC dc, const RECT& area, std::string_view text, UINT format, States states = kPlain);
+/// Letters that are selected in a field, with their ground.
+void markedText(HDC dc, const RECT& area, std::string_view text);
+void caret(HDC dc, int x, int top, int height);
 SIZE textSize(HDC dc, std::string_view text, UINT format = DT_SINGLELINE);
 /// The dotted frame of what has the keyboard. Drawn twice it is gone.
 void focus(HDC dc, const RECT& area);
@@ -103,6 +106,8 @@ void checkBox(HDC dc, POINT at, States states);
 void radioButton(HDC dc, POINT at, States states);
 /// The text stands on the paper that is under it.
 void groupBox(HDC dc, const RECT& area, std::string_view text, States states);
+/// The rectangles, frames and lines of static controls, by their style SS_BLACKRECT and so on. False for the others.
+bool shape(HDC dc, const RECT& area, DWORD style);
 /// The small button with an arrow: of scroll bars, combo boxes and up-downs.
 void arrowButton(HDC dc, const RECT& area, Way way, States states);
 /// The part of a scroll bar along which its thumb moves; pressed when one pages with it.
@@ -111,6 +116,10 @@ void scrollThumb(HDC dc, const RECT& area);
 
 /// A row of a list: its paper and text, both in the colours of the selection when selected.
 void row(HDC dc, const RECT& area, std::string_view text, States states);
+/// A closed combo box on its paper: edge, the chosen text, button (pressed while the list is open).
+void comboBox(HDC dc, const RECT& area, std::string_view text, States states);
+/// What the edge and the button leave of it.
+RECT comboField(const RECT& area);
 void headerCell(HDC dc, const RECT& area, std::string_view text, States states);
 void progressBar(HDC dc, const RECT& area, int filledWidth);
 /// The tab's own edge; a selected one is two pixels larger on three sides and open to the page below it.

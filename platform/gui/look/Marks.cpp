@@ -67,6 +67,17 @@ void text(HDC dc, const RECT& area, std::string_view text, UINT format, States s
   SetBkMode(dc, oldMode);
 }
 
+void markedText(HDC dc, const RECT& area, std::string_view letters) {
+  FillRect(dc, &area, brush(COLOR_HIGHLIGHT));
+  COLORREF oldColour = SetTextColor(dc, GetSysColor(COLOR_HIGHLIGHTTEXT));
+  text(dc, area, letters, DT_SINGLELINE | DT_NOPREFIX | DT_NOCLIP);
+  SetTextColor(dc, oldColour);
+}
+
+void caret(HDC dc, int x, int top, int height) {
+  fill(dc, x, top, 1, height, COLOR_WINDOWTEXT);
+}
+
 SIZE textSize(HDC dc, std::string_view text, UINT format) {
   RECT area{};
   DrawTextA(dc, text.data(), static_cast<int>(text.size()), &area, format | DT_CALCRECT);

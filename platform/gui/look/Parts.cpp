@@ -129,6 +129,21 @@ void row(HDC dc, const RECT& area, std::string_view label, States states) {
   if (states & kFocused) focus(dc, area);
 }
 
+RECT comboField(const RECT& area) {
+  RECT field = inside(area, 3);
+  field.right -= GetSystemMetrics(SM_CXVSCROLL);
+  return field;
+}
+
+void comboBox(HDC dc, const RECT& area, std::string_view label, States states) {
+  sunkenEdge(dc, area);
+  RECT field = comboField(area);
+  if (!label.empty() || states & kFocused)
+    row(dc, field, label, (states & (kDisabled | kFocused)) | (states & kFocused ? kSelected : 0));
+  arrowButton(dc, {field.right + 1, area.top + 2, area.right - 2, area.bottom - 2}, Way::kDown,
+              states & (kDisabled | kPressed));
+}
+
 void headerCell(HDC dc, const RECT& area, std::string_view label, States states) {
   button(dc, area, states & kPressed);
   RECT place = inside(area, 2);

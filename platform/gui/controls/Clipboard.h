@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+/// What was copied last on this computer, in any program of the same user.
+std::string copiedText();
+void copyText(std::string_view text);
+
+}  // namespace platform

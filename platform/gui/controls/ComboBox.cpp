@@ -1,0 +1,235 @@
+#include "platform/gui/controls/ComboBox.h"
+
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+/// Rows know the list box's messages.
+UINT rowMessageOf(UINT message) {
+  switch (message) {
+    case CB_ADDSTRING:
+      return LB_ADDSTRING;
+    case CB_INSERTSTRING:
+      return LB_INSERTSTRING;
+    case CB_DELETESTRING:
+      return LB_DELETESTRING;
+    case CB_RESETCONTENT:
+      return LB_RESETCONTENT;
+    case CB_GETCOUNT:
+      return LB_GETCOUNT;
+    case CB_GETCURSEL:
+      return LB_GETCURSEL;
+    case CB_SETCURSEL:
+      return LB_SETCURSEL;
+    case CB_GETLBTEXT:
+      return LB_GETTEXT;
+    case CB_GETLBTEXTLEN:
+      return LB_GETTEXTLEN;
+    case CB_FINDSTRING:
+      return LB_FINDSTRING;
+    case CB_FINDSTRINGEXACT:
+      return LB_FINDSTRINGEXACT;
+    case CB_SELECTSTRING:
+      return LB_SELECTSTRING;
+    case CB_GETITEMDATA:
+      return LB_GETITEMDATA;
+    case CB_SETITEMDATA:
+      return LB_SETITEMDATA;
+    default:
+      return WM_NULL;
+  }
+}
+
+}  // namespace
+
+LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (auto result = rows_.answer(rowMessageOf(message), wParam, lParam, has(CBS_SORT))) {
+    if (message == CB_SETCURSEL || message == CB_SELECTSTRING || message == CB_RESETCONTENT) showChoice();
+    repaint();
+    return *result;
+  }
+  switch (message) {
+    case WM_CREATE: {
+      auto& wanted = *reinterpret_cast<CREATESTRUCTA*>(lParam);
+      SetWindowPos(window_, nullptr, 0, 0, wanted.cx, wanted.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+      if ((style() & CBS_DROPDOWNLIST) == CBS_DROPDOWN) makeEdit(wanted.lpszName);
+      return 0;
+    }
+    case WM_DESTROY:
+      close();
+      return 0;
+    case WM_WINDOWPOSCHANGING:
+      takeHeight(*reinterpret_cast<WINDOWPOS*>(lParam));
+      return 0;
+    case WM_SETFONT: {
+      Control::answer(message, wParam, lParam);
+      if (edit_) SendMessageA(edit_, message, wParam, lParam);
+      SetWindowPos(window_, nullptr, 0, 0, area().right, 0, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+      return 0;
+    }
+    case WM_GETDLGCODE:
+      return dialogCode(reinterpret_cast<MSG*>(lParam));
+    case WM_ENABLE:
+      if (edit_) EnableWindow(edit_, wParam != 0);
+      break;
+    case WM_SETTEXT:
+    case WM_GETTEXT:
+    case WM_GETTEXTLENGTH:
+      return answerForText(message, wParam, lParam);
+
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
+      if (!hasFocus()) SetFocus(window_);
+      list_ ? leave() : open();
+      return 0;
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
+      if (press(static_cast<int>(wParam), message == WM_SYSKEYDOWN)) return 0;
+      break;
+    case WM_CHAR:
+      type(static_cast<char>(wParam));
+      return 0;
+    case WM_MOUSEWHEEL:
+      return list_ ? SendMessageA(list_, message, wParam, lParam) : 0;
+    case WM_SETFOCUS:
+      if (edit_) {
+        SetFocus(edit_);
+        return 0;
+      }
+      repaint();
+      report(CBN_SETFOCUS);
+      return 0;
+    case WM_KILLFOCUS:
+      if (edit_) return 0;
+      leave();
+      repaint();
+      report(CBN_KILLFOCUS);
+      return 0;
+    case WM_COMMAND:
+      heardFromEdit(HIWORD(wParam));
+      return 0;
+    case WM_CTLCOLOREDIT:
+    case WM_CTLCOLORSTATIC:
+      return SendMessageA(parent(), message, wParam, reinterpret_cast<LPARAM>(window_));
+
+    case CB_SHOWDROPDOWN:
+      wParam ? open() : leave();
+      return TRUE;
+    case CB_GETDROPPEDSTATE:
+      return list_ != nullptr;
+    case CB_GETITEMHEIGHT: {
+      RECT field = look::comboField({0, 0, 0, closedHeight()});
+      return static_cast<int>(wParam) == -1 ? field.bottom - field.top : rowHeight();
+    }
+    case CB_GETDROPPEDWIDTH:
+      return std::max<int>(listWidth_, area().right);
+    case CB_SETDROPPEDWIDTH:
+      listWidth_ = static_cast<int>(wParam);
+      return listWidth_;
+    case CB_GETDROPPEDCONTROLRECT:
+      *reinterpret_cast<RECT*>(lParam) = listArea();
+      return TRUE;
+    case CB_LIMITTEXT:
+      return edit_ ? SendMessageA(edit_, EM_LIMITTEXT, wParam, 0) : TRUE;
+    case CB_GETEDITSEL:
+      return edit_ ? SendMessageA(edit_, EM_GETSEL, wParam, lParam) : CB_ERR;
+    case CB_SETEDITSEL: {
+      auto ends = static_cast<uintptr_t>(lParam);
+      return edit_ ? SendMessageA(edit_, EM_SETSEL, LOWORD(ends), static_cast<SHORT>(HIWORD(ends))),
+             TRUE  : CB_ERR;
+    }
+  }
+  return Control::answer(message, wParam, lParam);
+}
+
+LRESULT ComboBox::answerForText(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (edit_) return SendMessageA(edit_, message, wParam, lParam);
+  std::string_view chosen = rows_.text(rows_.selected());
+  if (message == WM_GETTEXTLENGTH) return static_cast<LRESULT>(chosen.size());
+  if (message == WM_SETTEXT || !wParam) return message == WM_SETTEXT ? CB_ERR : 0;
+  auto* buffer = reinterpret_cast<LPSTR>(lParam);
+  size_t copied = chosen.copy(buffer, wParam - 1);
+  buffer[copied] = '\0';
+  return static_cast<LRESULT>(copied);
+}
+
+LRESULT ComboBox::dialogCode(const MSG* message) const {
+  // An open list has its own use for the keys that press the dialog's buttons.
+  bool isForList = list_ && message && message->message == WM_KEYDOWN &&
+                   (message->wParam == VK_RETURN || message->wParam == VK_ESCAPE);
+  return DLGC_WANTARROWS | DLGC_WANTCHARS | (isForList ? DLGC_WANTMESSAGE : 0);
+}
+
+void ComboBox::open() {
+  if (list_ || !isEnabled()) return;
+  report(CBN_DROPDOWN);  // some fill the list only now
+  if (!IsWindow(window_) || list_) return;
+  list_ = openDropList(*this, window_, listArea());
+  repaint();
+}
+
+void ComboBox::close() {
+  HWND list = std::exchange(list_, nullptr);
+  if (!list) return;
+  if (GetCapture() == list) ReleaseCapture();
+  DestroyWindow(list);
+  repaint();
+  report(CBN_CLOSEUP);
+}
+
+void ComboBox::choose(int row) {
+  close();
+  bool isNew = row != rows_.selected();
+  rows_.select(row);
+  showChoice();
+  report(CBN_SELENDOK);
+  if (isNew) report(CBN_SELCHANGE);
+}
+
+void ComboBox::leave() {
+  if (!list_) return;
+  close();
+  report(CBN_SELENDCANCEL);
+}
+
+bool ComboBox::press(int key, bool isAlt) {
+  if (key == VK_F4 ? !isAlt : isAlt && (key == VK_DOWN || key == VK_UP)) {
+    list_ ? choose(static_cast<int>(SendMessageA(list_, LB_GETCURSEL, 0, 0))) : open();
+    return true;
+  }
+  if (isAlt) return false;
+  if (list_ && key == VK_ESCAPE) return leave(), true;
+  if (list_ && key == VK_RETURN)
+    return choose(static_cast<int>(SendMessageA(list_, LB_GETCURSEL, 0, 0))), true;
+  constexpr int kPage = 8;
+  int row = rows_.byKey(key, rows_.selected(), kPage);
+  if (list_)
+    SendMessageA(list_, WM_KEYDOWN, static_cast<WPARAM>(key), 0);
+  else if (row != rows_.selected())
+    choose(row);
+  return true;
+}
+
+void ComboBox::type(char letter) {
+  if (list_) {
+    SendMessageA(list_, WM_CHAR, static_cast<BYTE>(letter), 0);
+    return;
+  }
+  int row = rows_.find({&letter, 1}, rows_.selected(), false);
+  if (row >= 0 && row != rows_.selected()) choose(row);
+}
+
+void ComboBox::showChoice() {
+  if (edit_) {
+    SetWindowTextA(edit_, std::string(rows_.text(rows_.selected())).c_str());
+    SendMessageA(edit_, EM_SETSEL, 0, -1);
+  }
+  repaint();
+}
+
+std::shared_ptr<Control> makeComboBox() {
+  return std::make_shared<ComboBox>();
+}
+
+}  // namespace platform

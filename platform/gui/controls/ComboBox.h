@@ -1,0 +1,46 @@
+#pragma once
+#include "platform/gui/controls/Control.h"
+#include "platform/gui/controls/DropList.h"
+
+namespace platform {
+
+/// A field that opens a list. Its rows live here; the list is a window of its own only while it is open. With
+/// CBS_DROPDOWN the field is an edit, in which people may write what is in no row.
+class ComboBox : public Control, DropOwner {
+  LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+  LRESULT answerForText(UINT message, WPARAM wParam, LPARAM lParam);
+  LRESULT dialogCode(const MSG* message) const;
+
+  // The list
+  const Rows& rows() const override { return rows_; }
+  HFONT listFont() const override { return font(); }
+  void choose(int row) override;
+  void leave() override;
+  void open();
+  void close();
+
+  // Keys; false when the combo box has no use for one
+  bool press(int key, bool isAlt);
+  void type(char letter);
+  void showChoice();
+
+  // Its place (ComboView.cpp)
+  void paint(HDC dc, const RECT& area) override;
+  UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLORLISTBOX : WM_CTLCOLORSTATIC; }
+  int rowHeight() const;
+  int closedHeight() const;
+  void takeHeight(WINDOWPOS& place);
+  RECT listArea() const;
+
+  // The edit (ComboView.cpp)
+  void makeEdit(LPCSTR text);
+  static LRESULT CALLBACK editProcedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam);
+  void heardFromEdit(WORD what);
+
+  Rows rows_;
+  HWND list_ = nullptr;  // while it is open
+  HWND edit_ = nullptr;
+  int listHeight_ = 0, listWidth_ = 0;
+};
+
+}  // namespace platform

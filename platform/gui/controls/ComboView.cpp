@@ -1,0 +1,90 @@
+// The combo box's place: its closed height, its list's, and the edit in its field.
+
+#include <algorithm>
+
+#include "platform/gui/controls/ComboBox.h"
+
+namespace platform {
+namespace {
+
+constexpr int kBorder = 2;       // of the list, above and below its rows together
+constexpr int kAroundField = 8;  // above and below the text, together
+constexpr int kUsualRows = 8;    // when no program has said how high the list is
+
+}  // namespace
+
+void ComboBox::paint(HDC dc, const RECT& area) {
+  look::States states = lookStates() | (list_ ? look::kPressed : 0);
+  look::comboBox(dc, area, edit_ ? "" : rows_.text(rows_.selected()), states);
+}
+
+int ComboBox::rowHeight() const {
+  return with([](HDC dc) { return static_cast<int>(look::textSize(dc, "X").cy); });
+}
+
+int ComboBox::closedHeight() const {
+  return rowHeight() + kAroundField;
+}
+
+/// Programs give the height of the open box. One that moves it with its closed height leaves the list as it was.
+void ComboBox::takeHeight(WINDOWPOS& place) {
+  if (place.flags & SWP_NOSIZE) return;
+  int closed = closedHeight();
+  if (place.cy > closed) listHeight_ = place.cy - closed;
+  place.cy = closed;
+  RECT field = look::comboField({0, 0, place.cx, closed});
+  if (edit_)
+    MoveWindow(edit_, field.left, field.top, field.right - field.left, field.bottom - field.top, TRUE);
+}
+
+/// On the screen: below the field, or above it where there is more room. Whole rows, and no more than there are.
+RECT ComboBox::listArea() const {
+  RECT box{};
+  GetWindowRect(window_, &box);
+  int height = rowHeight(), room = (listHeight_ - kBorder) / height;
+  int rows = std::clamp(rows_.count(), 1, room > 0 ? room : kUsualRows);
+  int width = std::max<int>(listWidth_, box.right - box.left), whole = rows * height + kBorder;
+  bool fitsBelow = box.bottom + whole <= GetSystemMetrics(SM_CYSCREEN) || box.top < whole;
+  int top = fitsBelow ? box.bottom : box.top - whole;
+  return {box.left, top, box.left + width, top + whole};
+}
+
+void ComboBox::makeEdit(LPCSTR text) {
+  RECT field = look::comboField(area());
+  edit_ =
+      CreateWindowExA(0, "Edit", text, WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, field.left, field.top,
+                      field.right - field.left, field.bottom - field.top, window_, nullptr, nullptr, nullptr);
+  SetWindowLongPtrA(edit_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(editProcedure));
+}
+
+/// Keys that move through the list are not the edit's.
+LRESULT CALLBACK ComboBox::editProcedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam) {
+  static const WNDPROC kPlain = [] {
+    WNDCLASSA plain{};
+    GetClassInfoA(nullptr, "Edit", &plain);
+    return plain.lpfnWndProc;
+  }();
+  HWND combo = GetParent(edit);
+  bool isListKey = wParam == VK_UP || wParam == VK_DOWN || wParam == VK_F4 || wParam == VK_PRIOR ||
+                   wParam == VK_NEXT || wParam == VK_RETURN || wParam == VK_ESCAPE;
+  if (((message == WM_KEYDOWN || message == WM_SYSKEYDOWN) && isListKey) || message == WM_MOUSEWHEEL)
+    return SendMessageA(combo, message, wParam, lParam);
+  LRESULT result = CallWindowProcA(kPlain, edit, message, wParam, lParam);
+  return message == WM_GETDLGCODE ? result | SendMessageA(combo, message, wParam, lParam) : result;
+}
+
+void ComboBox::heardFromEdit(WORD what) {
+  switch (what) {
+    case EN_SETFOCUS:
+      return report(CBN_SETFOCUS);
+    case EN_KILLFOCUS:
+      leave();
+      return report(CBN_KILLFOCUS);
+    case EN_UPDATE:
+      return report(CBN_EDITUPDATE);
+    case EN_CHANGE:
+      return report(CBN_EDITCHANGE);
+  }
+}
+
+}  // namespace platform

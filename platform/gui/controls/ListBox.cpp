@@ -1,0 +1,103 @@
+#include "platform/gui/controls/RowList.h"
+
+namespace platform {
+namespace {
+
+class ListBox : public RowList {
+  const Rows& rows() const override { return rows_; }
+
+  LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (scroller_.take(window_, message, wParam, lParam)) return 0;
+    if (auto result = rows_.answer(message, wParam, lParam, has(LBS_SORT))) {
+      bool wasSelected = message == LB_SETCURSEL || message == LB_SELECTSTRING;
+      arrange(wasSelected ? rows_.selected() : -1);
+      return *result;
+    }
+    switch (message) {
+      case WM_SIZE:
+        arrange();
+        return 0;
+      case WM_GETDLGCODE:
+        return DLGC_WANTARROWS | DLGC_WANTCHARS;
+      case WM_KEYDOWN:
+        choose(rows_.byKey(static_cast<int>(wParam), rows_.selected(), page()));
+        return 0;
+      case WM_CHAR: {
+        char letter = static_cast<char>(wParam);
+        if (int found = rows_.find({&letter, 1}, rows_.selected(), false); found >= 0) choose(found);
+        return 0;
+      }
+      case WM_LBUTTONDOWN:
+        if (!hasFocus()) SetFocus(window_);
+        before_ = rows_.selected();
+        isPressed_ = true;
+        SetCapture(window_);
+        follow(pointOf(lParam));
+        return 0;
+      case WM_MOUSEMOVE:
+        if (isPressed_) follow(pointOf(lParam));
+        return 0;
+      case WM_LBUTTONUP:
+        if (!isPressed_) return 0;
+        ReleaseCapture();
+        if (rows_.selected() != before_) tell(LBN_SELCHANGE);
+        return 0;
+      case WM_CAPTURECHANGED:
+        isPressed_ = false;
+        return 0;
+      case WM_LBUTTONDBLCLK:
+        if (rowAt(pointOf(lParam)) >= 0) tell(LBN_DBLCLK);
+        return 0;
+      case WM_SETFOCUS:
+      case WM_KILLFOCUS:
+        repaint();
+        tell(message == WM_SETFOCUS ? LBN_SETFOCUS : LBN_KILLFOCUS);
+        return 0;
+      case LB_GETSEL:
+        return rows_.selected() == static_cast<int>(wParam);
+      case LB_GETTOPINDEX:
+        return scroller_.first();
+      case LB_SETTOPINDEX:
+        scroller_.moveTo(static_cast<int>(wParam));
+        repaint();
+        return 0;
+      case LB_GETITEMHEIGHT:
+        return rowHeight();
+      case LB_GETITEMRECT:
+        *reinterpret_cast<RECT*>(lParam) = rowArea(static_cast<int>(wParam));
+        return 0;
+    }
+    return Control::answer(message, wParam, lParam);
+  }
+
+  void tell(WORD what) const {
+    if (has(LBS_NOTIFY)) report(what);
+  }
+
+  void choose(int row) {
+    if (row == rows_.selected()) return;
+    rows_.select(row);
+    arrange(row);
+    tell(LBN_SELCHANGE);
+  }
+
+  /// The selection goes with the pressed mouse, also beyond the list's ends.
+  void follow(POINT point) {
+    int row = rowAt(point, true);
+    if (row < 0 || row == rows_.selected()) return;
+    rows_.select(row);
+    arrange(row);
+  }
+
+  Rows rows_;
+  bool isPressed_ = false;
+  int before_ = -1;
+};
+
+}  // namespace
+
+std::shared_ptr<Control> makeListBox() {
+  return std::make_shared<ListBox>();
+}
+
+}  // namespace platform

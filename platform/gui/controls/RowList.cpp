@@ -1,0 +1,49 @@
+#include "platform/gui/controls/RowList.h"
+
+#include <algorithm>
+
+namespace platform {
+
+void RowList::paint(HDC dc, const RECT& area) {
+  scroller_.paint(dc, area);
+  RECT rest = scroller_.rest(area);
+  for (int row = scroller_.first(); row < rows().count(); ++row) {
+    RECT place = rowArea(row);
+    if (place.top >= rest.bottom) break;
+    bool isSelected = row == marked();
+    look::row(dc, place, rows().text(row),
+              isSelected ? lookStates() | look::kSelected : lookStates() & look::kDisabled);
+  }
+}
+
+int RowList::rowHeight() const {
+  return with([](HDC dc) { return static_cast<int>(look::textSize(dc, "X").cy); });
+}
+
+int RowList::page() const {
+  return std::max<int>(area().bottom / rowHeight(), 1);
+}
+
+RECT RowList::rowArea(int row) const {
+  RECT rest = scroller_.rest(area());
+  int height = rowHeight(), top = rest.top + (row - scroller_.first()) * height;
+  return {rest.left, top, rest.right, top + height};
+}
+
+int RowList::rowAt(POINT point, bool nearest) const {
+  RECT rest = scroller_.rest(area());
+  if (rows().count() == 0) return -1;
+  if (!nearest && !contains(rest, point)) return -1;
+  int height = rowHeight(), y = point.y - rest.top;
+  int row = scroller_.first() + (y < 0 ? -1 : y / height);
+  if (nearest) return std::clamp(row, 0, rows().count() - 1);
+  return row < rows().count() ? row : -1;
+}
+
+void RowList::arrange(int visibleRow) {
+  scroller_.set(rows().count(), page());
+  if (visibleRow >= 0) scroller_.show(visibleRow);
+  repaint();
+}
+
+}  // namespace platform

@@ -1,0 +1,41 @@
+#pragma once
+#include "platform/gui/look/Look.h"
+
+namespace platform {
+
+/// The scroll bar of a list: inside the list's own area, along its right side, and only there while not all rows can be
+/// seen. The list gives it each message first.
+class Scroller {
+public:
+  void set(int count, int visible);
+  /// The first row that can be seen.
+  int first() const { return first_; }
+  void moveTo(int first);
+  void show(int row);
+
+  /// What it leaves of the list.
+  RECT rest(RECT area) const;
+  void paint(HDC dc, const RECT& area) const;
+  /// True when the message was for it alone.
+  bool take(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+
+private:
+  enum Part { kNone, kLineUp, kPageUp, kThumb, kPageDown, kLineDown };
+  struct Parts {
+    RECT lineUp, pageUp, thumb, pageDown, lineDown;
+  };
+
+  bool isThere() const { return count_ > visible_; }
+  Parts parts(const RECT& area) const;
+  static Part partAt(const Parts& parts, POINT point);
+  void press(HWND window, POINT point);
+  void drag(const RECT& area, int y);
+  void step();
+
+  int count_ = 0, visible_ = 1, first_ = 0;
+  Part pressed_ = kNone;
+  POINT pointer_{};
+  int grip_ = 0;  // where the thumb was taken, from its top
+};
+
+}  // namespace platform
