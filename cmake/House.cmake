@@ -5,12 +5,14 @@
 #                                                     platform/modules/pattern is the one to copy. With ORDINALS
 #                                                     programs also find the exports by number, in their order from 1
 #   house_program(NAME [LINKS room...])               NAME.exe likewise, with a main or a WinMain
-#   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED] [ALONE Suite.Test...])
+#   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED [SINGLE_THREADED]] [ALONE Suite.Test...])
 #                                                     every *_test.cpp of the folder in one test program, also run
-#                                                     under the sanitizers each day when marked. ALONE is for a test on
-#                                                     so fast a clock that a busy neighbour looks like a dead device
+#                                                     under the sanitizers each day when marked; under the one for
+#                                                     threads only when it has some. ALONE is for a test on so fast a
+#                                                     clock that a busy neighbour looks like a dead device
 #   house_fuzz(NAME SOURCE file [LINKS room...] [NEEDS target...])
-#                                                     a fuzz target; its seeds lie in seeds/NAME
+#                                                     a fuzz target, built and run under the address sanitizer; its
+#                                                     seeds lie in seeds/NAME
 #
 # Rooms, modules and programs take the sources of their folder unless SOURCES names them; tests take their folder's
 # tests. FOLDERS names the folders below it that belong to it too.
@@ -26,7 +28,7 @@ endif()
 # The checks of a debug build cost little here, and a release without them has never been tested.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 
-set(SANITIZE "" CACHE STRING "address, thread, fuzzer or nothing")
+set(SANITIZE "" CACHE STRING "address, thread or nothing")
 
 # Modules must have statics of their own and leave the process when they are freed: that is what the
 # visibility flags are for. Without -fno-gnu-unique one std::make_shared keeps a module mapped for ever.
@@ -39,21 +41,27 @@ add_compile_options(-Wno-cast-function-type)
 # An export may leave its type to its definition: no C program is compiled against it.
 add_compile_options($<$<CXX_COMPILER_ID:Clang>:-Wno-return-type-c-linkage>)
 
+# Both sanitizers are clang's: g++ takes three times as long, most of it for the tests' own code.
+if(SANITIZE AND NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+  message(FATAL_ERROR "SANITIZE needs clang; see ./test")
+endif()
 if(SANITIZE STREQUAL "address")
-  # Types of two modules never share their type information, which "vptr" would take for a wrong cast.
-  set(sanitizers -fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all)
+  # Types of two modules never share their type information, which "vptr" and "function" would take for wrong casts.
+  set(sanitizers -fsanitize=fuzzer-no-link,address,undefined -fno-sanitize=vptr,function -fno-sanitize-recover=all)
 elseif(SANITIZE STREQUAL "thread")
   set(sanitizers -fsanitize=thread)
-elseif(SANITIZE STREQUAL "fuzzer")
-  set(sanitizers -fsanitize=fuzzer-no-link,address,undefined -fno-sanitize=vptr -fno-sanitize-recover=all)
 elseif(SANITIZE)
-  message(FATAL_ERROR "SANITIZE is address, thread or fuzzer, not ${SANITIZE}")
+  message(FATAL_ERROR "SANITIZE is address or thread, not ${SANITIZE}")
 endif()
 add_compile_options(${sanitizers} -fno-omit-frame-pointer)
 add_link_options(${sanitizers})
-# What a module lacks shows when it is linked, not when it is loaded. In fuzz builds only the program brings the
-# sanitizers' own functions.
-if(NOT SANITIZE STREQUAL "fuzzer")
+if(SANITIZE)
+  # For tests that measure time or memory, of which sanitizers take more.
+  add_compile_definitions(HOUSE_SANITIZED)
+  # What is GUARDED_BY a lock is touched under it alone.
+  add_compile_options(-Wthread-safety)
+else()
+  # What a module lacks shows when it is linked, not when it is loaded. The sanitizers' own functions are the program's.
   add_link_options(-Wl,-z,defs)
 endif()
 
@@ -65,16 +73,35 @@ set(house_modules_dir ${CMAKE_BINARY_DIR}/modules)
 set(house_programs_dir ${CMAKE_BINARY_DIR}/programs)
 
 # Most of a test's compilation is reading Google Test: every test program shares one reading of it. After that
-# g++ 12 takes constant texts that are put together for overruns.
+# g++ 12 takes constant texts that are put together for overruns. Under a sanitizer tests cost more than the product,
+# unless they are compiled as they stand.
 set(house_test_options $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess;-Wno-array-bounds;-Wno-stringop-overflow>)
-if(NOT SANITIZE STREQUAL "fuzzer")
-  file(CONFIGURE OUTPUT test_headers.cpp CONTENT "int main() {}\n")
-  add_executable(test_headers ${CMAKE_CURRENT_BINARY_DIR}/test_headers.cpp)
-  target_include_directories(test_headers PRIVATE ${PROJECT_SOURCE_DIR}/platform/include)
-  target_link_libraries(test_headers PRIVATE GTest::gmock)
-  target_compile_options(test_headers PRIVATE ${house_test_options})
-  target_precompile_headers(test_headers PRIVATE <gmock/gmock.h> <windows.h>)
+if(SANITIZE)
+  list(APPEND house_test_options -O0)
 endif()
+file(CONFIGURE OUTPUT test_headers.cpp CONTENT "int main() {}\n")
+add_executable(test_headers ${CMAKE_CURRENT_BINARY_DIR}/test_headers.cpp)
+target_include_directories(test_headers PRIVATE ${PROJECT_SOURCE_DIR}/platform/include)
+target_link_libraries(test_headers PRIVATE GTest::gmock)
+target_compile_options(test_headers PRIVATE ${house_test_options})
+target_precompile_headers(test_headers PRIVATE <gmock/gmock.h> <windows.h>)
+
+# The sanitizer builds share one reading of the C++ library, too. The normal build does not: there each file proves that
+# it includes what it needs.
+if(SANITIZE)
+  file(CONFIGURE OUTPUT library_headers.cpp CONTENT "")
+  add_library(library_headers STATIC ${CMAKE_CURRENT_BINARY_DIR}/library_headers.cpp)
+  target_precompile_headers(library_headers PRIVATE
+    <algorithm> <atomic> <functional> <map> <memory> <optional> <string> <string_view> <vector>)
+endif()
+function(_house_library_headers name)
+  if(SANITIZE)
+    target_precompile_headers(${name} REUSE_FROM library_headers)
+  endif()
+endfunction()
+
+# All that ./test runs under a sanitizer.
+add_custom_target(sanitized)
 
 # The laws that show in sources and binaries are tests of their own: cmake/check-CHECK says what it looks for.
 # Sanitizers bring names of their own into binaries.
@@ -106,7 +133,7 @@ function(_house_sources out)
 endfunction()
 
 macro(_house_arguments)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;ORDINALS" "SOURCE" "SOURCES;FOLDERS;LINKS;EXPORTS;NEEDS;ALONE")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;SINGLE_THREADED;ORDINALS" "SOURCE" "SOURCES;FOLDERS;LINKS;EXPORTS;NEEDS;ALONE")
   if(arg_UNPARSED_ARGUMENTS)
     message(FATAL_ERROR "${name}: what is ${arg_UNPARSED_ARGUMENTS}?")
   endif()
@@ -118,6 +145,7 @@ endmacro()
 function(house_room name)
   _house_arguments()
   add_library(${name} STATIC ${arg_SOURCES})
+  _house_library_headers(${name})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC platform ${arg_LINKS})
   _house_check_calls(${name})
@@ -138,6 +166,7 @@ function(house_module name)
   list(JOIN arg_EXPORTS "; " exports)
   file(CONFIGURE OUTPUT ${script} CONTENT "{ global: ${exports}; local: *; };\n")
   add_library(${name} MODULE ${arg_SOURCES})
+  _house_library_headers(${name})
   set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX ".dll"
     LIBRARY_OUTPUT_DIRECTORY ${house_modules_dir} LINK_DEPENDS ${script})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
@@ -166,9 +195,6 @@ function(house_program name)
 endfunction()
 
 function(house_test name)
-  if(SANITIZE STREQUAL "fuzzer")
-    return()
-  endif()
   _house_arguments()
   _house_glob(tests *_test.cpp ${arg_FOLDERS})
   _house_executable(${name} ${tests})
@@ -176,8 +202,9 @@ function(house_test name)
   target_compile_options(${name} PRIVATE ${house_test_options})
   target_precompile_headers(${name} REUSE_FROM test_headers)
   set(labels "")
-  if(arg_SANITIZED)
+  if(arg_SANITIZED AND NOT (arg_SINGLE_THREADED AND SANITIZE STREQUAL "thread"))
     set(labels sanitized)
+    add_dependencies(sanitized ${name})
   endif()
   if(arg_NEEDS)
     add_dependencies(${name} ${arg_NEEDS})
@@ -198,11 +225,12 @@ endforeach()
 endfunction()
 
 function(house_fuzz name)
-  if(NOT SANITIZE STREQUAL "fuzzer")
+  if(NOT SANITIZE STREQUAL "address")
     return()
   endif()
   _house_arguments()
   _house_executable(${name} ${arg_SOURCE})
+  add_dependencies(sanitized ${name})
   target_link_options(${name} PRIVATE -fsanitize=fuzzer)
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/fuzz)
   if(arg_NEEDS)
@@ -210,4 +238,5 @@ function(house_fuzz name)
   endif()
   add_test(NAME fuzz.${name} COMMAND ${PROJECT_SOURCE_DIR}/cmake/run-fuzz
     $<TARGET_FILE:${name}> ${CMAKE_CURRENT_SOURCE_DIR}/seeds/${name})
+  set_tests_properties(fuzz.${name} PROPERTIES LABELS sanitized)
 endfunction()

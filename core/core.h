@@ -8,6 +8,10 @@
 //         Task                   one exchange with the device, or one step of a job
 //           Transports           the connections and visitors of the plug-ins
 //
+// Its folders, from the exports down: calls/ asks handles/, which ask printing/, scanning/ and panels/, which stand on
+// device/. Three calls go back: a record loads its device (DeviceRecords), a search makes one to write its record
+// (DeviceFactory), and a scan tells the printer beside it (CpdScanner).
+//
 // Who owns what. Everything got is held by an object and given back when that goes, on every way out:
 //
 //   a device in use              what DeviceRegistry::find and acquire answer

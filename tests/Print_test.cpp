@@ -194,7 +194,7 @@ TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
   long before = getMemory();
   std::string path = print(megabytes);
   [[maybe_unused]] long growth = getMemory() - before;
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // they keep what was freed
+#ifndef HOUSE_SANITIZED  // they keep what was freed
   EXPECT_LT(growth, 16 * 1024) << "KB for the spooler and the host";
 #endif
 

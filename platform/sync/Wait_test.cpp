@@ -29,7 +29,7 @@ struct Events {
 };
 
 int rounds(int all) {
-#if defined(__SANITIZE_THREAD__) || defined(__SANITIZE_ADDRESS__)
+#ifdef HOUSE_SANITIZED
   all /= 10;
 #endif
   return getenv("TEST_LONG") ? all : all / 20;

@@ -364,7 +364,7 @@ protected:
 
 // 5 of 100 datagrams are lost, 5 come twice, 5 late, in both directions.
 TEST_F(Zez1WeatherStory, PrintsDocumentsWholeAndOnceOrSaysThatItHasNot) {
-#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+#ifdef HOUSE_SANITIZED
   constexpr int kCount = 20, kSpeed = 15;  // any faster, and all that they slow down comes too late
 #else
   constexpr int kCount = 100, kSpeed = 100;

@@ -233,7 +233,7 @@ TEST_F(LoaderStoryOn98, BearsNonsense) {
   run("VR__duze.exe -resume");
   Program loader = startLoader();
   RpcPeer::talkNonsense(computer(), kId, kBind, request(3), 1000);
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // they keep what was freed
+#ifndef HOUSE_SANITIZED  // they keep what was freed
   long before = getKilobytes(loader);
   RpcPeer::talkNonsense(computer(), kId, kBind, request(3), 10000);
   EXPECT_LT(getKilobytes(loader), before + 300);

@@ -192,7 +192,7 @@ TEST_F(Spooler, MayBeKilledAtAnyMoment) {
 }
 
 TEST_F(Spooler, KeepsItsMemoryFlat) {
-#ifdef __SANITIZE_ADDRESS__
+#ifdef HOUSE_SANITIZED
   GTEST_SKIP() << "the sanitizer keeps what the spooler gives back";
 #endif
   size_t megabytes = getenv("TEST_LONG") ? 1024 : 64;
