@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/gui/controls/InnerEdit.h"
+
 namespace platform {
 namespace {
 
@@ -41,6 +43,12 @@ UINT rowMessageOf(UINT message) {
   }
 }
 
+/// The others are for the edit.
+bool isForList(int key) {
+  return key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT || key == VK_F4 ||
+         key == VK_RETURN || key == VK_ESCAPE;
+}
+
 }  // namespace
 
 LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -53,7 +61,8 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_CREATE: {
       auto& wanted = *reinterpret_cast<CREATESTRUCTA*>(lParam);
       SetWindowPos(window_, nullptr, 0, 0, wanted.cx, wanted.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
-      if ((style() & CBS_DROPDOWNLIST) == CBS_DROPDOWN) makeEdit(wanted.lpszName);
+      if ((style() & CBS_DROPDOWNLIST) == CBS_DROPDOWN)
+        edit_ = makeInnerEdit(window_, look::comboField(area()), ES_AUTOHSCROLL, 0, wanted.lpszName);
       return 0;
     }
     case WM_DESTROY:
@@ -202,6 +211,7 @@ bool ComboBox::press(int key, bool isAlt) {
   if (list_ && key == VK_ESCAPE) return leave(), true;
   if (list_ && key == VK_RETURN)
     return choose(static_cast<int>(SendMessageA(list_, LB_GETCURSEL, 0, 0))), true;
+  if (key == VK_RETURN || key == VK_ESCAPE) return false;
   constexpr int kPage = 8;
   int row = rows_.byKey(key, rows_.selected(), kPage);
   if (list_)

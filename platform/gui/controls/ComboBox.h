@@ -24,17 +24,15 @@ class ComboBox : public Control, DropOwner {
   void type(char letter);
   void showChoice();
 
-  // Its place (ComboView.cpp)
+  // What is seen (ComboView.cpp)
   void paint(HDC dc, const RECT& area) override;
+  Frame frame() const override { return Frame::kOwn; }
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLORLISTBOX : WM_CTLCOLORSTATIC; }
   int rowHeight() const;
   int closedHeight() const;
   void takeHeight(WINDOWPOS& place);
   RECT listArea() const;
 
-  // The edit (ComboView.cpp)
-  void makeEdit(LPCSTR text);
-  static LRESULT CALLBACK editProcedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam);
   void heardFromEdit(WORD what);
 
   Rows rows_;

@@ -1,4 +1,4 @@
-// The combo box's place: its closed height, its list's, and the edit in its field.
+// The combo box's place: its closed height, and its list's.
 
 #include <algorithm>
 
@@ -47,30 +47,6 @@ RECT ComboBox::listArea() const {
   bool fitsBelow = box.bottom + whole <= GetSystemMetrics(SM_CYSCREEN) || box.top < whole;
   int top = fitsBelow ? box.bottom : box.top - whole;
   return {box.left, top, box.left + width, top + whole};
-}
-
-void ComboBox::makeEdit(LPCSTR text) {
-  RECT field = look::comboField(area());
-  edit_ =
-      CreateWindowExA(0, "Edit", text, WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, field.left, field.top,
-                      field.right - field.left, field.bottom - field.top, window_, nullptr, nullptr, nullptr);
-  SetWindowLongPtrA(edit_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(editProcedure));
-}
-
-/// Keys that move through the list are not the edit's.
-LRESULT CALLBACK ComboBox::editProcedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam) {
-  static const WNDPROC kPlain = [] {
-    WNDCLASSA plain{};
-    GetClassInfoA(nullptr, "Edit", &plain);
-    return plain.lpfnWndProc;
-  }();
-  HWND combo = GetParent(edit);
-  bool isListKey = wParam == VK_UP || wParam == VK_DOWN || wParam == VK_F4 || wParam == VK_PRIOR ||
-                   wParam == VK_NEXT || wParam == VK_RETURN || wParam == VK_ESCAPE;
-  if (((message == WM_KEYDOWN || message == WM_SYSKEYDOWN) && isListKey) || message == WM_MOUSEWHEEL)
-    return SendMessageA(combo, message, wParam, lParam);
-  LRESULT result = CallWindowProcA(kPlain, edit, message, wParam, lParam);
-  return message == WM_GETDLGCODE ? result | SendMessageA(combo, message, wParam, lParam) : result;
 }
 
 void ComboBox::heardFromEdit(WORD what) {

@@ -11,6 +11,7 @@ LRESULT Control::receive(Make make, HWND window, UINT message, WPARAM wParam, LP
     control->window_ = window;
     control->itself_ = std::move(made);
     SetWindowLongPtrA(window, 0, reinterpret_cast<LONG_PTR>(control));
+    control->takeFrame();
   }
   auto untilItReturns = control->itself_;
   if (message == WM_NCDESTROY) {
@@ -18,6 +19,17 @@ LRESULT Control::receive(Make make, HWND window, UINT message, WPARAM wParam, LP
     control->itself_.reset();
   }
   return control->answer(message, wParam, lParam);
+}
+
+void Control::takeFrame() {
+  if (frame() == Frame::kAsStyled) return;
+  auto edges = static_cast<DWORD>(GetWindowLongA(window_, GWL_EXSTYLE));
+  if (frame() == Frame::kOwn)
+    edges &= ~(WS_EX_CLIENTEDGE | WS_EX_STATICEDGE);
+  else if (has(WS_BORDER))
+    edges |= WS_EX_CLIENTEDGE;
+  SetWindowLongA(window_, GWL_EXSTYLE, static_cast<LONG>(edges));
+  SetWindowLongA(window_, GWL_STYLE, static_cast<LONG>(style() & ~WS_BORDER));
 }
 
 LRESULT Control::answer(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -29,6 +29,9 @@ protected:
   virtual LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam);
   /// On the paper already, with the control's font selected.
   virtual void paint(HDC dc, const RECT& area) = 0;
+  /// What a control makes of WS_BORDER when it is made: fields lie deep, and some paint an edge of their own.
+  enum class Frame { kAsStyled, kField, kOwn };
+  virtual Frame frame() const { return Frame::kAsStyled; }
   /// Which WM_CTLCOLOR message asks the parent for the paper.
   virtual UINT paperMessage() const { return WM_CTLCOLORSTATIC; }
   /// The paper goes under all of it, unless a control leaves some to its parent.
@@ -88,6 +91,7 @@ protected:
 
 private:
   void draw(HDC dc);
+  void takeFrame();
 
   std::shared_ptr<Control> itself_;  // until its window has gone
   HFONT font_ = nullptr;             // its program's

@@ -9,7 +9,7 @@ namespace platform {
 
 // Each one's file has its own.
 std::shared_ptr<Control> makeStatic(), makeButton(), makeEdit(), makeListBox(), makeDropList(),
-    makeComboBox();
+    makeComboBox(), makeUpDown(), makeProgress(), makeIpAddress(), makeTab();
 
 namespace {
 
@@ -30,6 +30,10 @@ const struct {
     {"ListBox", procedure<makeListBox>, CS_DBLCLKS},
     {"ComboLBox", procedure<makeDropList>, CS_SAVEBITS},
     {"ComboBox", procedure<makeComboBox>},
+    {UPDOWN_CLASSA, procedure<makeUpDown>},
+    {PROGRESS_CLASSA, procedure<makeProgress>},
+    {WC_IPADDRESSA, procedure<makeIpAddress>},
+    {WC_TABCONTROLA, procedure<makeTab>},
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "platform/gui/controls/Clipboard.h"
+#include "platform/include/commctrl.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -183,7 +184,13 @@ void Edit::press(int key) {
       return isLast ? all.end(line) : all.begin(line);
     });
   };
-  if (!has(ES_MULTILINE) && (key == VK_UP || key == VK_DOWN)) key = key == VK_UP ? VK_LEFT : VK_RIGHT;
+  if (!has(ES_MULTILINE) && (key == VK_UP || key == VK_DOWN)) {
+    if (HWND counter = upDownBeside()) {
+      SendMessageA(counter, WM_KEYDOWN, static_cast<WPARAM>(key), 0);
+      return;
+    }
+    key = key == VK_UP ? VK_LEFT : VK_RIGHT;
+  }
   switch (key) {
     case VK_LEFT:
       caret = byWord ? text_.wordFrom(caret, false) : caret - !!caret;
@@ -217,6 +224,15 @@ void Edit::press(int key) {
   }
   text_.moveTo(caret, extends);
   showCaret();
+}
+
+HWND Edit::upDownBeside() const {
+  HWND next = GetWindow(window_, GW_HWNDNEXT);
+  char name[sizeof UPDOWN_CLASSA + 1]{};
+  bool isOne =
+      next && GetClassNameA(next, name, sizeof name) && foldCase(std::string_view(name)) == UPDOWN_CLASSA;
+  return isOne && SendMessageA(next, UDM_GETBUDDY, 0, 0) == reinterpret_cast<LRESULT>(window_) ? next
+                                                                                               : nullptr;
 }
 
 void Edit::click(UINT message, POINT point) {

@@ -13,6 +13,8 @@ class Edit : public Control {
   // What people do (Edit.cpp)
   void type(char letter);
   void press(int key);
+  /// The up-down that counts in this field, if there is one: it has a use for two of the arrows.
+  HWND upDownBeside() const;
   void click(UINT message, POINT point);
   void copy() const;
   /// As typed: with limit, digits and capitals as the style wants them.
@@ -32,6 +34,7 @@ class Edit : public Control {
   // What is seen (EditView.cpp)
   void paint(HDC dc, const RECT& area) override;
   void paintLine(HDC dc, const EditLines& lines, int line, POINT at) const;
+  Frame frame() const override { return Frame::kField; }
   UINT paperMessage() const override { return isOpen() ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC; }
   /// Where letters are shown.
   RECT page() const;

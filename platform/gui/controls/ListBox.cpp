@@ -4,6 +4,7 @@ namespace platform {
 namespace {
 
 class ListBox : public RowList {
+  Frame frame() const override { return Frame::kField; }
   const Rows& rows() const override { return rows_; }
 
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {

@@ -110,6 +110,8 @@ void groupBox(HDC dc, const RECT& area, std::string_view text, States states);
 bool shape(HDC dc, const RECT& area, DWORD style);
 /// The small button with an arrow: of scroll bars, combo boxes and up-downs.
 void arrowButton(HDC dc, const RECT& area, Way way, States states);
+/// The same of an up-down, which has a push button's edges.
+void spinButton(HDC dc, const RECT& area, Way way, States states);
 /// The part of a scroll bar along which its thumb moves; pressed when one pages with it.
 void scrollShaft(HDC dc, const RECT& area, States states = kPlain);
 void scrollThumb(HDC dc, const RECT& area);

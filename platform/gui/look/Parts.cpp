@@ -88,6 +88,11 @@ void arrowButton(HDC dc, const RECT& area, Way way, States states) {
   arrow(dc, states & kPressed ? moved(area, 1, 1) : area, way, states);
 }
 
+void spinButton(HDC dc, const RECT& area, Way way, States states) {
+  button(dc, area, states & kPressed);
+  arrow(dc, states & kPressed ? moved(area, 1, 1) : area, way, states);
+}
+
 void scrollShaft(HDC dc, const RECT& area, States states) {
   // Every second pixel white.
   static const HBRUSH kWoven = [] {

@@ -1,0 +1,33 @@
+#include "platform/gui/controls/InnerEdit.h"
+
+namespace platform {
+namespace {
+
+LRESULT CALLBACK procedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam) {
+  static const WNDPROC kPlain = [] {
+    WNDCLASSA plain{};
+    GetClassInfoA(nullptr, "Edit", &plain);
+    return plain.lpfnWndProc;
+  }();
+  HWND owner = GetParent(edit);
+  if (message >= WM_KEYFIRST && message <= WM_KEYLAST) {
+    MSG key{edit, message, wParam, lParam, 0, {}};
+    if (SendMessageA(owner, kKeyInEdit, 0, reinterpret_cast<LPARAM>(&key))) return 0;
+  }
+  if (message == WM_MOUSEWHEEL) return SendMessageA(owner, message, wParam, lParam);
+  LRESULT result = CallWindowProcA(kPlain, edit, message, wParam, lParam);
+  // Its owner may want keys that the dialog takes from plain edits.
+  return message == WM_GETDLGCODE ? result | SendMessageA(owner, message, wParam, lParam) : result;
+}
+
+}  // namespace
+
+HWND makeInnerEdit(HWND owner, const RECT& place, DWORD style, int id, LPCSTR text) {
+  HWND edit = CreateWindowExA(0, "Edit", text, style | WS_CHILD | WS_VISIBLE, place.left, place.top,
+                              place.right - place.left, place.bottom - place.top, owner,
+                              reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), nullptr, nullptr);
+  SetWindowLongPtrA(edit, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(procedure));
+  return edit;
+}
+
+}  // namespace platform

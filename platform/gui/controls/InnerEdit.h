@@ -1,0 +1,13 @@
+#pragma once
+#include "platform/include/winuser.h"
+
+namespace platform {
+
+/// What the owner of an edit is asked for each key and letter before the edit gets it: lParam is the MSG. TRUE: the
+/// owner has a use for it.
+constexpr UINT kKeyInEdit = 0x7F00;
+
+/// An edit that is part of another control.
+HWND makeInnerEdit(HWND owner, const RECT& place, DWORD style, int id = 0, LPCSTR text = "");
+
+}  // namespace platform
