@@ -26,7 +26,10 @@ struct FontName {
 /// grow bolder. All sizes are in pixels.
 class PLATFORM_INNER Font {
 public:
-  /// Made when first asked for and kept from then on, for all threads.
+  static constexpr int kGreatestSize = 4096;
+
+  /// Made when first asked for and kept from then on, for all threads. Throws std::runtime_error on a machine without
+  /// the fonts.
   static std::shared_ptr<const Font> get(const FontName& name);
   /// The same face, so large that ascent and descent together are `height`.
   static std::shared_ptr<const Font> withHeight(FontName name, int height);
@@ -78,7 +81,7 @@ public:
 
 private:
   class Letters;
-  explicit Font(const FontName& name);
+  explicit Font(std::unique_ptr<Letters> letters);
   std::unique_ptr<Letters> letters_;
 };
 

@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
-#include "platform/gui/raster/Shapes.h"
 #include "platform/base/Inner.h"
+#include "platform/gui/raster/Shapes.h"
 
 namespace platform::raster {
 
@@ -39,7 +39,7 @@ constexpr size_t rowBytes(int width, Format format) {
   return (static_cast<size_t>(width) * bitsOf(format) + 31) / 32 * 4;
 }
 
-/// A picture with memory of its own, black at first, from the top down.
+/// A picture with memory of its own, from the top down. All bytes are 0 at first.
 class PLATFORM_INNER Picture {
 public:
   explicit Picture(Size size, Format format = Format::k32, std::vector<Colour> colours = {});
@@ -49,7 +49,7 @@ public:
 
 private:
   std::unique_ptr<std::byte[]> memory_;
-  std::unique_ptr<const std::vector<Colour>> colours_;
+  std::vector<Colour> colours_;
   Pixels pixels_;
 };
 

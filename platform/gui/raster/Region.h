@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-#include "platform/gui/raster/Shapes.h"
 #include "platform/base/Inner.h"
+#include "platform/gui/raster/Shapes.h"
 
 namespace platform::raster {
 
@@ -50,7 +50,8 @@ public:
   std::vector<Rect> rects() const;
 
 private:
-  friend class Runs;
+  friend class RegionBuilder;
+  struct Slice;
   struct Band {
     int top;
     int bottom;
@@ -60,6 +61,9 @@ private:
     bool operator==(const Band&) const = default;
   };
 
+  template <class Keep>
+  static Region combine(const Region& one, const Region& other, Keep keep);
+  static Region unite(std::span<const Rect> rects);
   size_t firstBorder(size_t band) const { return band == 0 ? 0 : bands_[band - 1].end; }
   /// The first band that ends below this row.
   size_t bandAt(int y) const {

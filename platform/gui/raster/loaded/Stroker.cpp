@@ -1,0 +1,84 @@
+#include "platform/gui/raster/loaded/Stroker.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "platform/gui/raster/loaded/FreeType.h"
+
+#include FT_STROKER_H
+
+namespace platform::raster {
+
+using Steps = std::span<const Path::Step>;
+
+static FT_Vector vector(Point point) {
+  return {FT_Pos{point.x} * kFiner, FT_Pos{point.y} * kFiner};
+}
+
+/// One figure: the steps after its first point, without the one that closes it.
+static void add(FT_Stroker stroker, Point begin, Steps steps, bool isClosed) {
+  FT_Vector start = vector(begin);
+  check(FT_Stroker_BeginSubPath(stroker, &start, !isClosed), "a line begins wrongly");
+  for (size_t i = 0; i < steps.size(); i++) {
+    FT_Vector point = vector(steps[i].point);
+    if (steps[i].kind == Path::Kind::kLine) {
+      check(FT_Stroker_LineTo(stroker, &point), "a line cannot be widened");
+    } else {
+      FT_Vector second = vector(steps[i + 1].point), end = vector(steps[i + 2].point);
+      check(FT_Stroker_CubicTo(stroker, &point, &second, &end), "a curve cannot be widened");
+      i += 2;
+    }
+  }
+  check(FT_Stroker_EndSubPath(stroker), "a line ends wrongly");
+}
+
+static Typeface::Steps takeOutline(FT_Stroker stroker) {
+  FT_UInt points, contours;
+  check(FT_Stroker_GetCounts(stroker, &points, &contours), "a line has no outline");
+  FT_Outline outline;
+  check(FT_Outline_New(freeType(), points, static_cast<FT_Int>(contours), &outline), "a line is too long");
+  const auto done = [](FT_Outline* made) { FT_Outline_Done(freeType(), made); };
+  const std::unique_ptr<FT_Outline, decltype(done)> owner(&outline, done);
+  outline.n_points = outline.n_contours = 0;
+  FT_Stroker_Export(stroker, &outline);
+  FT_Stroker_Rewind(stroker);
+  return stepsOf(outline, [](const FT_Vector& point) {
+    return Point{static_cast<int>((point.x + kFiner / 2) >> 2),
+                 static_cast<int>((point.y + kFiner / 2) >> 2)};
+  });
+}
+
+Typeface::Steps outlineOf(Steps steps, const Path::Stroke& stroke) {
+  constexpr FT_Stroker_LineCap kEnds[] = {FT_STROKER_LINECAP_BUTT, FT_STROKER_LINECAP_SQUARE,
+                                          FT_STROKER_LINECAP_ROUND};
+  constexpr FT_Stroker_LineJoin kCorners[] = {FT_STROKER_LINEJOIN_MITER_FIXED, FT_STROKER_LINEJOIN_BEVEL,
+                                              FT_STROKER_LINEJOIN_ROUND};
+  FT_Stroker made;
+  check(FT_Stroker_New(freeType(), &made), "lines cannot be widened");
+  const std::unique_ptr<FT_StrokerRec_, decltype(&FT_Stroker_Done)> stroker(made, FT_Stroker_Done);
+  FT_Stroker_Set(made, FT_Fixed{stroke.width} * kFiner / 2, kEnds[static_cast<int>(stroke.end)],
+                 kCorners[static_cast<int>(stroke.corner)], static_cast<FT_Fixed>(stroke.mitreLimit * 65536));
+
+  Typeface::Steps outline;
+  Point begin;
+  while (!steps.empty()) {
+    if (steps.front().kind == Path::Kind::kMove) {
+      begin = steps.front().point;
+      steps = steps.subspan(1);
+    }
+    const auto end = std::find_if(steps.begin(), steps.end(), [](const Path::Step& step) {
+      return step.kind == Path::Kind::kMove || step.kind == Path::Kind::kClose;
+    });
+    const bool isClosed = end != steps.end() && end->kind == Path::Kind::kClose;
+    const Steps figure = steps.first(end - steps.begin());
+    steps = steps.subspan(figure.size() + isClosed);
+    if (figure.empty()) continue;
+    // Each by itself: an outline of FreeType's holds 32767 points.
+    add(made, begin, figure, isClosed);
+    const Typeface::Steps wide = takeOutline(made);
+    outline.insert(outline.end(), wide.begin(), wide.end());
+  }
+  return outline;
+}
+
+}  // namespace platform::raster
