@@ -2,7 +2,8 @@
 
 house=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
-packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-dev libgtest-dev libgmock-dev)
+packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-dev libgtest-dev libgmock-dev
+          libfreetype-dev libpng-dev fonts-liberation)
 
 die() { echo "$(basename "$0"): $*" >&2; exit 1; }
 
