@@ -13,6 +13,11 @@
 #   house_fuzz(NAME SOURCE file [LINKS room...] [NEEDS target...])
 #                                                     a fuzz target, built and run under the address sanitizer; its
 #                                                     seeds lie in seeds/NAME
+#   house_resources(NAME [SOURCES script...] [DEFINES name...])
+#                                                     NAME.dll without code, from the resource scripts of the folder NAME/
+#
+# With RESOURCES script... modules, programs and tests have resources of their own. Scripts go through the preprocessor:
+# they may include headers of nothing but #defines. platform/programs/rescomp says what can stand in them.
 #
 # Rooms, modules and programs take the sources of their folder unless SOURCES names them; tests take their folder's
 # tests. FOLDERS names the folders below it that belong to it too.
@@ -133,7 +138,7 @@ function(_house_sources out)
 endfunction()
 
 macro(_house_arguments)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;SINGLE_THREADED;ORDINALS" "SOURCE" "SOURCES;FOLDERS;LINKS;EXPORTS;NEEDS;ALONE")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "SANITIZED;SINGLE_THREADED;ORDINALS" "SOURCE" "SOURCES;FOLDERS;LINKS;EXPORTS;NEEDS;ALONE;RESOURCES")
   if(arg_UNPARSED_ARGUMENTS)
     message(FATAL_ERROR "${name}: what is ${arg_UNPARSED_ARGUMENTS}?")
   endif()
@@ -141,6 +146,41 @@ macro(_house_arguments)
     _house_sources(arg_SOURCES ${arg_FOLDERS})
   endif()
 endmacro()
+
+# All scripts become one file: a section for a module with code when its name ends in .res, else a module without.
+function(_house_rescomp out scripts)
+  set(all ${CMAKE_CURRENT_BINARY_DIR}/${name}.rc)
+  list(TRANSFORM scripts REPLACE "(.+)" "#include \"${CMAKE_CURRENT_SOURCE_DIR}/\\1\"\n" OUTPUT_VARIABLE lines)
+  list(JOIN lines "" lines)
+  file(CONFIGURE OUTPUT ${all} CONTENT "${lines}" @ONLY)
+  list(TRANSFORM arg_DEFINES PREPEND -D OUTPUT_VARIABLE defines)
+  add_custom_command(OUTPUT ${out} DEPENDS rescomp ${all} DEPFILE ${all}.d VERBATIM
+    COMMAND ${CMAKE_CXX_COMPILER} -E -undef -x c++ ${defines} -I ${PROJECT_SOURCE_DIR}
+      -MD -MT ${out} -MF ${all}.d -o ${all}.i ${all}
+    COMMAND rescomp ${out} ${all}.i)
+endfunction()
+
+function(house_resources name)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "SOURCES;DEFINES")
+  if(NOT arg_SOURCES)
+    file(GLOB arg_SOURCES CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} ${name}/*.rc)
+  endif()
+  _house_rescomp(${house_modules_dir}/${name}.dll "${arg_SOURCES}")
+  add_custom_target(${name} ALL DEPENDS ${house_modules_dir}/${name}.dll)
+endfunction()
+
+# Into a target that has code. Without the R in its flags the linker would drop the section, which nothing refers to.
+function(_house_add_resources name)
+  if(arg_RESOURCES)
+    set(section ${CMAKE_CURRENT_BINARY_DIR}/${name}.res)
+    _house_rescomp(${section} "${arg_RESOURCES}")
+    set(source ${CMAKE_CURRENT_BINARY_DIR}/${name}_resources.cpp)
+    file(CONFIGURE OUTPUT ${source} @ONLY CONTENT
+      [[asm(".pushsection .winres,\"aR\",@progbits\n.balign 8\n.incbin \"@section@\"\n.popsection");]])
+    set_source_files_properties(${source} PROPERTIES OBJECT_DEPENDS ${section} SKIP_PRECOMPILE_HEADERS ON)
+    target_sources(${name} PRIVATE ${source})
+  endif()
+endfunction()
 
 function(house_room name)
   _house_arguments()
@@ -174,6 +214,7 @@ function(house_module name)
   # DllMain is the entry point of the file, as Windows has it, and so no export.
   target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--version-script=${script} -Wl,--no-undefined-version
     -Wl,--require-defined=DllMain -Wl,-e,DllMain ${ordinals})
+  _house_add_resources(${name})
   _house_check(exports ${name} $<TARGET_FILE:${name}> ${arg_EXPORTS})
   _house_check_calls(${name})
 endfunction()
@@ -184,6 +225,7 @@ function(_house_executable name)
   # A program that calls no platform function itself would drop the library, and its modules could not load.
   target_link_options(${name} PRIVATE -Wl,--no-as-needed -Wl,--wrap=main)
   target_link_libraries(${name} PRIVATE ${arg_LINKS} platform)
+  _house_add_resources(${name})
 endfunction()
 
 function(house_program name)

@@ -1,5 +1,6 @@
 #pragma once
-// The version that a module or program tells about itself, in its section ".winres" (modules/Resources.h).
+// What a module or program tells about itself: its version, and texts such as its maker's name. A VERSIONINFO statement
+// in its resource script says it.
 
 #include "winbase.h"
 
@@ -23,5 +24,6 @@ static_assert(sizeof(VS_FIXEDFILEINFO) == 52);
 /// Found like a module. 0 with last error 1813 for a file that tells none.
 PLATFORM_API DWORD WINAPI GetFileVersionInfoSizeA(LPCSTR file, LPDWORD zero);
 PLATFORM_API BOOL WINAPI GetFileVersionInfoA(LPCSTR file, DWORD ignored, DWORD size, LPVOID data);
-/// Of what the call above has given: the block "\", a VS_FIXEDFILEINFO.
+/// Of what the call above has given: "\" is a VS_FIXEDFILEINFO, "\StringFileInfo\040904E4\CompanyName" a text, whose
+/// size counts its zero.
 PLATFORM_API BOOL WINAPI VerQueryValueA(LPCVOID data, LPCSTR block, LPVOID* value, UINT* size);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/Entry.h"
+#include "platform/base/Immortal.h"
 #include "platform/base/LastError.h"
 #include "platform/files/Paths.h"
 #include "platform/modules/ModuleFiles.h"
@@ -29,7 +30,12 @@ constexpr unsigned kForEver = ~0u;
 
 }  // namespace
 
+ModuleTable& modules() {
+  return immortal<ModuleTable>();
+}
+
 ModuleTable::ModuleTable() : program_(add(programPath(), kForEver).handle) {
+  modules_.front().file = std::make_unique<ElfFile>("/proc/self/exe");
   for (const auto& builtIn : kBuiltIn) {
     Module& module = add(systemPath(builtIn.name), kForEver);
     module.find = builtIn.find;
@@ -51,8 +57,10 @@ HMODULE ModuleTable::load(const std::string& name) {
   module.busy = GetCurrentThreadId();
   lock.unlock();
 
-  module.image = Image::load(file);
-  DWORD error = !module.image                             ? ERROR_MOD_NOT_FOUND
+  module.file = std::make_unique<ElfFile>(file);
+  const bool hasCode = !module.file->isOnlyResources();
+  if (hasCode) module.image = Image::load(file);
+  DWORD error = hasCode && !module.image                  ? ERROR_MOD_NOT_FOUND
                 : !module.callDllMain(DLL_PROCESS_ATTACH) ? ERROR_DLL_INIT_FAILED
                                                           : ERROR_SUCCESS;
   lock.lock();
@@ -102,6 +110,14 @@ FARPROC ModuleTable::findExport(HMODULE handle, const char* name) {
   lock.unlock();
   FARPROC found = find ? find(name) : image ? image->find(name) : nullptr;
   return found ? found : fail<FARPROC>(ERROR_PROC_NOT_FOUND);
+}
+
+const Resources* ModuleTable::resources(HMODULE handle) {
+  static const Resources kNone;
+  Lock lock(mutex_);
+  Module* module = at(handle);
+  if (!module) return fail<const Resources*>(ERROR_MOD_NOT_FOUND);
+  return module->file ? &module->file->resources() : &kNone;
 }
 
 BOOL ModuleTable::Module::callDllMain(DWORD reason) const {

@@ -18,6 +18,7 @@
 #include <mutex>
 #include <string>
 
+#include "platform/modules/ElfFile.h"
 #include "platform/modules/Image.h"
 
 namespace platform {
@@ -40,15 +41,19 @@ public:
   /// The Windows path, ending in the name as delivered. Empty when there is no such module.
   std::string path(HMODULE handle);
   FARPROC findExport(HMODULE handle, const char* name);
+  /// Null when there is no such module. They go with the module.
+  const Resources* resources(HMODULE handle);
 
 private:
   struct Module {
     HMODULE handle;
     std::string path;
-    std::string key;                         // '\' and the path, folded: it ends in '\' and any of its names
-    unsigned references;                     // 0 when leaving
-    DWORD busy = 0;                          // the thread that has it attaching or leaving
-    std::unique_ptr<Image> image = nullptr;  // none for the program; the busy thread sets and resets it
+    std::string key;      // '\' and the path, folded: it ends in '\' and any of its names
+    unsigned references;  // 0 when leaving
+    DWORD busy = 0;       // the thread that has it attaching or leaving
+    // The busy thread sets and resets these.
+    std::unique_ptr<ElfFile> file = nullptr;  // none for the layer's own
+    std::unique_ptr<Image> image = nullptr;   // none for the program and for modules without code
 
     FARPROC (*find)(std::string_view name) = nullptr;  // in place of the image's exports
 
@@ -73,5 +78,8 @@ private:
 
   const HMODULE program_;
 };
+
+/// Of this process.
+ModuleTable& modules();
 
 }  // namespace platform

@@ -10,10 +10,6 @@
 namespace platform {
 namespace {
 
-ModuleTable& modules() {
-  return immortal<ModuleTable>();
-}
-
 // What DllMain and static objects leave as last error is not the caller's.
 template <class Call>
 auto keepLastError(Call call) {

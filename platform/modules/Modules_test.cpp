@@ -60,16 +60,25 @@ TEST(Modules, BrandCopiesShareNothing) {
 TEST(Modules, TellTheVersionInTheirFile) {
   Computer::own().install("probe.dll", "versed.dll");
   Computer::own().install("pattern.dll", "plain.dll");
-  BYTE data[100];
-  VS_FIXEDFILEINFO* version = nullptr;
-  UINT size;
-  ASSERT_EQ(GetFileVersionInfoSizeA("versed", nullptr), sizeof *version);
-  ASSERT_TRUE(GetFileVersionInfoA("C:\\WINDOWS\\system32\\versed.dll", 0, sizeof data, data));
-  ASSERT_TRUE(VerQueryValueA(data, "\\", reinterpret_cast<LPVOID*>(&version), &size));
-  EXPECT_EQ(version->dwProductVersionMS, 0x50006u);
+  std::vector<BYTE> data(GetFileVersionInfoSizeA("versed", nullptr));
+  ASSERT_TRUE(GetFileVersionInfoA("C:\\WINDOWS\\system32\\versed.dll", 0, static_cast<DWORD>(data.size()),
+                                  data.data()));
+  auto value = [&](const char* block) {
+    LPVOID found = nullptr;
+    UINT size = 0;
+    VerQueryValueA(data.data(), block, &found, &size);
+    return std::string(static_cast<char*>(found), size);
+  };
+  VS_FIXEDFILEINFO version{};
+  ASSERT_EQ(value("\\").copy(reinterpret_cast<char*>(&version), sizeof version), sizeof version);
+  EXPECT_EQ(version.dwProductVersionMS, 0x50006u);
+  EXPECT_EQ(value("\\VarFileInfo\\Translation"), std::string("\x09\x04\xE4\x04", 4));
+  EXPECT_EQ(value("\\stringfileinfo\\040904e4\\CompanyName"), std::string("Probe & S\xF6hne\0", 14));
+  EXPECT_EQ(value("\\StringFileInfo\\040904E4\\Nothing"), "");
+
   EXPECT_EQ(GetFileVersionInfoSizeA("plain", nullptr), 0u);
   EXPECT_EQ(GetLastError(), ERROR_RESOURCE_TYPE_NOT_FOUND);
-  EXPECT_FALSE(GetFileVersionInfoA("missing", 0, sizeof data, data));
+  EXPECT_FALSE(GetFileVersionInfoA("missing", 0, static_cast<DWORD>(data.size()), data.data()));
   EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
 }
 

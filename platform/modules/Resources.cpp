@@ -1,57 +1,60 @@
 #include "platform/modules/Resources.h"
 
-#include <elf.h>
-#include <fcntl.h>
-
 #include <algorithm>
+#include <charconv>
 #include <cstring>
-#include <vector>
 
-#include "platform/base/Descriptor.h"
+#include "platform/text/CodePage.h"
 
 namespace platform {
-namespace {
 
-constexpr size_t kLongestSection = 64 << 20;
+constexpr uint32_t kText = 0x80000000;
 
-/// So many T at a place in the file; nothing when it is shorter.
-template <class T>
-std::vector<T> read(int file, uint64_t at, uint64_t count) {
-  if (count > kLongestSection / sizeof(T)) return {};
-  std::vector<T> found(count);
-  auto size = static_cast<ssize_t>(count * sizeof(T));
-  return pread(file, found.data(), count * sizeof(T), static_cast<off_t>(at)) == size ? found
-                                                                                      : std::vector<T>();
+ResourceName::ResourceName(LPCSTR name) : value_(static_cast<WORD>(reinterpret_cast<ULONG_PTR>(name))) {
+  if (IS_INTRESOURCE(name)) return;
+  std::string_view text = name;
+  WORD number = 0;
+  const char* end = name + text.size();
+  if (text.starts_with('#') && std::from_chars(name + 1, end, number).ptr == end && text.size() > 1)
+    value_ = number;
+  else
+    value_ = foldCase(text);
 }
 
-std::vector<char> readSection(int file, std::string_view wanted) {
-  auto header = read<Elf64_Ehdr>(file, 0, 1);
-  if (header.empty() || std::memcmp(header[0].e_ident, ELFMAG, SELFMAG) != 0) return {};
-  auto sections = read<Elf64_Shdr>(file, header[0].e_shoff, header[0].e_shnum);
-  if (header[0].e_shstrndx >= sections.size()) return {};
-  auto& names = sections[header[0].e_shstrndx];
-  std::vector<char> text = read<char>(file, names.sh_offset, names.sh_size);
-  text.push_back('\0');
-  for (auto& section : sections)
-    if (section.sh_name < text.size() && text.data() + section.sh_name == wanted)
-      return read<char>(file, section.sh_offset, section.sh_size);
-  return {};
-}
-
-}  // namespace
-
-std::optional<std::string> findResource(const std::string& path, DWORD type, DWORD name) {
-  Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
-  std::vector<char> section = file ? readSection(file, ".winres") : std::vector<char>();
-  std::string_view rest(section.data(), section.size());
-  for (DWORD head[3]; rest.size() >= sizeof head;) {
-    std::memcpy(head, rest.data(), sizeof head);
-    rest.remove_prefix(sizeof head);
-    if (head[2] > rest.size()) break;
-    if (head[0] == type && head[1] == name) return std::string(rest.substr(0, head[2]));
-    rest.remove_prefix(std::min<size_t>(rest.size(), (head[2] + 3ul) & ~3ul));
+Resources::Resources(std::string_view section) {
+  uint32_t count = 0;
+  if (section.size() < sizeof count) return;
+  std::memcpy(&count, section.data(), sizeof count);
+  if ((section.size() - sizeof count) / sizeof(ResourceEntry) < count) return;
+  std::span entries(reinterpret_cast<const ResourceEntry*>(section.data() + sizeof count), count);
+  auto isSound = [&](uint32_t name) {
+    return name <= 0xFFFF || (name >= kText && section.find('\0', name - kText) != section.npos);
+  };
+  for (auto& entry : entries) {
+    size_t behind =
+        section.size() - static_cast<size_t>(reinterpret_cast<const char*>(&entry) - section.data());
+    if (!isSound(entry.type) || !isSound(entry.name) || entry.place > behind ||
+        entry.size > behind - entry.place)
+      return;
   }
-  return std::nullopt;
+  section_ = section;
+  entries_ = entries;
+}
+
+std::strong_ordering Resources::compare(uint32_t stored, const ResourceName& wanted) const {
+  if (stored < kText)
+    return wanted.number() ? stored <=> uint32_t{*wanted.number()} : std::strong_ordering::less;
+  if (wanted.number()) return std::strong_ordering::greater;
+  return std::strcmp(section_.data() + (stored - kText), wanted.text()->c_str()) <=> 0;
+}
+
+const ResourceEntry* Resources::find(const ResourceName& type, const ResourceName& name) const {
+  auto order = [&](const ResourceEntry& entry) {
+    auto byType = compare(entry.type, type);
+    return byType != 0 ? byType : compare(entry.name, name);
+  };
+  auto found = std::ranges::partition_point(entries_, [&](auto& entry) { return order(entry) < 0; });
+  return found != entries_.end() && order(*found) == 0 ? &*found : nullptr;
 }
 
 }  // namespace platform

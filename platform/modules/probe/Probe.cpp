@@ -2,7 +2,6 @@
 // environment.
 
 #include <windows.h>
-#include <winver.h>
 
 #include <cstdint>
 #include <cstdlib>
@@ -35,9 +34,3 @@ extern "C" __declspec(dllexport) DWORD WINAPI ProbeThread(LPVOID event) {
   FreeLibraryAndExitThread(self, 1063);
   return 0;
 }
-
-/// The version that it tells, as its file's resources have it.
-__attribute__((section(".winres"), used)) static const struct {
-  DWORD type = 16, name = 1, size = sizeof(VS_FIXEDFILEINFO);
-  VS_FIXEDFILEINFO version{0xFEEF04BD, 0x10000, 0x10002, 0x30004, 0x50006, 0x70008, 0, 0, 0, 0, 0, 0, 0};
-} kVersion;
