@@ -23,6 +23,7 @@ constexpr States kFocused = 8;
 constexpr States kChecked = 0x10;
 constexpr States kMixed = 0x20;  // neither checked nor unchecked
 constexpr States kSelected = 0x40;
+constexpr States kFaded = 0x80;  // what is selected in a list without the keyboard
 
 // Colours and sizes (Metrics.cpp); GetSysColor, GetSysColorBrush and GetSystemMetrics answer from the same table.
 
@@ -116,8 +117,9 @@ void spinButton(HDC dc, const RECT& area, Way way, States states);
 void scrollShaft(HDC dc, const RECT& area, States states = kPlain);
 void scrollThumb(HDC dc, const RECT& area);
 
-/// A row of a list: its paper and text, both in the colours of the selection when selected.
-void row(HDC dc, const RECT& area, std::string_view text, States states);
+/// A row of a list or a cell of one: paper and text, both in the colours of the selection when selected. The format may
+/// align it to the right or in the middle.
+void row(HDC dc, const RECT& area, std::string_view text, States states, UINT format = DT_LEFT);
 /// A closed combo box on its paper: edge, the chosen text, button (pressed while the list is open).
 void comboBox(HDC dc, const RECT& area, std::string_view text, States states);
 /// What the edge and the button leave of it.
@@ -127,7 +129,8 @@ void progressBar(HDC dc, const RECT& area, int filledWidth);
 /// The tab's own edge; a selected one is two pixels larger on three sides and open to the page below it.
 void tab(HDC dc, const RECT& area, std::string_view text, States states);
 void sliderChannel(HDC dc, const RECT& area);
-/// Points at the ticks, below it or, upright, to its right.
+void sliderTick(HDC dc, POINT at, bool isUpright);
+/// Points at the ticks, below it or, upright, to its right. One without ticks is a plain button.
 void sliderThumb(HDC dc, const RECT& area, bool isUpright, States states);
 /// The small plus or minus of a tree.
 void openBox(HDC dc, POINT at, bool isOpen);

@@ -29,6 +29,11 @@ void sliderThumb(HDC dc, const RECT& area, bool isUpright, States states) {
       line(across, along, 1, COLOR_BTNHIGHLIGHT);
 }
 
+void sliderTick(HDC dc, POINT at, bool isUpright) {
+  constexpr int kLength = 4;
+  fill(dc, at.x, at.y, isUpright ? kLength : 1, isUpright ? 1 : kLength, COLOR_BTNTEXT);
+}
+
 void menuFrame(HDC dc, const RECT& area) {
   windowFrame(dc, area, WS_POPUP | WS_DLGFRAME, 0);
 }

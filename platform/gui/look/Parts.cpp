@@ -121,15 +121,14 @@ void scrollThumb(HDC dc, const RECT& area) {
   ring(dc, inside(area), COLOR_BTNHIGHLIGHT, COLOR_BTNSHADOW);
 }
 
-void row(HDC dc, const RECT& area, std::string_view label, States states) {
-  bool isSelected = states & kSelected;
-  if (isSelected) FillRect(dc, &area, brush(COLOR_HIGHLIGHT));
-  COLORREF colour = GetSysColor(isSelected           ? COLOR_HIGHLIGHTTEXT
-                                : states & kDisabled ? COLOR_GRAYTEXT
-                                                     : COLOR_WINDOWTEXT);
-  COLORREF oldColour = SetTextColor(dc, colour);
-  RECT place{area.left + 2, area.top, area.right, area.bottom};
-  text(dc, place, label, DT_SINGLELINE | DT_NOPREFIX | DT_VCENTER);
+void row(HDC dc, const RECT& area, std::string_view label, States states, UINT format) {
+  constexpr int kBeside = 2;
+  bool isMarked = states & kSelected && !(states & kFaded);
+  if (states & kSelected) FillRect(dc, &area, brush(isMarked ? COLOR_HIGHLIGHT : COLOR_BTNFACE));
+  int colour = isMarked ? COLOR_HIGHLIGHTTEXT : states & kDisabled ? COLOR_GRAYTEXT : COLOR_WINDOWTEXT;
+  COLORREF oldColour = SetTextColor(dc, GetSysColor(colour));
+  text(dc, {area.left + kBeside, area.top, area.right - kBeside, area.bottom}, label,
+       format | DT_SINGLELINE | DT_NOPREFIX | DT_VCENTER | DT_END_ELLIPSIS);
   SetTextColor(dc, oldColour);
   if (states & kFocused) focus(dc, area);
 }

@@ -1,0 +1,341 @@
+#include "platform/gui/controls/ListView.h"
+
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+constexpr UINT kUnchecked = 0x1000, kChecked = 0x2000;  // of LVIS_STATEIMAGEMASK
+
+bool isHeld(int key) {
+  return GetKeyState(key) < 0;
+}
+
+}  // namespace
+
+LRESULT ListView::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (scroller_.take(window_, message, wParam, lParam)) return 0;
+  if (message >= LVM_GETCOLUMNA && message <= LVM_SETCOLUMNWIDTH)
+    return answerForColumns(message, wParam, lParam);
+  if (message >= LVM_GETBKCOLOR && message < LVM_GETBKCOLOR + 0x100)
+    return answerForItems(message, wParam, lParam);
+  switch (message) {
+    case WM_DESTROY:
+      if (!has(LVS_SHAREIMAGELISTS)) ImageList_Destroy(smallIcons_), ImageList_Destroy(otherIcons_);
+      return 0;
+    case WM_SIZE:
+      arrange();
+      return 0;
+    case WM_GETDLGCODE:
+      return DLGC_WANTARROWS | DLGC_WANTCHARS;
+    case WM_LBUTTONDOWN:
+      press(pointOf(lParam), false);
+      return 0;
+    case WM_RBUTTONDOWN:
+      press(pointOf(lParam), true);
+      return 0;
+    case WM_LBUTTONUP:
+      clicked(NM_CLICK, pointOf(lParam));
+      return 0;
+    case WM_LBUTTONDBLCLK:
+      clicked(NM_DBLCLK, pointOf(lParam));
+      return 0;
+    case WM_RBUTTONUP:
+      clicked(NM_RCLICK, pointOf(lParam));
+      break;
+    case WM_KEYDOWN: {
+      NMLVKEYDOWN pressed{{}, static_cast<WORD>(wParam), 0};
+      notify(LVN_KEYDOWN, pressed);
+      key(static_cast<int>(wParam));
+      return 0;
+    }
+    case WM_CHAR:
+      search(static_cast<char>(wParam));
+      return 0;
+    case WM_SETFOCUS:
+      if (items_.count() && focused() < 0) setState(std::max(selected(), 0), LVIS_FOCUSED, LVIS_FOCUSED);
+      notify(NM_SETFOCUS);
+      break;
+    case WM_KILLFOCUS:
+      notify(NM_KILLFOCUS);
+      break;
+  }
+  return Control::answer(message, wParam, lParam);
+}
+
+LRESULT ListView::answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
+  auto row = static_cast<int>(wParam);
+  auto* record = reinterpret_cast<LVITEMA*>(lParam);
+  auto* place = reinterpret_cast<RECT*>(lParam);
+  switch (message) {
+    case LVM_GETITEMCOUNT:
+      return items_.count();
+    case LVM_INSERTITEMA:
+      return insert(*record);
+    case LVM_SETITEMA:
+      if (!items_.has(record->iItem)) return FALSE;
+      items_.change(*record);
+      if (record->mask & LVIF_STATE) setState(record->iItem, record->state, record->stateMask);
+      repaint();
+      return TRUE;
+    case LVM_GETITEMA:
+      if (!items_.has(record->iItem)) return FALSE;
+      items_.copy(*record);
+      return TRUE;
+    case LVM_SETITEMTEXTA: {
+      LVITEMA text{LVIF_TEXT, row, record->iSubItem, 0, 0, record->pszText, 0, 0, 0, 0};
+      return SendMessageA(window_, LVM_SETITEMA, 0, reinterpret_cast<LPARAM>(&text));
+    }
+    case LVM_GETITEMTEXTA:
+      if (!items_.has(row)) return 0;
+      return static_cast<LRESULT>(
+          copyText(items_.text(row, record->iSubItem), record->pszText, record->cchTextMax));
+    case LVM_DELETEITEM:
+      return remove(row);
+    case LVM_DELETEALLITEMS:
+      notify(LVN_DELETEALLITEMS);
+      items_.clear();
+      mark_ = -1;
+      arrange();
+      return TRUE;
+    case LVM_FINDITEMA:
+      return items_.find(*reinterpret_cast<LVFINDINFOA*>(lParam), row);
+    case LVM_GETNEXTITEM:
+      return items_.next(row, static_cast<UINT>(lParam));
+    case LVM_SORTITEMS:
+      items_.sort(reinterpret_cast<PFNLVCOMPARE>(lParam), static_cast<LPARAM>(wParam));
+      repaint();
+      return TRUE;
+
+    case LVM_SETITEMSTATE:
+      setState(row, record->state, record->stateMask);
+      return TRUE;
+    case LVM_GETITEMSTATE:
+      return items_.has(row) ? items_[row].state & static_cast<UINT>(lParam) : 0;
+    case LVM_GETSELECTEDCOUNT: {
+      int count = 0;
+      for (int i = selected(); i >= 0; i = items_.next(i, LVNI_SELECTED)) ++count;
+      return count;
+    }
+    case LVM_GETSELECTIONMARK:
+      return mark_;
+    case LVM_SETSELECTIONMARK:
+      return std::exchange(mark_, static_cast<int>(lParam));
+
+    case LVM_HITTEST:
+    case LVM_SUBITEMHITTEST:
+      return hit(*reinterpret_cast<LVHITTESTINFO*>(lParam));
+    case LVM_ENSUREVISIBLE:
+      if (!items_.has(row)) return FALSE;
+      scroller_.show(row);
+      repaint();
+      return TRUE;
+    case LVM_GETTOPINDEX:
+      return scroller_.first();
+    case LVM_GETCOUNTPERPAGE:
+      return page();
+    case LVM_GETITEMRECT:
+      if (!items_.has(row)) return FALSE;
+      *place = place->left == LVIR_ICON    ? iconArea(row)
+               : place->left == LVIR_LABEL ? labelArea(row)
+                                           : rowArea(row);
+      return TRUE;
+    case LVM_REDRAWITEMS:
+    case LVM_UPDATE:
+    case LVM_ARRANGE:
+      arrange();
+      return TRUE;
+
+    case LVM_GETIMAGELIST:
+      return reinterpret_cast<LRESULT>(wParam == LVSIL_SMALL ? smallIcons_ : otherIcons_);
+    case LVM_SETIMAGELIST: {
+      auto& list = wParam == LVSIL_SMALL ? smallIcons_ : otherIcons_;
+      auto previous = std::exchange(list, reinterpret_cast<HIMAGELIST>(lParam));
+      arrange();
+      return reinterpret_cast<LRESULT>(previous);
+    }
+    case LVM_GETEXTENDEDLISTVIEWSTYLE:
+      return extendedStyle_;
+    case LVM_SETEXTENDEDLISTVIEWSTYLE: {  // wParam says which of them, 0 for all
+      DWORD previous = extendedStyle_, which = wParam ? static_cast<DWORD>(wParam) : ~DWORD{0};
+      extendedStyle_ = (previous & ~which) | (static_cast<DWORD>(lParam) & which);
+      if (hasChecks() && !(previous & LVS_EX_CHECKBOXES)) setState(-1, kUnchecked, LVIS_STATEIMAGEMASK);
+      arrange();
+      return previous;
+    }
+  }
+  return 0;
+}
+
+LRESULT ListView::answerForColumns(UINT message, WPARAM wParam, LPARAM lParam) {
+  auto& columns = items_.columns;
+  auto* record = reinterpret_cast<LVCOLUMNA*>(lParam);
+  if (message == LVM_INSERTCOLUMNA) wParam = std::min(wParam, columns.size());
+  if (message == LVM_INSERTCOLUMNA) columns.emplace(columns.begin() + static_cast<int>(wParam));
+  if (wParam >= columns.size()) return message == LVM_GETCOLUMNWIDTH ? 0 : FALSE;
+  auto& column = columns[wParam];
+  switch (message) {
+    case LVM_INSERTCOLUMNA:
+    case LVM_SETCOLUMNA:
+      if (record->mask & LVCF_TEXT) column.title = record->pszText ? record->pszText : "";
+      if (record->mask & LVCF_WIDTH) column.width = record->cx;
+      if (record->mask & LVCF_FMT) column.format = record->fmt;
+      repaint();
+      return message == LVM_INSERTCOLUMNA ? static_cast<LRESULT>(wParam) : TRUE;
+    case LVM_GETCOLUMNA:
+      if (record->mask & LVCF_TEXT) copyText(column.title, record->pszText, record->cchTextMax);
+      if (record->mask & LVCF_WIDTH) record->cx = column.width;
+      if (record->mask & LVCF_FMT) record->fmt = column.format;
+      return TRUE;
+    case LVM_DELETECOLUMN:
+      columns.erase(columns.begin() + static_cast<int>(wParam));
+      repaint();
+      return TRUE;
+    case LVM_GETCOLUMNWIDTH:
+      return column.width;
+    case LVM_SETCOLUMNWIDTH:
+      setWidth(static_cast<int>(wParam), static_cast<SHORT>(lParam));
+      return TRUE;
+  }
+  return FALSE;
+}
+
+int ListView::insert(const LVITEMA& record) {
+  int row = items_.insert(record, style());
+  if (mark_ >= row) ++mark_;
+  if (hasChecks()) items_[row].state = kUnchecked;
+  arrange();
+  if (record.mask & LVIF_STATE) setState(row, record.state, record.stateMask);
+  NMLISTVIEW told{{}, row, 0, 0, 0, 0, {}, items_.has(row) ? items_[row].data : 0};
+  notify(LVN_INSERTITEM, told);
+  return row;
+}
+
+bool ListView::remove(int row) {
+  if (!items_.has(row)) return false;
+  NMLISTVIEW told{{}, row, 0, 0, 0, 0, {}, items_[row].data};
+  notify(LVN_DELETEITEM, told);
+  if (!items_.has(row)) return true;
+  items_.remove(row);
+  if (mark_ == row) mark_ = -1;
+  if (mark_ > row) --mark_;
+  arrange();
+  return true;
+}
+
+void ListView::setState(int row, UINT state, UINT mask) {
+  for (int i = 0; i < items_.count(); ++i) {
+    UINT before = items_[i].state;
+    if (row < 0 || i == row) {
+      become(i, (before & ~mask) | (state & mask));
+    } else {
+      // One row alone has the focus, and with LVS_SINGLESEL the selection.
+      UINT lost = state & mask & (LVIS_FOCUSED | (has(LVS_SINGLESEL) ? LVIS_SELECTED : 0));
+      become(i, before & ~lost);
+    }
+  }
+}
+
+void ListView::become(int row, UINT state) {
+  if (!items_.has(row) || items_[row].state == state) return;
+  UINT before = std::exchange(items_[row].state, state);
+  repaint();
+  NMLISTVIEW told{{}, row, 0, state, before, LVIF_STATE, {}, items_[row].data};
+  notify(LVN_ITEMCHANGED, told);
+}
+
+void ListView::press(POINT point, bool isRight) {
+  if (!hasFocus()) SetFocus(window_);
+  if (int column = headerAt(point); column >= 0 && !isRight) {
+    NMLISTVIEW told{{}, -1, column, 0, 0, 0, point, 0};
+    notify(LVN_COLUMNCLICK, told);
+    return;
+  }
+  LVHITTESTINFO question{point, 0, 0, 0};
+  int row = hit(question);
+  if (row >= 0 && question.flags == LVHT_ONITEMSTATEICON) return toggleCheck(row);
+  if (row < 0) return setState(-1, 0, LVIS_SELECTED);
+  bool keepsOthers = isRight && items_[row].state & LVIS_SELECTED;
+  if (keepsOthers)
+    setState(row, LVIS_FOCUSED, LVIS_FOCUSED);
+  else
+    goTo(row);
+}
+
+void ListView::clicked(UINT what, POINT point) const {
+  if (headerAt(point) >= 0) return;
+  LVHITTESTINFO question{point, 0, 0, 0};
+  int row = hit(question);
+  NMITEMACTIVATE told{{}, row, question.iSubItem, 0, 0, 0, point, row < 0 ? 0 : items_[row].data, 0};
+  notify(what, told);
+}
+
+void ListView::key(int key) {
+  int from = focused(), last = items_.count() - 1, row = from;
+  switch (key) {
+    case VK_UP:
+      row = from - 1;
+      break;
+    case VK_DOWN:
+      row = from + 1;
+      break;
+    case VK_PRIOR:
+      row = from - std::max(page() - 1, 1);
+      break;
+    case VK_NEXT:
+      row = from + std::max(page() - 1, 1);
+      break;
+    case VK_HOME:
+      row = 0;
+      break;
+    case VK_END:
+      row = last;
+      break;
+    case VK_RETURN:
+      notify(NM_RETURN);
+      return;
+    case VK_SPACE:
+      if (from >= 0) hasChecks() ? toggleCheck(from) : goTo(from);
+      return;
+    default:
+      return;
+  }
+  if (last < 0) return;
+  row = std::clamp(row, 0, last);
+  if (row == from && items_[row].state & LVIS_SELECTED) return;
+  goTo(row);
+  scroller_.show(row);
+}
+
+void ListView::search(char letter) {
+  char begin[] = {letter, '\0'};
+  if (static_cast<BYTE>(letter) <= ' ') return;
+  int row = items_.find({LVFI_STRING | LVFI_PARTIAL | LVFI_WRAP, begin, 0, {}, 0}, focused());
+  if (row < 0) return;
+  goTo(row);
+  scroller_.show(row);
+}
+
+void ListView::goTo(int row) {
+  bool isSingle = has(LVS_SINGLESEL), adds = isHeld(VK_CONTROL) && !isSingle;
+  bool extends = isHeld(VK_SHIFT) && !isSingle && mark_ >= 0;
+  if (!extends) mark_ = row;
+  for (int i = 0; i < items_.count() && !(adds && !extends); ++i) {
+    bool isChosen = extends ? i >= std::min(row, mark_) && i <= std::max(row, mark_) : i == row;
+    if (!isChosen) become(i, items_[i].state & ~LVIS_SELECTED);
+  }
+  for (int i = std::min(row, mark_); i <= std::max(row, mark_) && items_.has(i); ++i)
+    become(i, adds && !extends ? items_[i].state ^ LVIS_SELECTED : items_[i].state | LVIS_SELECTED);
+  setState(row, LVIS_FOCUSED, LVIS_FOCUSED);
+}
+
+void ListView::toggleCheck(int row) {
+  UINT now = items_[row].state & LVIS_STATEIMAGEMASK;
+  setState(row, now == kChecked ? kUnchecked : kChecked, LVIS_STATEIMAGEMASK);
+}
+
+std::shared_ptr<Control> makeListView() {
+  return std::make_shared<ListView>();
+}
+
+}  // namespace platform
