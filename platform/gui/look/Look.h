@@ -9,10 +9,13 @@
 #include <algorithm>
 #include <string_view>
 
+#include "platform/base/Inner.h"
 #include "platform/include/wingdi.h"
 #include "platform/include/winuser.h"
 
-namespace platform::look {
+// Outside the layer only its tests and the gallery paint by themselves.
+namespace platform {
+namespace PLATFORM_INNER look {
 
 using States = unsigned;
 constexpr States kPlain = 0;
@@ -142,4 +145,5 @@ void menuSeparator(HDC dc, const RECT& area);
 /// The mark beside an item, by its DFCS_MENU number.
 void menuMark(HDC dc, const RECT& area, UINT kind, States states);
 
-}  // namespace platform::look
+}  // namespace look
+}  // namespace platform
