@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "platform/computer/Computer.h"
+#include "platform/gui/gdi/DeviceContext.h"
 #include "platform/threads/Carrier.h"
 
 namespace platform {
@@ -31,8 +32,12 @@ Usage measureUsage() {
   long threads = countThreads();
   std::ifstream maps("/proc/self/maps");
   long mappings = std::count(std::istreambuf_iterator<char>(maps), {}, '\n');
-  return {threads, count("/proc/self/fd"), mappings, static_cast<long>(mallinfo2().uordblks),
-          count(Computer::own().root() / "run/obj")};
+  return {threads,
+          count("/proc/self/fd"),
+          mappings,
+          static_cast<long>(mallinfo2().uordblks),
+          count(Computer::own().root() / "run/obj"),
+          gdi::countObjects()};
 }
 
 long countThreadsAndFiles() {
@@ -55,6 +60,7 @@ void expectNoGrowth(const std::function<void()>& step, long ownBytes) {
   EXPECT_LT(hundreds, kHundreds) << after.heap - before.heap << " bytes in a hundred rounds";
   EXPECT_LE(after.threads, before.threads);
   EXPECT_LE(after.files, before.files);
+  EXPECT_LE(after.gdiObjects, before.gdiObjects);
   // A sanitizer keeps what was freed, and the heap may take one now and then.
   EXPECT_TRUE(after.heap == 0 || after.mappings < before.mappings + 10) << after.mappings - before.mappings;
 }

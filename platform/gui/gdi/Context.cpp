@@ -1,5 +1,7 @@
 #include "platform/gui/gdi/Context.h"
 
+#include "platform/base/Immortal.h"
+
 namespace platform::gdi {
 namespace {
 
@@ -16,16 +18,17 @@ Selected<T> stock(int which) {
   return {handle, find<T>(handle)};
 }
 
-/// What contexts in memory begin with. There is one handle for all, but each draws on a pixel of its own.
-Selected<Bitmap> firstBitmap() {
-  static const auto first = [] {
-    auto bitmap = std::make_shared<Bitmap>(
-        std::make_shared<PictureSurface>(raster::Picture({1, 1}, raster::Format::k1, {0, 0xFFFFFF})));
-    bitmap->isStock = true;
-    return std::pair(publish(bitmap), bitmap);
-  }();
-  return {first.first, first.second};
+std::shared_ptr<PictureSurface> onePixel() {
+  return std::make_shared<PictureSurface>(raster::Picture({1, 1}, raster::Format::k1, {0, 0xFFFFFF}));
 }
+
+/// What contexts in memory begin with: one handle for all, but each draws on a pixel of its own.
+struct FirstBitmap {
+  FirstBitmap() { object->isStock = true; }
+
+  const std::shared_ptr<Bitmap> object = std::make_shared<Bitmap>(onePixel());
+  const HGDIOBJ handle = publish(object);
+};
 
 }  // namespace
 
@@ -38,9 +41,9 @@ State::State(std::shared_ptr<Surface> surface, raster::Point origin, raster::Reg
 }
 
 State::State() : State(nullptr, {}, {}) {
-  auto [handle, object] = firstBitmap();
+  const auto& first = immortal<FirstBitmap>();
   bitmap.emplace();
-  select(handle, object);
+  select(first.handle, first.object);
 }
 
 State::~State() {
@@ -62,10 +65,7 @@ void State::clipTo(std::optional<raster::Region> region) {
 bool State::select(HGDIOBJ handle, std::shared_ptr<Bitmap> object) {
   if (!bitmap) return false;
   if (object != bitmap->object && !object->isStock && object->isSelected.exchange(true)) return false;
-  auto surface = object->surface;
-  if (object->isStock)
-    surface = std::make_shared<PictureSurface>(raster::Picture({1, 1}, raster::Format::k1, {0, 0xFFFFFF}));
-  place(surface, {}, raster::Region(object->pixels().area()));
+  place(object->isStock ? onePixel() : object->surface, {}, raster::Region(object->pixels().area()));
   auto previous = std::exchange(*bitmap, {handle, std::move(object)});
   if (previous.object && previous.object != bitmap->object) previous.object->isSelected = false;
   return true;

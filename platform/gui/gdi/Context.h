@@ -86,24 +86,27 @@ public:
 
 private:
   friend class ContextInUse;
-  std::mutex mutex_;  // guards the state, which is reached by ContextInUse alone
-  State state_;
+  Lock lock_;
+  State state_ GUARDED_BY(lock_);
 };
 
 /// A context for the length of one call. False, with the last error 6, when the handle is none.
 class ContextInUse {
 public:
   explicit ContextInUse(HDC handle) : context_(find<Context>(handle)) {
-    if (context_) lock_ = std::unique_lock(context_->mutex_);
+    if (context_) lock_ = std::unique_lock(context_->lock_);
   }
 
   explicit operator bool() const { return context_ != nullptr; }
-  State* operator->() const { return &context_->state_; }
-  State& operator*() const { return context_->state_; }
+  State* operator->() const { return &**this; }
+  State& operator*() const {
+    context_->lock_.assertHeld();
+    return context_->state_;
+  }
 
 private:
   std::shared_ptr<Context> context_;
-  std::unique_lock<std::mutex> lock_;
+  std::unique_lock<Lock> lock_;
 };
 
 /// Sets one of the context's values and answers the one before.

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <vector>
 
+#include "platform/base/Lock.h"
 #include "platform/base/Object.h"
 #include "platform/gui/gdi/PictureSurface.h"
 #include "platform/gui/raster/Font.h"
@@ -107,15 +108,15 @@ public:
   int describe(int, void*) const override { return 0; }
 
   raster::Region get() const {
-    std::lock_guard lock(mutex_);
+    LockHold hold(lock_);
     return region_;
   }
   /// Answers its kind.
   int set(raster::Region region);
 
 private:
-  mutable std::mutex mutex_;  // guards the region
-  raster::Region region_;
+  mutable Lock lock_;
+  raster::Region region_ GUARDED_BY(lock_);
 };
 
 int kindOf(const raster::Region& region);

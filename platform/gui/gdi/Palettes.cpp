@@ -16,15 +16,15 @@ public:
     auto isSame = [](const PALETTEENTRY& one, const PALETTEENTRY& other) {
       return one.peRed == other.peRed && one.peGreen == other.peGreen && one.peBlue == other.peBlue;
     };
-    std::lock_guard lock(mutex_);
+    LockHold hold(lock_);
     if (std::ranges::equal(entries_, palette.entries, isSame)) return false;
     entries_ = palette.entries;
     return true;
   }
 
 private:
-  std::mutex mutex_;  // guards what follows
-  std::vector<PALETTEENTRY> entries_;
+  Lock lock_;
+  std::vector<PALETTEENTRY> entries_ GUARDED_BY(lock_);
 };
 
 }  // namespace

@@ -11,7 +11,7 @@ int kindOf(const raster::Region& region) {
 }
 
 int RegionObject::set(raster::Region region) {
-  std::lock_guard lock(mutex_);
+  LockHold hold(lock_);
   region_ = std::move(region);
   return kindOf(region_);
 }
