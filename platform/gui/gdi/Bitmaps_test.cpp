@@ -35,7 +35,7 @@ TEST(Copies, EveryOperationFollowsItsTable) {
     raster::Colour result;
   } kCases[] = {{SRCINVERT, 0xB9F9B9}, {SRCAND, 0x020446},    {SRCPAINT, 0xBBFDFF},  {0xB8074A, 0x023646},
                 {PATINVERT, 0x12CB56}, {0xE20746, 0x10FD10},  {SRCCOPY, 0xABCDEF},   {NOTSRCCOPY, 0x543210},
-                {PATCOPY, 0x00FF00},   {DSTINVERT, 0xEDCBA9}, {MERGECOPY, 0x00CD00}, {SRCERASE, 0xA98989},
+                {PATCOPY, 0x00FF00},   {DSTINVERT, 0xEDCBA9}, {MERGECOPY, 0x00CD00}, {SRCERASE, 0xA9C9A9},
                 {BLACKNESS, 0},        {WHITENESS, 0xFFFFFF}};
   Canvas to({1, 1}), from({1, 1});
   SelectObject(to, CreateSolidBrush(kGreen));

@@ -5,6 +5,7 @@
 
 #include "platform/base/Immortal.h"
 #include "platform/gui/gdi/Context.h"
+#include "platform/gui/gdi/DeviceContext.h"
 
 namespace platform::gdi {
 namespace {

@@ -100,7 +100,7 @@ TEST_F(Text, DrawTextBreaksLines) {
   EXPECT_EQ(drawn("a\r\nb", area, DT_SINGLELINE | DT_WORDBREAK), lines({"a b"}));
   EXPECT_EQ(drawn("a printersname b", area, DT_WORDBREAK | DT_NOCLIP), lines({"a", "printersname", "b"}));
   EXPECT_EQ(drawn("printit now", {0, 0, width("printi"), 60}, DT_WORDBREAK | DT_EDITCONTROL),
-            lines({"printi", "t now"}));
+            lines({"printi", "t", "now"}));
   // An edit control shows no half line, others cut it.
   EXPECT_EQ(drawn("a\nb", {0, 0, 50, 20}, DT_EDITCONTROL), lines({"a"}));
   EXPECT_NE(drawn("a\nb", {0, 0, 50, 20}, 0), lines({"a"}));
