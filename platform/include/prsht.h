@@ -22,6 +22,12 @@ constexpr DWORD PSP_DLGINDIRECT = 0x1;  // pResource instead of pszTemplate
 constexpr DWORD PSP_USETITLE = 0x8;  // pszTitle, a text or a string's number, instead of the template's title
 constexpr DWORD PSP_RTLREADING = 0x10;
 constexpr DWORD PSP_HASHELP = 0x20;
+constexpr DWORD PSP_USECALLBACK = 0x80;
+
+struct PROPSHEETPAGEA;
+/// Called with PSPCB_CREATE directly before the page's window is made; 0 keeps it out.
+using LPFNPSPCALLBACKA = UINT(CALLBACK*)(HWND unused, UINT message, PROPSHEETPAGEA* page);
+constexpr UINT PSPCB_CREATE = 2;
 
 /// The page's WM_INITDIALOG has the address of the sheet's own copy as lParam.
 struct PROPSHEETPAGEA {
@@ -39,8 +45,8 @@ struct PROPSHEETPAGEA {
   LPCSTR pszTitle;
   DLGPROC pfnDlgProc;
   LPARAM lParam;
-  FARPROC pfnCallback;  // not called
-  UINT* pcRefParent;    // not counted
+  LPFNPSPCALLBACKA pfnCallback;
+  UINT* pcRefParent;  // not counted
 };
 using PROPSHEETPAGE = PROPSHEETPAGEA;
 using LPPROPSHEETPAGEA = PROPSHEETPAGEA*;

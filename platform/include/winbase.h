@@ -248,6 +248,27 @@ PLATFORM_API BOOL WINAPI DeleteFileA(LPCSTR path);
 PLATFORM_API BOOL WINAPI MoveFileA(LPCSTR from, LPCSTR to);
 /// Of a folder FILE_ATTRIBUTE_DIRECTORY, of a file FILE_ATTRIBUTE_NORMAL.
 PLATFORM_API DWORD WINAPI GetFileAttributesA(LPCSTR path);
+
+struct WIN32_FIND_DATAA {
+  DWORD dwFileAttributes;
+  FILETIME ftCreationTime;
+  FILETIME ftLastAccessTime;
+  FILETIME ftLastWriteTime;
+  DWORD nFileSizeHigh;
+  DWORD nFileSizeLow;
+  DWORD dwReserved0;
+  DWORD dwReserved1;
+  CHAR cFileName[MAX_PATH];
+  CHAR cAlternateFileName[14];  // empty: there are no short names here
+};
+using LPWIN32_FIND_DATAA = WIN32_FIND_DATAA*;
+/// "*" and "?" in the name stand for any part and any character; "*.*" for all names. By name, as the folder was at the
+/// first call; every folder but a drive's root has "." and "..". INVALID_HANDLE_VALUE and 2 when there is none.
+PLATFORM_API HANDLE WINAPI FindFirstFileA(LPCSTR path, LPWIN32_FIND_DATAA found);
+/// 18 after the last one.
+PLATFORM_API BOOL WINAPI FindNextFileA(HANDLE search, LPWIN32_FIND_DATAA found);
+PLATFORM_API BOOL WINAPI FindClose(HANDLE search);
+
 /// The folder above must be there.
 PLATFORM_API BOOL WINAPI CreateDirectoryA(LPCSTR path, LPSECURITY_ATTRIBUTES security);
 /// The path itself: there are no short names here. 0 when there is no such file.

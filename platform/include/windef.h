@@ -116,6 +116,12 @@ using IID = GUID;
 using CLSID = GUID;
 static_assert(sizeof(GUID) == 16);
 
+/// Counts 100 nanoseconds from 1601 on.
+struct FILETIME {
+  DWORD dwLowDateTime;
+  DWORD dwHighDateTime;
+};
+
 struct POINT {
   LONG x;
   LONG y;

@@ -10,6 +10,9 @@ namespace platform {
 HWND Sheet::windowOf(int index) {
   HPROPSHEETPAGE__& page = *pages_[index];
   if (page.window) return page.window;
+  bool isWanted = !(page.record.dwFlags & PSP_USECALLBACK) ||
+                  page.record.pfnCallback(nullptr, PSPCB_CREATE, &page.record);
+  if (!isWanted) return nullptr;
   RECT tabs = {};
   GetWindowRect(control(ID_PSTABCONTROL), &tabs);
   POINT corner = {tabs.left, tabs.top};

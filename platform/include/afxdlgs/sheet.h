@@ -24,8 +24,6 @@ public:
   virtual BOOL OnKillActive() { return UpdateData(); }
   /// OK or Apply was pressed. FALSE keeps the sheet open.
   virtual BOOL OnApply();
-  /// FALSE keeps the sheet open.
-  virtual BOOL OnQueryCancel() { return TRUE; }
   virtual void OnReset() { OnCancel(); }
   void OnOK() override {}
   void OnCancel() override {}
@@ -99,4 +97,9 @@ protected:
   CWnd* m_pParentWnd;
   BOOL m_bStacked = TRUE;
   BOOL m_bModeless = FALSE;
+
+private:
+  INT_PTR run(CWnd* parent, DWORD flags, PFNPROPSHEETCALLBACK callback);
+
+  mutable CTabCtrl m_tabs;
 };

@@ -12,12 +12,6 @@ public:
   HBITMAP SetBitmap(HBITMAP bitmap) { return static_cast<HBITMAP>(setImage(IMAGE_BITMAP, bitmap)); }
   HICON SetIcon(HICON icon) { return static_cast<HICON>(setImage(IMAGE_ICON, icon)); }
 
-  /// For owner-drawn ones.
-  virtual void DrawItem(DRAWITEMSTRUCT*) {}
-
-protected:
-  BOOL OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;
-
 private:
   HANDLE setImage(UINT type, HANDLE image) {
     return reinterpret_cast<HANDLE>(SendMessage(STM_SETIMAGE, type, reinterpret_cast<LPARAM>(image)));
@@ -36,12 +30,6 @@ public:
   void SetState(BOOL isPressed) { SendMessage(BM_SETSTATE, static_cast<WPARAM>(isPressed)); }
   UINT GetButtonStyle() const { return GetStyle() & 0xFFFF; }
   void SetButtonStyle(UINT style, BOOL redraw = TRUE) { SendMessage(BM_SETSTYLE, style, redraw); }
-
-  /// For owner-drawn ones.
-  virtual void DrawItem(DRAWITEMSTRUCT*) {}
-
-protected:
-  BOOL OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;
 };
 
 class AFX_CLASS CEdit : public CWnd {

@@ -40,8 +40,4 @@ protected:
 
   LPCSTR m_lpszTemplateName = nullptr;
   CWnd* m_pParentWnd = nullptr;
-
-private:
-  friend class CPropertyPage;
-  static INT_PTR CALLBACK procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
 };

@@ -36,7 +36,15 @@ public:
 class AFX_CLASS CFileException : public CException {
   DECLARE_DYNAMIC(CFileException)
 public:
-  enum { none, genericException, fileNotFound, badPath, accessDenied, sharingViolation, diskFull, endOfFile };
+  enum {
+    none = 0,
+    genericException = 1,
+    fileNotFound = 2,
+    badPath = 3,
+    accessDenied = 5,
+    diskFull = 13,
+    endOfFile = 14,
+  };
 
   explicit CFileException(int cause = none, LONG osError = -1, LPCSTR file = nullptr)
       : m_cause(cause), m_lOsError(osError), m_strFileName(file) {}

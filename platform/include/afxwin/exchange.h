@@ -12,6 +12,8 @@ public:
   /// Null when the dialog has no such control. The last one is where Fail leaves the focus.
   HWND PrepareCtrl(int id);
   HWND PrepareEditCtrl(int id);
+  /// Limits what can be typed into the last one, if it is an edit.
+  void LimitText(int count);
   /// Ends the exchange.
   [[noreturn]] void Fail();
 

@@ -220,6 +220,9 @@ bool offer(CCmdTarget* target, AFX_MESSAGE& message) {
 /// HBRUSH CtlColor(CDC*, UINT): null asks the parent
 #define ON_WM_CTLCOLOR_REFLECT() \
   AFX_ANSWER(WM_CTLCOLOR | AFX_REFLECTED, &ThisClass::CtlColor, afx::firstDc, afx::code)
+/// void DrawItem(DRAWITEMSTRUCT*)
+#define ON_WM_DRAWITEM_REFLECT() \
+  AFX_ANSWER(WM_DRAWITEM | AFX_REFLECTED, &ThisClass::DrawItem, afx::second<DRAWITEMSTRUCT*>)
 /// void HScroll(UINT code, UINT position)
 #define ON_WM_HSCROLL_REFLECT() \
   AFX_ANSWER(WM_HSCROLL | AFX_REFLECTED, &ThisClass::HScroll, afx::firstLow, afx::firstHigh)
@@ -232,6 +235,7 @@ bool offer(CCmdTarget* target, AFX_MESSAGE& message) {
 
 #define ON_WM_CREATE() AFX_WM(WM_CREATE, OnCreate, afx::second<CREATESTRUCTA*>)
 #define ON_WM_DESTROY() AFX_WM(WM_DESTROY, OnDestroy)
+#define ON_WM_NCDESTROY() AFX_WM(WM_NCDESTROY, OnNcDestroy)
 #define ON_WM_CLOSE() AFX_WM(WM_CLOSE, OnClose)
 #define ON_WM_PAINT() AFX_WM(WM_PAINT, OnPaint)
 #define ON_WM_NCPAINT() AFX_WM(WM_NCPAINT, OnNcPaint)

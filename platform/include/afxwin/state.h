@@ -9,7 +9,6 @@
 // the window's object was made.
 
 #include <memory>
-#include <vector>
 
 #include "object.h"
 
@@ -23,27 +22,23 @@ public:
   // May be read and mended by the module itself.
 
   CWinApp* m_pCurrentWinApp = nullptr;
-  /// Both are the module that the state lies in, once it has been switched to.
+  /// Both are the module that the state lies in, from the first time on that it is the current one.
   HINSTANCE m_hCurrentInstanceHandle = nullptr;
   HINSTANCE m_hCurrentResourceHandle = nullptr;
 
 private:
   friend class AFX_MAINTAIN_STATE2;
-  friend class CDynLinkLibrary;
-  friend struct ModuleChain;
-
-  void (*atEnd_)() = nullptr;
-  DWORD endingThread_ = 0;
-  struct Chain;
-  std::shared_ptr<Chain> chain_;
+  friend struct SearchChain;
+  struct Rest;
+  const std::unique_ptr<Rest> rest_;
 };
 
-/// That of the module that this call stands in. Each module has a copy of the function, and of the state.
+/// That of the module that this call stands in: each has a copy of the function, and so of the state.
 __attribute__((visibility("hidden"))) inline AFX_MODULE_STATE* AfxGetStaticModuleState() {
   static AFX_MODULE_STATE state;
   return &state;
 }
-/// The current one: without any scope that of the program.
+/// The current one: outside all scopes that of the program.
 AFX_CLASS AFX_MODULE_STATE* AfxGetModuleState();
 
 /// A scope in which another state is the current one.
@@ -54,16 +49,17 @@ public:
   AFX_MAINTAIN_STATE2(const AFX_MAINTAIN_STATE2&) = delete;
 
 private:
+  friend AFX_MODULE_STATE* AfxGetModuleState();
+  friend void AfxCallWhenLeft(void (*function)());
+
   AFX_MODULE_STATE* const state_;
   AFX_MAINTAIN_STATE2* const outer_;
-
-  friend AFX_MODULE_STATE* AfxGetModuleState();
-  friend void AfxCallWhenLeft(void (*)());
+  void (*atEnd_)() = nullptr;
 };
 #define AFX_MANAGE_STATE(state) AFX_MAINTAIN_STATE2 managedState(state)
 
 /// Calls the function once, when the outermost of this thread's scopes with the current state ends: nothing of the module
-/// is under way then, and it can delete all its windows, or free a library that they use. Without a scope, at once.
+/// is under way then, so it can delete all its windows, or free a library that they use. Outside all scopes, at once.
 AFX_CLASS void AfxCallWhenLeft(void (*function)());
 
 // ---- resources of the current state ---------------------------------------------------------------------
@@ -80,16 +76,17 @@ inline void AfxSetResourceHandle(HINSTANCE module) {
 /// The module that has the resource: the current one, or the newest of the search chain. The current one when none has.
 AFX_CLASS HINSTANCE AfxFindResourceHandle(LPCSTR name, LPCSTR type);
 
-/// Adds a library to the search chain of the current state: by `new CDynLinkLibrary(library)`, in the function of the
-/// library that is called for it or by who loads it. The chain owns the object; it goes when the library is freed.
+/// `new CDynLinkLibrary(library)` adds a library to the search chain of the current state, in a function of the library
+/// that is called for it, or by who loads it. The chain owns the object; it goes when the library is freed.
 class AFX_CLASS CDynLinkLibrary : public CObject {
-  DECLARE_DYNAMIC(CDynLinkLibrary)
 public:
   explicit CDynLinkLibrary(HINSTANCE module, HINSTANCE resources = nullptr);
-  ~CDynLinkLibrary() override;
 
   const HINSTANCE m_hModule;
   const HINSTANCE m_hResource;
+
+protected:
+  ~CDynLinkLibrary() override;
 };
 
 AFX_CLASS HINSTANCE AfxLoadLibrary(LPCSTR name);

@@ -11,8 +11,7 @@
 class AFX_CLASS CWinThread : public CCmdTarget {
   DECLARE_DYNAMIC(CWinThread)
 public:
-  CWinThread() = default;
-  ~CWinThread() override;
+  explicit CWinThread(AFX_MODULE_STATE* state = AfxGetModuleState()) : CCmdTarget(state) {}
 
   /// FALSE ends it.
   virtual BOOL InitInstance() { return FALSE; }
@@ -38,9 +37,6 @@ public:
   HCURSOR LoadStandardCursor(LPCSTR name) const { return ::LoadCursorA(nullptr, name); }
 
   const LPCSTR m_pszAppName;
-
-private:
-  AFX_MODULE_STATE* const state_;
 };
 
 inline CWinApp* AfxGetApp() {

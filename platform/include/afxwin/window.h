@@ -11,7 +11,7 @@ class AFX_CLASS CCmdTarget : public CObject {
   DECLARE_DYNAMIC(CCmdTarget)
 public:
   /// Belongs to the module state that is current now.
-  CCmdTarget() : m_pModuleState(AfxGetModuleState()) {}
+  explicit CCmdTarget(AFX_MODULE_STATE* state = AfxGetModuleState()) : m_pModuleState(state) {}
 
   AFX_MODULE_STATE* const m_pModuleState;
 
@@ -36,7 +36,7 @@ public:
   operator HWND() const { return m_hWnd; }
   bool operator==(const CWnd& other) const { return m_hWnd == other.m_hWnd; }
 
-  /// The window's object; one is made for windows without.
+  /// The window's object; for windows without one it is made.
   static CWnd* FromHandle(HWND window);
   /// Null for windows without an object of their own.
   static CWnd* FromHandlePermanent(HWND window);
@@ -45,6 +45,8 @@ public:
   BOOL SubclassDlgItem(UINT id, CWnd* parent);
   /// Gives it back.
   HWND UnsubclassWindow();
+  /// Of the parent or owner, the first window that is no child: who a dialog belongs to.
+  static CWnd* GetSafeOwner(CWnd* parent = nullptr);
 
   /// The object has its window from the very first message on. A null class is one of AfxRegisterWndClass.
   virtual BOOL Create(LPCSTR className, LPCSTR title, DWORD style, const RECT& area, CWnd* parent, UINT id,
@@ -74,12 +76,19 @@ public:
 
   // ---- place --------------------------------------------------------------------------------------------
 
-  static const CWnd wndTop;
-  static const CWnd wndBottom;
-  static const CWnd wndTopMost;
-  static const CWnd wndNoTopMost;
+  /// In place of a window to lie behind.
+  struct Place {
+    LONG_PTR handle;
+  };
+  static constexpr Place wndTop{0}, wndBottom{1}, wndTopMost{-1}, wndNoTopMost{-2};
+  BOOL SetWindowPos(const Place* place, int x, int y, int width, int height, UINT flags) {
+    return ::SetWindowPos(m_hWnd, reinterpret_cast<HWND>(place->handle), x, y, width, height, flags);
+  }
   BOOL SetWindowPos(const CWnd* behind, int x, int y, int width, int height, UINT flags) {
-    return ::SetWindowPos(m_hWnd, behind ? behind->m_hWnd : nullptr, x, y, width, height, flags);
+    return ::SetWindowPos(m_hWnd, behind->m_hWnd, x, y, width, height, flags);
+  }
+  BOOL SetWindowPos(std::nullptr_t, int x, int y, int width, int height, UINT flags) {
+    return SetWindowPos(&wndTop, x, y, width, height, flags);
   }
   void MoveWindow(int x, int y, int width, int height, BOOL repaint = TRUE) {
     ::MoveWindow(m_hWnd, x, y, width, height, repaint);
@@ -193,14 +202,17 @@ public:
     return FromHandle(::GetNextDlgTabItem(m_hWnd, control ? control->m_hWnd : nullptr, previous));
   }
 
-  /// Carries values from the members to the controls, or with TRUE the other way: FALSE when one was refused.
-  virtual BOOL UpdateData(BOOL saveAndValidate = TRUE);
+  /// Carries values from the members to the controls, or with TRUE the other way: FALSE when one was refused. Meanwhile the
+  /// controls' reports are dropped.
+  BOOL UpdateData(BOOL saveAndValidate = TRUE);
 
   // ---- to be overridden ---------------------------------------------------------------------------------
 
   /// Offered each message for this window and for all that it owns or that lie in it, before it is dispatched. TRUE: it is
   /// dealt with. May change the message.
   virtual BOOL PreTranslateMessage(MSG* message);
+  /// For owner-drawn controls, unless the parent draws them.
+  virtual void DrawItem(DRAWITEMSTRUCT*) {}
   /// Offers a message to the window that it is for, its parents and their owners, up to `last`; null is the outermost.
   static BOOL WalkPreTranslateTree(HWND last, MSG* message);
 
@@ -219,19 +231,23 @@ protected:
   static const MSG* GetCurrentMessage();
   virtual BOOL OnCommand(WPARAM wParam, LPARAM lParam);
   virtual BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result);
-  /// What this control reports to its parent, offered here first. TRUE: the parent does not get it.
+  /// What this control reports to its parent is offered here first: to the reflected entries of its map. TRUE: the parent
+  /// does not get it.
   virtual BOOL OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
 
   // Handlers for message maps: they do what the window does by itself.
 
   afx_msg int OnCreate(CREATESTRUCTA*) { return static_cast<int>(Default()); }
   afx_msg void OnDestroy() { Default(); }
+  /// Lets the window go, then calls PostNcDestroy.
+  afx_msg void OnNcDestroy();
   afx_msg void OnClose() { Default(); }
   afx_msg void OnPaint() { Default(); }
   afx_msg void OnNcPaint() { Default(); }
   afx_msg BOOL OnEraseBkgnd(CDC*) { return Default() != 0; }
   afx_msg HBRUSH OnCtlColor(CDC*, CWnd*, UINT) { return reinterpret_cast<HBRUSH>(Default()); }
-  afx_msg void OnDrawItem(int, DRAWITEMSTRUCT*) { Default(); }
+  /// Lets the control draw itself.
+  afx_msg void OnDrawItem(int id, DRAWITEMSTRUCT* item);
   afx_msg void OnSysColorChange() { Default(); }
   afx_msg void OnPaletteChanged(CWnd*) { Default(); }
   afx_msg BOOL OnQueryNewPalette() { return Default() != 0; }
@@ -269,16 +285,14 @@ protected:
   DECLARE_MESSAGE_MAP()
 
 private:
-  friend struct WindowTable;
-  friend class CDialog;
-  friend class CPropertySheet;
-  friend class CPropertyPage;
+  friend class WindowTable;
+  friend class MessageFrame;
 
-  explicit CWnd(LONG_PTR handle) : m_hWnd(reinterpret_cast<HWND>(handle)) {}
   static LPPOINT corners(LPRECT area) { return reinterpret_cast<LPPOINT>(area); }
   BOOL modify(int which, DWORD remove, DWORD add, UINT flags);
+  bool offerToControl(HWND control, UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
 
-  WNDPROC super_ = nullptr;  // the window's own procedure
+  WNDPROC super_ = nullptr;  // the window's own procedure, when its messages come here
 };
 
 /// The name of a window class for Create: one for each set of arguments.
