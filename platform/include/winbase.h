@@ -187,6 +187,20 @@ PLATFORM_API DWORD WINAPI GetCurrentProcessId();
 /// Ends the process at once: no static destructor and no DllMain runs, for other threads still live.
 PLATFORM_API void WINAPI ExitProcess(UINT exitCode) __attribute__((noreturn));
 
+struct MEMORYSTATUS {
+  DWORD dwLength;
+  DWORD dwMemoryLoad;  // in per cent
+  SIZE_T dwTotalPhys;
+  SIZE_T dwAvailPhys;
+  SIZE_T dwTotalPageFile;
+  SIZE_T dwAvailPageFile;
+  SIZE_T dwTotalVirtual;
+  SIZE_T dwAvailVirtual;
+};
+using LPMEMORYSTATUS = MEMORYSTATUS*;
+/// At most 16 MB are free, for programs take all they can get; memory= in computer.conf says otherwise.
+PLATFORM_API void WINAPI GlobalMemoryStatus(LPMEMORYSTATUS status);
+
 /// Shown by the debugger that the process runs in; without one, nowhere.
 PLATFORM_API void WINAPI OutputDebugStringA(LPCSTR text);
 

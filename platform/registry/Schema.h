@@ -74,8 +74,12 @@ INSERT INTO keys (id, parent, name) VALUES
 )";
 constexpr int64_t kClassesKey = 3;
 
-constexpr char kUserKeys[] =
-    "INSERT INTO keys (id, parent, name) VALUES (1, NULL, 'HKEY_CURRENT_USER'), (2, 1, 'Software')";
+// Type 1 is a text.
+constexpr char kUserKeys[] = R"(
+INSERT INTO keys (id, parent, name) VALUES
+  (1, NULL, 'HKEY_CURRENT_USER'), (2, 1, 'Software'), (3, 1, 'Control Panel'), (4, 3, 'International');
+INSERT INTO entries (key, name, type, data) VALUES (4, 'Locale', 1, '00000409'), (4, 'iCountry', 1, '1');
+)";
 
 constexpr char kOpenKeys[] = "INSERT INTO keys (id, parent, name) VALUES (1, NULL, '')";
 

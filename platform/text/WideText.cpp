@@ -37,15 +37,6 @@ std::string withDefault(std::u16string_view text, char unknown, BOOL& used) {
 
 }  // namespace
 
-constexpr LANGID kEnglish = 0x409;
-
-LANGID WINAPI GetSystemDefaultLangID() {
-  return kEnglish;
-}
-LANGID WINAPI GetUserDefaultLangID() {
-  return kEnglish;
-}
-
 UINT WINAPI GetACP() {
   return kCodePage;
 }
