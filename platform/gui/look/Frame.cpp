@@ -20,9 +20,7 @@ void fadingBar(HDC dc, const RECT& area, int from, int to) {
   COLORREF first = GetSysColor(from), last = GetSysColor(to);
   std::vector<RGBQUAD> row(static_cast<size_t>(width));
   for (int i = 0; i < width; ++i) {
-    auto mix = [&](BYTE a, BYTE b) {
-      return static_cast<BYTE>((a * (width - 1 - i) + b * i + (width - 1) / 2) / (width - 1));
-    };
+    auto mix = [&](BYTE a, BYTE b) { return static_cast<BYTE>(a + (b - a) * i / (width - 1)); };
     row[static_cast<size_t>(i)] = {mix(GetBValue(first), GetBValue(last)),
                                    mix(GetGValue(first), GetGValue(last)),
                                    mix(GetRValue(first), GetRValue(last)), 0};

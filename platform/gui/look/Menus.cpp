@@ -39,7 +39,7 @@ void menuFrame(HDC dc, const RECT& area) {
 }
 
 void menuItem(HDC dc, const RECT& area, std::string_view label, States states) {
-  constexpr int kText = 16;
+  constexpr int kText = 17;
   bool isSelected = states & kSelected, isOff = states & kDisabled;
   FillRect(dc, &area, brush(isSelected ? COLOR_HIGHLIGHT : COLOR_MENU));
   COLORREF oldColour = SetTextColor(dc, GetSysColor(isSelected && isOff ? COLOR_GRAYTEXT

@@ -14,6 +14,17 @@ int ink(States states) {
   return states & (kDisabled | kMixed) ? COLOR_GRAYTEXT : COLOR_WINDOWTEXT;
 }
 
+constexpr int kRowText = 2, kFieldText = 1;  // where the text begins
+void rowFrom(HDC dc, const RECT& area, int beside, std::string_view label, States states, UINT format) {
+  bool isMarked = states & kSelected && !(states & kFaded);
+  if (states & kSelected) FillRect(dc, &area, brush(isMarked ? COLOR_HIGHLIGHT : COLOR_BTNFACE));
+  COLORREF oldColour = SetTextColor(dc, GetSysColor(isMarked ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
+  text(dc, {area.left + beside, area.top, area.right - beside, area.bottom}, label,
+       format | DT_SINGLELINE | DT_NOPREFIX | DT_VCENTER | DT_END_ELLIPSIS, isMarked ? kPlain : states);
+  SetTextColor(dc, oldColour);
+  if (states & kFocused) focus(dc, area);
+}
+
 }  // namespace
 
 void button(HDC dc, const RECT& area, States states) {
@@ -122,15 +133,7 @@ void scrollThumb(HDC dc, const RECT& area) {
 }
 
 void row(HDC dc, const RECT& area, std::string_view label, States states, UINT format) {
-  constexpr int kBeside = 2;
-  bool isMarked = states & kSelected && !(states & kFaded);
-  if (states & kSelected) FillRect(dc, &area, brush(isMarked ? COLOR_HIGHLIGHT : COLOR_BTNFACE));
-  int colour = isMarked ? COLOR_HIGHLIGHTTEXT : states & kDisabled ? COLOR_GRAYTEXT : COLOR_WINDOWTEXT;
-  COLORREF oldColour = SetTextColor(dc, GetSysColor(colour));
-  text(dc, {area.left + kBeside, area.top, area.right - kBeside, area.bottom}, label,
-       format | DT_SINGLELINE | DT_NOPREFIX | DT_VCENTER | DT_END_ELLIPSIS);
-  SetTextColor(dc, oldColour);
-  if (states & kFocused) focus(dc, area);
+  rowFrom(dc, area, kRowText, label, states, format);
 }
 
 RECT comboField(const RECT& area) {
@@ -143,7 +146,8 @@ void comboBox(HDC dc, const RECT& area, std::string_view label, States states) {
   sunkenEdge(dc, area);
   RECT field = comboField(area);
   if (!label.empty() || states & kFocused)
-    row(dc, field, label, (states & (kDisabled | kFocused)) | (states & kFocused ? kSelected : 0));
+    rowFrom(dc, field, kFieldText, label,
+            (states & (kDisabled | kFocused)) | (states & kFocused ? kSelected : 0), DT_LEFT);
   arrowButton(dc, {field.right + 1, area.top + 2, area.right - 2, area.bottom - 2}, Way::kDown,
               states & (kDisabled | kPressed));
 }
@@ -206,7 +210,7 @@ void toolTip(HDC dc, const RECT& area, std::string_view label) {
   RECT rest = inside(area);
   FillRect(dc, &rest, brush(COLOR_INFOBK));
   COLORREF oldColour = SetTextColor(dc, GetSysColor(COLOR_INFOTEXT));
-  text(dc, {area.left + 3, area.top + 2, area.right, area.bottom}, label, DT_NOPREFIX);
+  text(dc, {area.left + 4, area.top + 2, area.right, area.bottom}, label, DT_NOPREFIX);
   SetTextColor(dc, oldColour);
 }
 
