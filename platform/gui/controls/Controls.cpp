@@ -9,7 +9,8 @@ namespace platform {
 
 // Each one's file has its own.
 std::shared_ptr<Control> makeStatic(), makeButton(), makeEdit(), makeListBox(), makeDropList(),
-    makeComboBox(), makeUpDown(), makeProgress(), makeIpAddress(), makeTab();
+    makeComboBox(), makeUpDown(), makeProgress(), makeIpAddress(), makeTab(), makeSlider(), makeListView(),
+    makeToolTip(), makeAnimation();
 
 namespace {
 
@@ -34,6 +35,10 @@ const struct {
     {PROGRESS_CLASSA, procedure<makeProgress>},
     {WC_IPADDRESSA, procedure<makeIpAddress>},
     {WC_TABCONTROLA, procedure<makeTab>},
+    {TRACKBAR_CLASSA, procedure<makeSlider>},
+    {WC_LISTVIEWA, procedure<makeListView>, CS_DBLCLKS},
+    {TOOLTIPS_CLASSA, procedure<makeToolTip>, CS_SAVEBITS},
+    {ANIMATE_CLASSA, procedure<makeAnimation>},
 };
 
 }  // namespace

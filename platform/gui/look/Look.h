@@ -137,7 +137,7 @@ void sliderTick(HDC dc, POINT at, bool isUpright);
 void sliderThumb(HDC dc, const RECT& area, bool isUpright, States states);
 /// The small plus or minus of a tree.
 void openBox(HDC dc, POINT at, bool isOpen);
-void toolTip(HDC dc, const RECT& area, std::string_view text);
+void toolTip(HDC dc, const RECT& area, std::string_view text, bool wraps = false);
 
 void menuFrame(HDC dc, const RECT& area);
 void menuItem(HDC dc, const RECT& area, std::string_view text, States states);

@@ -205,12 +205,13 @@ void openBox(HDC dc, POINT at, bool isOpen) {
             "gPPPPPPPg", "ggggggggg"});
 }
 
-void toolTip(HDC dc, const RECT& area, std::string_view label) {
+void toolTip(HDC dc, const RECT& area, std::string_view label, bool wraps) {
   ring(dc, area, COLOR_WINDOWFRAME, COLOR_WINDOWFRAME);
   RECT rest = inside(area);
   FillRect(dc, &rest, brush(COLOR_INFOBK));
   COLORREF oldColour = SetTextColor(dc, GetSysColor(COLOR_INFOTEXT));
-  text(dc, {area.left + 4, area.top + 2, area.right, area.bottom}, label, DT_NOPREFIX);
+  text(dc, {area.left + 4, area.top + 2, area.right - 4, area.bottom}, label,
+       DT_NOPREFIX | (wraps ? DT_WORDBREAK : 0));
   SetTextColor(dc, oldColour);
 }
 
