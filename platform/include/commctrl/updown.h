@@ -17,6 +17,7 @@ constexpr DWORD UDS_AUTOBUDDY = 0x10;
 constexpr DWORD UDS_ARROWKEYS = 0x20;
 constexpr DWORD UDS_HORZ = 0x40;
 constexpr DWORD UDS_NOTHOUSANDS = 0x80;
+constexpr DWORD UDS_HOTTRACK = 0x100;
 
 constexpr UINT UDM_SETRANGE = 0x465;  // lParam: the end below, the beginning above it
 constexpr UINT UDM_GETRANGE = 0x466;
