@@ -17,11 +17,17 @@
 struct HPROPSHEETPAGE__;
 using HPROPSHEETPAGE = HPROPSHEETPAGE__*;
 
+struct PROPSHEETPAGEA;
+/// Called with PSPCB_CREATE just before the page's window is made; 0 keeps it out.
+using LPFNPSPCALLBACKA = UINT(CALLBACK*)(HWND window, UINT message, PROPSHEETPAGEA* page);
+constexpr UINT PSPCB_CREATE = 2;
+
 constexpr DWORD PSP_DEFAULT = 0x0;
 constexpr DWORD PSP_DLGINDIRECT = 0x1;  // pResource instead of pszTemplate
 constexpr DWORD PSP_USETITLE = 0x8;  // pszTitle, a text or a string's number, instead of the template's title
 constexpr DWORD PSP_RTLREADING = 0x10;
 constexpr DWORD PSP_HASHELP = 0x20;
+constexpr DWORD PSP_USECALLBACK = 0x80;
 constexpr DWORD PSP_USECALLBACK = 0x80;
 
 struct PROPSHEETPAGEA;

@@ -10,6 +10,8 @@ namespace platform {
 HWND Sheet::windowOf(int index) {
   HPROPSHEETPAGE__& page = *pages_[index];
   if (page.window) return page.window;
+  if (page.record.dwFlags & PSP_USECALLBACK && !page.record.pfnCallback(nullptr, PSPCB_CREATE, &page.record))
+    return nullptr;
   bool isWanted = !(page.record.dwFlags & PSP_USECALLBACK) ||
                   page.record.pfnCallback(nullptr, PSPCB_CREATE, &page.record);
   if (!isWanted) return nullptr;
