@@ -45,8 +45,15 @@ struct AFX_MSGMAP {
 };
 
 constexpr UINT AFX_REFLECTED = 0x10000;
-/// In a map it stands for all seven WM_CTLCOLOR... messages.
+/// In a map it stands for all seven WM_CTLCOLOR... messages, which tell the kind of control.
 constexpr UINT WM_CTLCOLOR = 0x19;
+constexpr UINT CTLCOLOR_MSGBOX = 0;
+constexpr UINT CTLCOLOR_EDIT = 1;
+constexpr UINT CTLCOLOR_LISTBOX = 2;
+constexpr UINT CTLCOLOR_BTN = 3;
+constexpr UINT CTLCOLOR_DLG = 4;
+constexpr UINT CTLCOLOR_SCROLLBAR = 5;
+constexpr UINT CTLCOLOR_STATIC = 6;
 
 #define DECLARE_MESSAGE_MAP()                   \
 protected:                                      \
