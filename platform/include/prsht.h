@@ -28,12 +28,6 @@ constexpr DWORD PSP_USETITLE = 0x8;  // pszTitle, a text or a string's number, i
 constexpr DWORD PSP_RTLREADING = 0x10;
 constexpr DWORD PSP_HASHELP = 0x20;
 constexpr DWORD PSP_USECALLBACK = 0x80;
-constexpr DWORD PSP_USECALLBACK = 0x80;
-
-struct PROPSHEETPAGEA;
-/// Called with PSPCB_CREATE directly before the page's window is made; 0 keeps it out.
-using LPFNPSPCALLBACKA = UINT(CALLBACK*)(HWND unused, UINT message, PROPSHEETPAGEA* page);
-constexpr UINT PSPCB_CREATE = 2;
 
 /// The page's WM_INITDIALOG has the address of the sheet's own copy as lParam.
 struct PROPSHEETPAGEA {

@@ -12,9 +12,6 @@ HWND Sheet::windowOf(int index) {
   if (page.window) return page.window;
   if (page.record.dwFlags & PSP_USECALLBACK && !page.record.pfnCallback(nullptr, PSPCB_CREATE, &page.record))
     return nullptr;
-  bool isWanted = !(page.record.dwFlags & PSP_USECALLBACK) ||
-                  page.record.pfnCallback(nullptr, PSPCB_CREATE, &page.record);
-  if (!isWanted) return nullptr;
   RECT tabs = {};
   GetWindowRect(control(ID_PSTABCONTROL), &tabs);
   POINT corner = {tabs.left, tabs.top};
