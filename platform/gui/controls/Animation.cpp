@@ -120,8 +120,7 @@ class Animation : public Control {
   void paint(HDC dc, const RECT& area) override {
     bool isCentred = has(ACS_CENTER);
     int x = isCentred ? (area.right - size_.cx) / 2 : 0, y = isCentred ? (area.bottom - size_.cy) / 2 : 0;
-    if (pictures_)
-      ImageList_Draw(pictures_, shown_, dc, x, y, has(ACS_TRANSPARENT) ? ILD_TRANSPARENT : ILD_NORMAL);
+    if (pictures_) ImageList_Draw(pictures_, shown_, dc, x, y, ILD_TRANSPARENT);
   }
 
   HIMAGELIST pictures_ = nullptr;
