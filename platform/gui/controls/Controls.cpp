@@ -10,7 +10,7 @@ namespace platform {
 // Each one's file has its own.
 std::shared_ptr<Control> makeStatic(), makeButton(), makeEdit(), makeListBox(), makeDropList(),
     makeComboBox(), makeUpDown(), makeProgress(), makeIpAddress(), makeTab(), makeSlider(), makeListView(),
-    makeToolTip(), makeAnimation();
+    makeToolTip(), makeAnimation(), makeTree();
 
 namespace {
 
@@ -39,6 +39,7 @@ const struct {
     {WC_LISTVIEWA, procedure<makeListView>, CS_DBLCLKS},
     {TOOLTIPS_CLASSA, procedure<makeToolTip>, CS_SAVEBITS},
     {ANIMATE_CLASSA, procedure<makeAnimation>},
+    {WC_TREEVIEWA, procedure<makeTree>, CS_DBLCLKS},
 };
 
 }  // namespace
