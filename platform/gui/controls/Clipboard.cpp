@@ -23,7 +23,7 @@ std::string copiedText() {
   return {std::istreambuf_iterator(file), {}};
 }
 
-void copyText(std::string_view text) {
+void copyToAll(std::string_view text) {
   replaceFile(path(), kForItsCreator, text);
 }
 

@@ -6,6 +6,6 @@ namespace platform {
 
 /// What was copied last on this computer, in any program of the same user.
 std::string copiedText();
-void copyText(std::string_view text);
+void copyToAll(std::string_view text);
 
 }  // namespace platform

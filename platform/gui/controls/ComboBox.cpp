@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/gui/controls/CopyText.h"
 #include "platform/gui/controls/InnerEdit.h"
 
 namespace platform {
@@ -129,7 +130,7 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       return list_ != nullptr;
     case CB_GETITEMHEIGHT: {
       RECT field = look::comboField({0, 0, 0, closedHeight()});
-      return static_cast<int>(wParam) == -1 ? field.bottom - field.top : rowHeight();
+      return static_cast<int>(wParam) == -1 ? field.bottom - field.top : textHeight();
     }
     case CB_GETDROPPEDWIDTH:
       return std::max<int>(listWidth_, area().right);
@@ -156,11 +157,8 @@ LRESULT ComboBox::answerForText(UINT message, WPARAM wParam, LPARAM lParam) {
   if (edit_) return SendMessageA(edit_, message, wParam, lParam);
   std::string_view chosen = rows_.text(rows_.selected());
   if (message == WM_GETTEXTLENGTH) return static_cast<LRESULT>(chosen.size());
-  if (message == WM_SETTEXT || !wParam) return message == WM_SETTEXT ? CB_ERR : 0;
-  auto* buffer = reinterpret_cast<LPSTR>(lParam);
-  size_t copied = chosen.copy(buffer, wParam - 1);
-  buffer[copied] = '\0';
-  return static_cast<LRESULT>(copied);
+  if (message == WM_SETTEXT) return CB_ERR;
+  return copyText(chosen, reinterpret_cast<LPSTR>(lParam), wParam);
 }
 
 LRESULT ComboBox::dialogCode(const MSG* message) const {

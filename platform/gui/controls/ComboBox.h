@@ -28,7 +28,6 @@ class ComboBox : public Control, DropOwner {
   void paint(HDC dc, const RECT& area) override;
   Frame frame() const override { return Frame::kOwn; }
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLORLISTBOX : WM_CTLCOLORSTATIC; }
-  int rowHeight() const;
   int closedHeight() const;
   void takeHeight(WINDOWPOS& place);
   RECT listArea() const;

@@ -18,12 +18,8 @@ void ComboBox::paint(HDC dc, const RECT& area) {
   look::comboBox(dc, area, edit_ ? "" : rows_.text(rows_.selected()), states);
 }
 
-int ComboBox::rowHeight() const {
-  return with([](HDC dc) { return static_cast<int>(look::textSize(dc, "X").cy); });
-}
-
 int ComboBox::closedHeight() const {
-  return rowHeight() + kAroundField;
+  return textHeight() + kAroundField;
 }
 
 /// Programs give the height of the open box. One that moves it with its closed height leaves the list as it was.
@@ -41,7 +37,7 @@ void ComboBox::takeHeight(WINDOWPOS& place) {
 RECT ComboBox::listArea() const {
   RECT box{};
   GetWindowRect(window_, &box);
-  int height = rowHeight(), room = (listHeight_ - kBorder) / height;
+  int height = textHeight(), room = (listHeight_ - kBorder) / height;
   int rows = std::clamp(rows_.count(), 1, room > 0 ? room : kUsualRows);
   int width = std::max<int>(listWidth_, box.right - box.left), whole = rows * height + kBorder;
   bool fitsBelow = box.bottom + whole <= GetSystemMetrics(SM_CYSCREEN) || box.top < whole;

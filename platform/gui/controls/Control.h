@@ -72,6 +72,10 @@ protected:
     return draw(dc);
   }
   HFONT font() const { return font_ ? font_ : look::font(); }
+  /// Of a line in the control's font.
+  int textHeight() const {
+    return with([](HDC dc) { return static_cast<int>(look::textSize(dc, "X").cy); });
+  }
 
   /// Tells the parent by WM_COMMAND.
   void report(WORD what) const;
@@ -102,6 +106,12 @@ inline POINT pointOf(LPARAM lParam) {
   return {static_cast<SHORT>(LOWORD(static_cast<uintptr_t>(lParam))),
           static_cast<SHORT>(HIWORD(static_cast<uintptr_t>(lParam)))};
 }
+inline bool isHeld(int key) {
+  return GetKeyState(key) < 0;
+}
+/// What goes on while the mouse is held: after how many milliseconds, and then each.
+constexpr UINT kFirstRepeat = 300, kNextRepeat = 50;
+
 inline bool contains(const RECT& area, POINT point) {
   return point.x >= area.left && point.x < area.right && point.y >= area.top && point.y < area.bottom;
 }

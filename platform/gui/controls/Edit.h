@@ -10,7 +10,7 @@ namespace platform {
 class Edit : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override;
 
-  // What people do (Edit.cpp)
+  // What people do (EditInput.cpp)
   void type(char letter);
   void press(int key);
   /// The up-down that counts in this field, if there is one: it has a use for two of the arrows.
@@ -22,7 +22,6 @@ class Edit : public Control {
 
   // What programs do
   void setText(LPCSTR text);
-  LRESULT copyText(LPSTR buffer, size_t size) const;
   LRESULT copyLine(int line, LPSTR buffer) const;
   LRESULT selection(DWORD* begin, DWORD* end) const;
   LRESULT dialogCode(const MSG* message) const;

@@ -63,7 +63,7 @@ class ListBox : public RowList {
         repaint();
         return 0;
       case LB_GETITEMHEIGHT:
-        return rowHeight();
+        return textHeight();
       case LB_GETITEMRECT:
         *reinterpret_cast<RECT*>(lParam) = rowArea(static_cast<int>(wParam));
         return 0;

@@ -2,16 +2,10 @@
 
 #include <algorithm>
 
+#include "platform/gui/controls/CopyText.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
-
-size_t copyText(std::string_view text, LPSTR buffer, int size) {
-  if (!buffer || size <= 0) return 0;
-  size_t copied = text.copy(buffer, static_cast<size_t>(size) - 1);
-  buffer[copied] = '\0';
-  return copied;
-}
 
 std::string_view ListItems::text(int row, int column) const {
   auto& texts = (*this)[row].texts;

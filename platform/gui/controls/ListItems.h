@@ -45,7 +45,4 @@ private:
   std::vector<Item> items_;
 };
 
-/// Texts into the buffers of programs, cut when they do not fit. Answers what was copied.
-size_t copyText(std::string_view text, LPSTR buffer, int size);
-
 }  // namespace platform

@@ -17,15 +17,11 @@ constexpr UINT kPlainText = DT_SINGLELINE | DT_NOPREFIX;
 }  // namespace
 
 int ListView::headerHeight() const {
-  return isReport() && !has(LVS_NOCOLUMNHEADER) ? rowHeightOf(4) : 0;
+  return isReport() && !has(LVS_NOCOLUMNHEADER) ? textHeight() + 4 : 0;
 }
 
 int ListView::rowHeight() const {
-  return std::max(rowHeightOf(1), smallIcons_ || hasChecks() ? kIconRow : 0);
-}
-
-int ListView::rowHeightOf(int more) const {
-  return with([&](HDC dc) { return static_cast<int>(look::textSize(dc, "X").cy) + more; });
+  return std::max(textHeight() + 1, smallIcons_ || hasChecks() ? kIconRow : 0);
 }
 
 int ListView::page() const {
@@ -72,7 +68,7 @@ RECT ListView::labelArea(int row) const {
   int width =
       with([&](HDC dc) { return static_cast<int>(look::textSize(dc, items_.text(row, 0), kPlainText).cx); });
   place.right = std::min<LONG>(place.left + width + kInLabel, whole.right);
-  int spare = (place.bottom - place.top - rowHeightOf(1)) / 2;
+  int spare = (place.bottom - place.top - textHeight() - 1) / 2;
   place.top += spare;
   place.bottom -= spare;
   return place;
@@ -170,7 +166,7 @@ void ListView::paintRow(HDC dc, int row) const {
   }
   if (hasChecks()) {
     RECT box = checkArea(row);
-    bool isChecked = (item.state & LVIS_STATEIMAGEMASK) > 0x1000;
+    bool isChecked = (item.state & LVIS_STATEIMAGEMASK) == kCheckedBox;
     look::checkBox(dc, {box.left, box.top + (box.bottom - box.top - look::kCheckBox) / 2},
                    (lookStates() & look::kDisabled) | (isChecked ? look::kChecked : 0));
   }

@@ -2,17 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/gui/controls/CopyText.h"
+
 namespace platform {
-namespace {
-
-constexpr UINT kUnchecked = 0x1000, kChecked = 0x2000;  // of LVIS_STATEIMAGEMASK
-
-bool isHeld(int key) {
-  return GetKeyState(key) < 0;
-}
-
-}  // namespace
-
 LRESULT ListView::answer(UINT message, WPARAM wParam, LPARAM lParam) {
   if (scroller_.take(window_, message, wParam, lParam)) return 0;
   if (message >= LVM_GETCOLUMNA && message <= LVM_SETCOLUMNWIDTH)
@@ -88,8 +80,7 @@ LRESULT ListView::answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
     }
     case LVM_GETITEMTEXTA:
       if (!items_.has(row)) return 0;
-      return static_cast<LRESULT>(
-          copyText(items_.text(row, record->iSubItem), record->pszText, record->cchTextMax));
+      return copyText(items_.text(row, record->iSubItem), record->pszText, record->cchTextMax);
     case LVM_DELETEITEM:
       return remove(row);
     case LVM_DELETEALLITEMS:
@@ -159,7 +150,7 @@ LRESULT ListView::answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
     case LVM_SETEXTENDEDLISTVIEWSTYLE: {  // wParam says which of them, 0 for all
       DWORD previous = extendedStyle_, which = wParam ? static_cast<DWORD>(wParam) : ~DWORD{0};
       extendedStyle_ = (previous & ~which) | (static_cast<DWORD>(lParam) & which);
-      if (hasChecks() && !(previous & LVS_EX_CHECKBOXES)) setState(-1, kUnchecked, LVIS_STATEIMAGEMASK);
+      if (hasChecks() && !(previous & LVS_EX_CHECKBOXES)) setState(-1, kUncheckedBox, LVIS_STATEIMAGEMASK);
       arrange();
       return previous;
     }
@@ -203,7 +194,7 @@ LRESULT ListView::answerForColumns(UINT message, WPARAM wParam, LPARAM lParam) {
 int ListView::insert(const LVITEMA& record) {
   int row = items_.insert(record, style());
   if (mark_ >= row) ++mark_;
-  if (hasChecks()) items_[row].state = kUnchecked;
+  if (hasChecks()) items_[row].state = kUncheckedBox;
   arrange();
   if (record.mask & LVIF_STATE) setState(row, record.state, record.stateMask);
   NMLISTVIEW told{{}, row, 0, 0, 0, 0, {}, items_.has(row) ? items_[row].data : 0};
@@ -242,96 +233,6 @@ void ListView::become(int row, UINT state) {
   repaint();
   NMLISTVIEW told{{}, row, 0, state, before, LVIF_STATE, {}, items_[row].data};
   notify(LVN_ITEMCHANGED, told);
-}
-
-void ListView::press(POINT point, bool isRight) {
-  if (!hasFocus()) SetFocus(window_);
-  if (int column = headerAt(point); column >= 0 && !isRight) {
-    NMLISTVIEW told{{}, -1, column, 0, 0, 0, point, 0};
-    notify(LVN_COLUMNCLICK, told);
-    return;
-  }
-  LVHITTESTINFO question{point, 0, 0, 0};
-  int row = hit(question);
-  if (row >= 0 && question.flags == LVHT_ONITEMSTATEICON) return toggleCheck(row);
-  if (row < 0) return setState(-1, 0, LVIS_SELECTED);
-  bool keepsOthers = isRight && items_[row].state & LVIS_SELECTED;
-  if (keepsOthers)
-    setState(row, LVIS_FOCUSED, LVIS_FOCUSED);
-  else
-    goTo(row);
-}
-
-void ListView::clicked(UINT what, POINT point) const {
-  if (headerAt(point) >= 0) return;
-  LVHITTESTINFO question{point, 0, 0, 0};
-  int row = hit(question);
-  NMITEMACTIVATE told{{}, row, question.iSubItem, 0, 0, 0, point, row < 0 ? 0 : items_[row].data, 0};
-  notify(what, told);
-}
-
-void ListView::key(int key) {
-  int from = focused(), last = items_.count() - 1, row = from;
-  switch (key) {
-    case VK_UP:
-      row = from - 1;
-      break;
-    case VK_DOWN:
-      row = from + 1;
-      break;
-    case VK_PRIOR:
-      row = from - std::max(page() - 1, 1);
-      break;
-    case VK_NEXT:
-      row = from + std::max(page() - 1, 1);
-      break;
-    case VK_HOME:
-      row = 0;
-      break;
-    case VK_END:
-      row = last;
-      break;
-    case VK_RETURN:
-      notify(NM_RETURN);
-      return;
-    case VK_SPACE:
-      if (from >= 0) hasChecks() ? toggleCheck(from) : goTo(from);
-      return;
-    default:
-      return;
-  }
-  if (last < 0) return;
-  row = std::clamp(row, 0, last);
-  if (row == from && items_[row].state & LVIS_SELECTED) return;
-  goTo(row);
-  scroller_.show(row);
-}
-
-void ListView::search(char letter) {
-  char begin[] = {letter, '\0'};
-  if (static_cast<BYTE>(letter) <= ' ') return;
-  int row = items_.find({LVFI_STRING | LVFI_PARTIAL | LVFI_WRAP, begin, 0, {}, 0}, focused());
-  if (row < 0) return;
-  goTo(row);
-  scroller_.show(row);
-}
-
-void ListView::goTo(int row) {
-  bool isSingle = has(LVS_SINGLESEL), adds = isHeld(VK_CONTROL) && !isSingle;
-  bool extends = isHeld(VK_SHIFT) && !isSingle && mark_ >= 0;
-  if (!extends) mark_ = row;
-  for (int i = 0; i < items_.count() && !(adds && !extends); ++i) {
-    bool isChosen = extends ? i >= std::min(row, mark_) && i <= std::max(row, mark_) : i == row;
-    if (!isChosen) become(i, items_[i].state & ~LVIS_SELECTED);
-  }
-  for (int i = std::min(row, mark_); i <= std::max(row, mark_) && items_.has(i); ++i)
-    become(i, adds && !extends ? items_[i].state ^ LVIS_SELECTED : items_[i].state | LVIS_SELECTED);
-  setState(row, LVIS_FOCUSED, LVIS_FOCUSED);
-}
-
-void ListView::toggleCheck(int row) {
-  UINT now = items_[row].state & LVIS_STATEIMAGEMASK;
-  setState(row, now == kChecked ? kUnchecked : kChecked, LVIS_STATEIMAGEMASK);
 }
 
 std::shared_ptr<Control> makeListView() {

@@ -5,6 +5,8 @@
 
 namespace platform {
 
+constexpr UINT kUncheckedBox = 0x1000, kCheckedBox = 0x2000;  // of LVIS_STATEIMAGEMASK
+
 /// A list with columns, or of rows with small icons.
 ///
 /// People's keys and clicks are told in this order: LVN_KEYDOWN, then the selection moves; the selection moves, then
@@ -14,7 +16,7 @@ class ListView : public Control {
   LRESULT answerForItems(UINT message, WPARAM wParam, LPARAM lParam);
   LRESULT answerForColumns(UINT message, WPARAM wParam, LPARAM lParam);
 
-  // What people do
+  // What people do (ListInput.cpp)
   void press(POINT point, bool isRight);
   void clicked(UINT what, POINT point) const;
   void key(int key);
@@ -46,8 +48,6 @@ class ListView : public Control {
   bool hasChecks() const { return extendedStyle_ & LVS_EX_CHECKBOXES; }
   int headerHeight() const;
   int rowHeight() const;
-  /// The height of a text, and some more.
-  int rowHeightOf(int more) const;
   int page() const;
   RECT rowArea(int row) const;
   /// The column's part of a row, or of the header; the first one's with icon and check box.

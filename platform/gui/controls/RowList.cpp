@@ -16,17 +16,13 @@ void RowList::paint(HDC dc, const RECT& area) {
   }
 }
 
-int RowList::rowHeight() const {
-  return with([](HDC dc) { return static_cast<int>(look::textSize(dc, "X").cy); });
-}
-
 int RowList::page() const {
-  return std::max<int>(area().bottom / rowHeight(), 1);
+  return std::max<int>(area().bottom / textHeight(), 1);
 }
 
 RECT RowList::rowArea(int row) const {
   RECT rest = scroller_.rest(area());
-  int height = rowHeight(), top = rest.top + (row - scroller_.first()) * height;
+  int height = textHeight(), top = rest.top + (row - scroller_.first()) * height;
   return {rest.left, top, rest.right, top + height};
 }
 
@@ -34,7 +30,7 @@ int RowList::rowAt(POINT point, bool nearest) const {
   RECT rest = scroller_.rest(area());
   if (rows().count() == 0) return -1;
   if (!nearest && !contains(rest, point)) return -1;
-  int height = rowHeight(), y = point.y - rest.top;
+  int height = textHeight(), y = point.y - rest.top;
   int row = scroller_.first() + (y < 0 ? -1 : y / height);
   if (nearest) return std::clamp(row, 0, rows().count() - 1);
   return row < rows().count() ? row : -1;

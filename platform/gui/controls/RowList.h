@@ -14,7 +14,6 @@ protected:
   void paint(HDC dc, const RECT& area) override;
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLORLISTBOX : WM_CTLCOLORSTATIC; }
 
-  int rowHeight() const;
   /// How many rows can be seen.
   int page() const;
   /// -1 when none is there; with `nearest` the first or last when it is above or below them.

@@ -8,7 +8,6 @@ namespace platform {
 namespace {
 
 constexpr UINT_PTR kTimer = 0x5C01;
-constexpr UINT kFirstPause = 300, kNextPause = 50;
 constexpr int kSmallestThumb = 8, kRowsPerNotch = 3;
 
 }  // namespace
@@ -85,7 +84,7 @@ bool Scroller::take(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
       break;
     case WM_TIMER:
       if (wParam != kTimer) return false;
-      SetTimer(window, kTimer, kNextPause, nullptr);
+      SetTimer(window, kTimer, kNextRepeat, nullptr);
       if (partAt(parts(area), pointer_) == pressed_) step();
       break;
     case WM_LBUTTONUP:
@@ -115,7 +114,7 @@ void Scroller::press(HWND window, POINT point) {
   SetCapture(window);
   if (pressed_ == kThumb) return;
   step();
-  SetTimer(window, kTimer, kFirstPause, nullptr);
+  SetTimer(window, kTimer, kFirstRepeat, nullptr);
 }
 
 void Scroller::drag(const RECT& area, int y) {

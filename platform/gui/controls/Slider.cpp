@@ -14,7 +14,6 @@ namespace platform {
 namespace {
 
 constexpr UINT_PTR kTimer = 0x5C03;
-constexpr UINT kFirstPause = 300, kNextPause = 100;
 constexpr int kThumbWidth = 11, kPointedLength = 21, kPlainLength = 19;
 constexpr int kMargin = 8, kTop = 2;  // of the channel's ends, and above the thumb
 constexpr int kChannel = 4, kToChannel = 7;
@@ -46,7 +45,7 @@ class Slider : public Control {
         repaint();
         return 0;
       case WM_TIMER:
-        SetTimer(window_, kTimer, kNextPause, nullptr);
+        SetTimer(window_, kTimer, kNextRepeat, nullptr);
         page();
         return 0;
       case WM_KEYDOWN:
@@ -164,7 +163,7 @@ class Slider : public Control {
     grip_ = pointer_ - middle(at_);
     drag_ = contains(thumb(), point) ? kThumb : kChannelPart;
     if (drag_ == kThumb) return repaint();
-    SetTimer(window_, kTimer, kFirstPause, nullptr);
+    SetTimer(window_, kTimer, kFirstRepeat, nullptr);
     page();
   }
   /// Towards the pointer, until the thumb is there.

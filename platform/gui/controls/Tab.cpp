@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "platform/gui/controls/Control.h"
+#include "platform/gui/controls/CopyText.h"
 #include "platform/include/commctrl.h"
 
 namespace platform {
@@ -110,8 +111,7 @@ class Tab : public Control {
     return TRUE;
   }
   static BOOL copy(const Item& item, TCITEMA& record) {
-    if (record.mask & TCIF_TEXT && record.pszText && record.cchTextMax > 0)
-      record.pszText[item.text.copy(record.pszText, static_cast<size_t>(record.cchTextMax) - 1)] = '\0';
+    if (record.mask & TCIF_TEXT) copyText(item.text, record.pszText, record.cchTextMax);
     if (record.mask & TCIF_IMAGE) record.iImage = item.image;
     if (record.mask & TCIF_PARAM) record.lParam = item.data;
     return TRUE;
@@ -144,7 +144,7 @@ class Tab : public Control {
   Arrangement arrange() const {
     return with([&](HDC dc) {
       Arrangement all;
-      int height = static_cast<int>(look::textSize(dc, "X").cy) + kAbove, room = area().right - 2 * kAround;
+      int height = textHeight() + kAbove, room = area().right - 2 * kAround;
       int x = kAround, row = 0;
       std::vector<int> rows;
       for (auto& item : items_) {

@@ -207,9 +207,7 @@ class Tree : public Control {
   Frame frame() const override { return Frame::kField; }
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC; }
 
-  int rowHeight() const {
-    return with([](HDC dc) { return std::max<int>(look::textSize(dc, "X").cy + 3, kIcon); });
-  }
+  int rowHeight() const { return std::max(textHeight() + 3, kIcon); }
   int page() const { return std::max<int>(area().bottom / rowHeight(), 1); }
   void arrange() {
     scroller_.set(static_cast<int>(rows().size()), page());

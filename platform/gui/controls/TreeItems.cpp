@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/gui/controls/ListItems.h"
+#include "platform/gui/controls/CopyText.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {

@@ -10,7 +10,6 @@ namespace platform {
 namespace {
 
 constexpr UINT_PTR kTimer = 0x5C02;
-constexpr UINT kFirstPause = 300, kNextPause = 50;
 
 class UpDown : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -24,7 +23,7 @@ class UpDown : public Control {
         press(partAt(pointOf(lParam)));
         return 0;
       case WM_TIMER:
-        SetTimer(window_, kTimer, kNextPause, nullptr);
+        SetTimer(window_, kTimer, kNextRepeat, nullptr);
         if (pressed_) step(pressed_);
         return 0;
       case WM_LBUTTONUP:
@@ -161,7 +160,7 @@ class UpDown : public Control {
   void press(int arrow) {
     pressed_ = arrow;
     SetCapture(window_);
-    SetTimer(window_, kTimer, kFirstPause, nullptr);
+    SetTimer(window_, kTimer, kFirstRepeat, nullptr);
     repaintNow();
     if (buddy_ && GetFocus() != buddy_ && SendMessageA(buddy_, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL)
       SetFocus(buddy_);

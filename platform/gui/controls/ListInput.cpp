@@ -1,0 +1,99 @@
+// What people do in a list view.
+
+#include <algorithm>
+
+#include "platform/gui/controls/ListView.h"
+
+namespace platform {
+
+void ListView::press(POINT point, bool isRight) {
+  if (!hasFocus()) SetFocus(window_);
+  if (int column = headerAt(point); column >= 0 && !isRight) {
+    NMLISTVIEW told{{}, -1, column, 0, 0, 0, point, 0};
+    notify(LVN_COLUMNCLICK, told);
+    return;
+  }
+  LVHITTESTINFO question{point, 0, 0, 0};
+  int row = hit(question);
+  if (row >= 0 && question.flags == LVHT_ONITEMSTATEICON) return toggleCheck(row);
+  if (row < 0) return setState(-1, 0, LVIS_SELECTED);
+  bool keepsOthers = isRight && items_[row].state & LVIS_SELECTED;
+  if (keepsOthers)
+    setState(row, LVIS_FOCUSED, LVIS_FOCUSED);
+  else
+    goTo(row);
+}
+
+void ListView::clicked(UINT what, POINT point) const {
+  if (headerAt(point) >= 0) return;
+  LVHITTESTINFO question{point, 0, 0, 0};
+  int row = hit(question);
+  NMITEMACTIVATE told{{}, row, question.iSubItem, 0, 0, 0, point, row < 0 ? 0 : items_[row].data, 0};
+  notify(what, told);
+}
+
+void ListView::key(int key) {
+  int from = focused(), last = items_.count() - 1, row = from;
+  switch (key) {
+    case VK_UP:
+      row = from - 1;
+      break;
+    case VK_DOWN:
+      row = from + 1;
+      break;
+    case VK_PRIOR:
+      row = from - std::max(page() - 1, 1);
+      break;
+    case VK_NEXT:
+      row = from + std::max(page() - 1, 1);
+      break;
+    case VK_HOME:
+      row = 0;
+      break;
+    case VK_END:
+      row = last;
+      break;
+    case VK_RETURN:
+      notify(NM_RETURN);
+      return;
+    case VK_SPACE:
+      if (from >= 0) hasChecks() ? toggleCheck(from) : goTo(from);
+      return;
+    default:
+      return;
+  }
+  if (last < 0) return;
+  row = std::clamp(row, 0, last);
+  if (row == from && items_[row].state & LVIS_SELECTED) return;
+  goTo(row);
+  scroller_.show(row);
+}
+
+void ListView::search(char letter) {
+  char begin[] = {letter, '\0'};
+  if (static_cast<BYTE>(letter) <= ' ') return;
+  int row = items_.find({LVFI_STRING | LVFI_PARTIAL | LVFI_WRAP, begin, 0, {}, 0}, focused());
+  if (row < 0) return;
+  goTo(row);
+  scroller_.show(row);
+}
+
+void ListView::goTo(int row) {
+  bool isSingle = has(LVS_SINGLESEL), adds = isHeld(VK_CONTROL) && !isSingle;
+  bool extends = isHeld(VK_SHIFT) && !isSingle && mark_ >= 0;
+  if (!extends) mark_ = row;
+  for (int i = 0; i < items_.count() && !(adds && !extends); ++i) {
+    bool isChosen = extends ? i >= std::min(row, mark_) && i <= std::max(row, mark_) : i == row;
+    if (!isChosen) become(i, items_[i].state & ~LVIS_SELECTED);
+  }
+  for (int i = std::min(row, mark_); i <= std::max(row, mark_) && items_.has(i); ++i)
+    become(i, adds && !extends ? items_[i].state ^ LVIS_SELECTED : items_[i].state | LVIS_SELECTED);
+  setState(row, LVIS_FOCUSED, LVIS_FOCUSED);
+}
+
+void ListView::toggleCheck(int row) {
+  UINT now = items_[row].state & LVIS_STATEIMAGEMASK;
+  setState(row, now == kCheckedBox ? kUncheckedBox : kCheckedBox, LVIS_STATEIMAGEMASK);
+}
+
+}  // namespace platform
