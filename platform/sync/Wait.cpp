@@ -101,8 +101,15 @@ size_t waitersOf(HANDLE handle) {
   return object->waits_.size();
 }
 
+static std::atomic<void (*)()> stepBeforeRest = nullptr;
+
+void beforeRest(void (*step)()) {
+  stepBeforeRest = step;
+}
+
 bool rest(const void* word, uint32_t value, const Deadline& deadline, Reach reach,
           std::chrono::nanoseconds longest) {
+  if (auto step = stepBeforeRest.load()) step();
   return futexWait(word, value, std::min(deadline.nextLook(), longest), reach);
 }
 

@@ -60,9 +60,9 @@ bool isAnybodyThere();
 // Written by windows/, for any thread:
 
 /// Those in front first.
-std::vector<Shown> shownWindows();
+PLATFORM_INNER std::vector<Shown> shownWindows();
 /// Puts it into the input queue of the process.
-void takeInput(const Input& input);
+PLATFORM_INNER void takeInput(const Input& input);
 /// What has the attention of the process, as GetFocus and its sisters say it for one thread.
 struct Attention {
   HWND active, focus;

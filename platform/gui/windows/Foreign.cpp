@@ -10,6 +10,7 @@
 #include "platform/base/FileLock.h"
 #include "platform/base/LastError.h"
 #include "platform/base/Root.h"
+#include "platform/gui/screen/Door.h"
 #include "platform/gui/windows/MessageQueue.h"
 #include "platform/gui/windows/Window.h"
 #include "platform/sockets/Conversation.h"
@@ -69,7 +70,8 @@ uint64_t answer(MessageReader request) {
 
 void serve(Conversation caller) {
   auto request = caller.receive(Deadline(INFINITE), kLongestRequest);
-  if (request && caller.isTrusted()) caller.send(Message(answer(MessageReader(*request))).bytes());
+  if (!request || !caller.isTrusted() || screen::answer(caller, *request)) return;
+  caller.send(Message(answer(MessageReader(*request))).bytes());
 }
 
 std::vector<DWORD> otherProcesses() {
@@ -123,7 +125,7 @@ void broadcastToOthers(UINT message, WPARAM wParam, LPARAM lParam) {
 
 // The conversation has a thread of its own: the calling one waits for the answer as for any other message's.
 LRESULT sendToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  auto sent = std::make_shared<SentMessage>(nullptr, message, wParam, lParam);
+  auto sent = std::make_shared<SentMessage>(nullptr);
   std::thread([=] {
     auto process = static_cast<DWORD>(numberOf(window) >> 16);
     sent->answer(
@@ -131,6 +133,11 @@ LRESULT sendToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   }).detach();
   MessageQueue::own()->waitFor(*sent);
   return sent->result;
+}
+
+void tellOtherProcesses(std::string_view request) {
+  for (DWORD process : otherProcesses())
+    if (auto other = Conversation::with(nameOf(process)); other.isOpen()) other.send(request);
 }
 
 bool postToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {

@@ -5,6 +5,8 @@
 //
 // One that does not answer within a moment, or has ended, has no windows.
 
+#include <string_view>
+
 #include "platform/include/winuser.h"
 
 namespace platform {
@@ -18,5 +20,7 @@ void broadcastToOthers(UINT message, WPARAM wParam, LPARAM lParam);
 /// Serves messages to the calling thread's own windows meanwhile.
 LRESULT sendToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 bool postToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+/// Hands one of screen/Door.h's questions to each, and waits for no answer.
+void tellOtherProcesses(std::string_view request);
 
 }  // namespace platform

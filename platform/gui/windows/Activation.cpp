@@ -1,0 +1,215 @@
+#include "platform/gui/windows/Activation.h"
+
+#include <utility>
+
+#include "platform/base/Immortal.h"
+#include "platform/gui/screen/Stage.h"
+#include "platform/gui/windows/Place.h"
+#include "platform/gui/windows/Tree.h"
+
+namespace platform {
+namespace {
+
+/// Of this thread's windows at once; of others when they next look for messages, for nobody waits for a busy one.
+void tell(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+  WindowRef window = findWindow(handle);
+  if (!window) return;
+  if (window->thread == GetCurrentThreadId())
+    window->call(message, wParam, lParam);
+  else
+    laterOnThreadOf(window, [=] { window->call(message, wParam, lParam); });
+}
+
+HWND activeWindow() {
+  WindowsHold hold;
+  return attention().active;
+}
+
+LPARAM asParameter(HWND window) {
+  return reinterpret_cast<LPARAM>(window);
+}
+
+/// Whom the keys go to when the window has just become active and has not said so itself.
+HWND heirOfFocus(HWND top) {
+  WindowsHold hold;
+  Window* window = windows().find(top);
+  if (!window || window->has(WS_MINIMIZE)) return nullptr;
+  Window* focused = windows().find(attention().focus);
+  if (focused && isWithin(*focused, *window)) return nullptr;
+  Window* last = windows().find(window->top.lastFocus);
+  return last && isWithin(*last, *window) && isSeen(*last) && isEnabled(*last) ? last->handle : top;
+}
+
+/// What becomes active when this one goes: its owner, else the next below it.
+HWND successorOf(const Window& window) NEEDS_LOCK(windowsLock) {
+  auto canBe = [](const Window& other) {
+    windowsLock.assertHeld();
+    return other.has(WS_VISIBLE) && !other.has(WS_DISABLED) && !(other.extendedStyle & WS_EX_NOACTIVATE);
+  };
+  Window* owner = windows().find(window.owner);
+  if (owner && canBe(*owner)) return owner->handle;
+  for (Window* other : windows().topLevels)
+    if (other != &window && other->thread == window.thread && canBe(*other)) return other->handle;
+  return nullptr;
+}
+
+}  // namespace
+
+Attention& attention() {
+  return immortal<Attention>();
+}
+
+// The new window counts as active before the old one hears of it: an old one that hides itself in its handler, as menus
+// do, then activates nothing.
+void activate(HWND next, WORD how) {
+  HWND old;
+  {
+    WindowsHold hold;
+    old = std::exchange(attention().active, next);
+    attention().suspended = nullptr;
+  }
+  if (old == next) return;
+  stageHasChanged();
+  if (old) {
+    tell(old, WM_NCACTIVATE, FALSE, asParameter(next));
+    tell(old, WM_ACTIVATE, WA_INACTIVE, asParameter(next));
+  }
+  if (activeWindow() != next) return;
+  if (!next) {
+    SetFocus(nullptr);
+    return;
+  }
+  raise(next);
+  screen::comeToFront();
+  tell(next, WM_NCACTIVATE, TRUE, asParameter(old));
+  if (activeWindow() != next) return;
+  tell(next, WM_ACTIVATE, how, asParameter(old));
+  if (activeWindow() != next) return;
+  // Some windows swallow WM_ACTIVATE: the default handling cannot do this.
+  if (HWND control = heirOfFocus(next)) {
+    SendMessageA(control, BM_SETDONTCLICK, TRUE, 0);
+    SetFocus(control);
+    SendMessageA(control, BM_SETDONTCLICK, FALSE, 0);
+  }
+}
+
+void leave(const WindowRef& window) {
+  HWND next;
+  {
+    WindowsHold hold;
+    if (attention().suspended == window->handle) attention().suspended = successorOf(*window);
+    if (attention().active != window->handle) return;
+    next = successorOf(*window);
+  }
+  activate(next, WA_ACTIVE);
+}
+
+void dropFocusWithin(const WindowRef& window) {
+  bool hasFocus, hasCapture;
+  {
+    WindowsHold hold;
+    auto isIn = [&](HWND handle) {
+      windowsLock.assertHeld();
+      Window* found = windows().find(handle);
+      return found && isWithin(*found, *window);
+    };
+    hasFocus = isIn(attention().focus);
+    hasCapture = isIn(attention().capture);
+  }
+  if (hasCapture) ReleaseCapture();
+  if (hasFocus) SetFocus(nullptr);
+}
+
+}  // namespace platform
+
+using namespace platform;
+
+HWND WINAPI SetFocus(HWND handle) {
+  WindowRef window = handle ? findOwnThreadsWindow(handle) : nullptr;
+  if (handle && !window) return nullptr;
+  HWND top = nullptr;
+  {
+    WindowsHold hold;
+    if (window && (!isEnabled(*window) || topLevelOf(*window).has(WS_MINIMIZE))) return nullptr;
+    if (window) top = topLevelOf(*window).handle;
+    if (top && attention().active != top) topLevelOf(*window).top.lastFocus = handle;
+  }
+  if (top && activeWindow() != top) activate(top, WA_ACTIVE);
+  HWND old;
+  {
+    WindowsHold hold;
+    old = attention().focus;
+    if (old == handle) return old;
+    attention().focus = handle;
+    if (Window* left = windows().find(old)) topLevelOf(*left).top.lastFocus = old;
+  }
+  if (old) tell(old, WM_KILLFOCUS, reinterpret_cast<WPARAM>(handle), 0);
+  if (handle && GetFocus() == handle) tell(handle, WM_SETFOCUS, reinterpret_cast<WPARAM>(old), 0);
+  return old;
+}
+
+namespace {
+
+HWND ifMine(HWND handle) {
+  WindowsHold hold;
+  Window* window = windows().find(handle);
+  return window && window->thread == GetCurrentThreadId() ? handle : nullptr;
+}
+
+}  // namespace
+
+HWND WINAPI GetFocus() {
+  WindowsHold hold;
+  return ifMine(attention().focus);
+}
+
+HWND WINAPI GetActiveWindow() {
+  WindowsHold hold;
+  return ifMine(attention().active);
+}
+
+HWND WINAPI SetActiveWindow(HWND handle) {
+  HWND old = GetActiveWindow();
+  SetForegroundWindow(handle);
+  return old;
+}
+
+HWND WINAPI GetForegroundWindow() {
+  return activeWindow();
+}
+
+BOOL WINAPI SetForegroundWindow(HWND handle) {
+  WindowRef window = findWindow(handle);
+  if (!window) return FALSE;
+  {
+    WindowsHold hold;
+    if (window->parent || window->has(WS_DISABLED)) return FALSE;
+  }
+  if (window->thread == GetCurrentThreadId())
+    activate(handle, WA_ACTIVE);
+  else
+    laterOnThreadOf(window, [handle] { activate(handle, WA_ACTIVE); });
+  return TRUE;
+}
+
+HWND WINAPI SetCapture(HWND handle) {
+  if (handle && !findOwnThreadsWindow(handle)) return nullptr;
+  HWND old;
+  {
+    WindowsHold hold;
+    old = std::exchange(attention().capture, handle);
+  }
+  // None for who asks for what it has: it would take that for a loss.
+  if (old && old != handle) tell(old, WM_CAPTURECHANGED, 0, asParameter(handle));
+  return old;
+}
+
+BOOL WINAPI ReleaseCapture() {
+  SetCapture(nullptr);
+  return TRUE;
+}
+
+HWND WINAPI GetCapture() {
+  WindowsHold hold;
+  return ifMine(attention().capture);
+}

@@ -1,0 +1,31 @@
+#pragma once
+// Which window is active and which control has the keyboard. There is one of each in a process; GetFocus and its sisters
+// answer only the thread whose window it is.
+//
+// Old and new window hear of a change in this order:
+//
+//   old: WM_NCACTIVATE 0, WM_ACTIVATE 0     new: WM_NCACTIVATE 1, WM_ACTIVATE 1 or 2     WM_KILLFOCUS, WM_SETFOCUS
+//
+// Any of their handlers may take its time, activate another window, hide or destroy one: after each we look again.
+
+#include "platform/gui/windows/Window.h"
+
+namespace platform {
+
+struct Attention {
+  HWND active GUARDED_BY(windowsLock) = nullptr;
+  HWND focus GUARDED_BY(windowsLock) = nullptr;
+  HWND capture GUARDED_BY(windowsLock) = nullptr;
+  /// Active until another process came to the front; active again when this one does.
+  HWND suspended GUARDED_BY(windowsLock) = nullptr;
+};
+Attention& attention();
+
+/// Makes a top-level window active, on its own thread; null: none is any more. `how`: WA_ACTIVE or WA_CLICKACTIVE.
+void activate(HWND top, WORD how);
+/// The window is about to be hidden, or to go: another one becomes active if it was.
+void leave(const WindowRef& window);
+/// It is disabled, hidden or gone: neither it nor what lies in it keeps the focus or the mouse.
+void dropFocusWithin(const WindowRef& window);
+
+}  // namespace platform

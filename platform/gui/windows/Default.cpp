@@ -1,0 +1,196 @@
+// What becomes of messages that a window leaves to the system.
+
+#include "platform/gui/look/Look.h"
+#include "platform/gui/windows/Frame.h"
+#include "platform/gui/windows/Painting.h"
+#include "platform/gui/windows/Pictures.h"
+#include "platform/gui/windows/Tree.h"
+
+namespace platform {
+namespace {
+
+POINT pointOf(LPARAM parameter) {
+  auto both = static_cast<uintptr_t>(parameter);
+  return {static_cast<SHORT>(LOWORD(both)), static_cast<SHORT>(HIWORD(both))};
+}
+
+HWND parentOf(HWND handle) {
+  auto window = findWindow(handle);
+  WindowsHold hold;
+  return window && window->parent ? window->parent->handle : nullptr;
+}
+
+/// What the window itself does not want, its parent may.
+LRESULT climb(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  HWND parent = parentOf(window);
+  return parent ? SendMessageA(parent, message, wParam, lParam) : 0;
+}
+
+LRESULT setText(HWND handle, LPCSTR text) {
+  auto window = findWindow(handle);
+  if (!window) return FALSE;
+  WindowsHold hold;
+  window->title = text ? text : "";
+  invalidateFrame(*window);
+  stageHasChanged();
+  return TRUE;
+}
+
+std::string textOf(HWND handle) {
+  auto window = findWindow(handle);
+  WindowsHold hold;
+  return window ? window->title : "";
+}
+
+LRESULT erase(HWND handle, HDC context) {
+  auto window = findWindow(handle);
+  HBRUSH brush = window ? window->kind->given.hbrBackground : nullptr;
+  if (!brush) return FALSE;
+  RECT all;
+  GetClipBox(context, &all);
+  FillRect(context, &all, brush);
+  return TRUE;
+}
+
+LRESULT paint(HWND window) {
+  PAINTSTRUCT all;
+  BeginPaint(window, &all);
+  EndPaint(window, &all);
+  return 0;
+}
+
+// The parent is asked first: it may show another pointer over all its controls.
+LRESULT setCursor(HWND handle, WPARAM wParam, LPARAM lParam) {
+  if (HWND parent = parentOf(handle); parent && SendMessageA(parent, WM_SETCURSOR, wParam, lParam))
+    return TRUE;
+  auto window = findWindow(handle);
+  if (!window || handle != reinterpret_cast<HWND>(wParam)) return FALSE;
+  const bool isInside = LOWORD(static_cast<uintptr_t>(lParam)) == HTCLIENT;
+  HCURSOR cursor = isInside ? window->kind->given.hCursor : LoadCursorA(nullptr, IDC_ARROW);
+  if (!cursor) return FALSE;
+  SetCursor(cursor);
+  return TRUE;
+}
+
+void tellPlace(HWND handle, const WINDOWPOS& place) {
+  auto window = findWindow(handle);
+  if (!window) return;
+  raster::Rect client;
+  raster::Point corner;
+  bool isMinimised;
+  {
+    WindowsHold hold;
+    client = clientArea(*window);
+    corner = window->area.corner() + client.corner();
+    isMinimised = window->has(WS_MINIMIZE);
+  }
+  if (!(place.flags & SWP_NOMOVE))
+    SendMessageA(handle, WM_MOVE, 0, MAKELONG(static_cast<WORD>(corner.x), static_cast<WORD>(corner.y)));
+  if (!(place.flags & SWP_NOSIZE))
+    SendMessageA(handle, WM_SIZE, isMinimised ? SIZE_MINIMIZED : SIZE_RESTORED,
+                 MAKELONG(static_cast<WORD>(client.width()), static_cast<WORD>(client.height())));
+}
+
+LRESULT setRedraw(HWND handle, bool isOn) {
+  auto window = findWindow(handle);
+  if (!window) return 0;
+  WindowsHold hold;
+  window->style = isOn ? window->style | WS_VISIBLE : window->style & ~WS_VISIBLE;
+  return 0;
+}
+
+LRESULT askForHelp(HWND window) {
+  HELPINFO help{sizeof(HELPINFO), HELPINFO_WINDOW, GetDlgCtrlID(window), window, 0, {}};
+  GetCursorPos(&help.MousePos);
+  return SendMessageA(window, WM_HELP, 0, reinterpret_cast<LPARAM>(&help));
+}
+
+LRESULT pressKey(HWND window, WPARAM key, LPARAM lParam) {
+  const bool isAlt = static_cast<uintptr_t>(lParam) & 0x20000000;
+  if (key == VK_F1) return askForHelp(window);
+  if (key == VK_F10 && GetKeyState(VK_SHIFT) < 0)
+    return SendMessageA(window, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window), -1);
+  if (key == VK_F4 && isAlt) {
+    WindowRef found = findWindow(window);
+    HWND top;
+    {
+      WindowsHold hold;
+      if (!found) return 0;
+      top = topLevelOf(*found).handle;
+    }
+    PostMessageA(top, WM_SYSCOMMAND, SC_CLOSE, 0);
+  }
+  return 0;
+}
+
+}  // namespace
+}  // namespace platform
+
+using namespace platform;
+
+LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case WM_NCCREATE:
+      return TRUE;
+    case WM_CLOSE:
+      DestroyWindow(window);
+      return 0;
+    case WM_SETTEXT:
+      return setText(window, reinterpret_cast<LPCSTR>(lParam));
+    case WM_GETTEXT:
+      return copyText(textOf(window), reinterpret_cast<LPSTR>(lParam), static_cast<int>(wParam));
+    case WM_GETTEXTLENGTH:
+      return static_cast<LRESULT>(textOf(window).size());
+    case WM_SETREDRAW:
+      return setRedraw(window, wParam);
+
+    case WM_PAINT:
+      return paint(window);
+    case WM_ERASEBKGND:
+      return erase(window, reinterpret_cast<HDC>(wParam));
+    case WM_NCPAINT:
+    case WM_NCACTIVATE:
+      paintFrame(window);
+      return TRUE;
+    case WM_CTLCOLORMSGBOX:
+    case WM_CTLCOLOREDIT:
+    case WM_CTLCOLORLISTBOX:
+    case WM_CTLCOLORBTN:
+    case WM_CTLCOLORDLG:
+    case WM_CTLCOLORSCROLLBAR:
+    case WM_CTLCOLORSTATIC:
+      return reinterpret_cast<LRESULT>(look::paper(reinterpret_cast<HDC>(wParam), message));
+
+    case WM_NCHITTEST:
+      return partAt(window, pointOf(lParam));
+    case WM_SETCURSOR:
+      return setCursor(window, wParam, lParam);
+    case WM_MOUSEACTIVATE:
+      return parentOf(window) ? climb(window, message, wParam, lParam) : MA_ACTIVATE;
+    case WM_NCLBUTTONDOWN:
+      pressPart(window, static_cast<int>(wParam));
+      return 0;
+    case WM_SYSCOMMAND:
+      obey(window, static_cast<UINT>(wParam));
+      return 0;
+    case WM_RBUTTONUP: {
+      POINT point = pointOf(lParam);
+      ClientToScreen(window, &point);
+      return SendMessageA(window, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window),
+                          MAKELONG(static_cast<WORD>(point.x), static_cast<WORD>(point.y)));
+    }
+    case WM_CONTEXTMENU:
+    case WM_HELP:
+    case WM_MOUSEWHEEL:
+      return climb(window, message, wParam, lParam);
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
+      return pressKey(window, wParam, lParam);
+
+    case WM_WINDOWPOSCHANGED:
+      tellPlace(window, *reinterpret_cast<const WINDOWPOS*>(lParam));
+      return 0;
+    default:
+      return 0;
+  }
+}

@@ -1,0 +1,16 @@
+#pragma once
+// What a window has around its client area, and what people do with it.
+
+#include "platform/gui/windows/Window.h"
+
+namespace platform {
+
+void paintFrame(HWND window);
+/// Which part of the window lies there: HTCLIENT, HTCAPTION, HTCLOSE ...
+int partAt(HWND window, POINT screenPoint);
+/// The left button goes down on that part. Returns when it is up again: the window may have been moved, or be gone.
+void pressPart(HWND window, int part);
+/// WM_SYSCOMMAND.
+void obey(HWND window, UINT command);
+
+}  // namespace platform

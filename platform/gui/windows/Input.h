@@ -1,0 +1,34 @@
+#pragma once
+// Whom keys and mouse reach.
+//
+// What people do comes on the screen's thread. It goes to the thread whose window has captured the mouse or lies under
+// the pointer, keys to the one with the focus; but what it means is decided only when that thread takes it, for the
+// handlers of all that came before may have changed the answer.
+
+#include <array>
+
+#include "platform/gui/screen/Screen.h"
+#include "platform/gui/windows/Window.h"
+
+namespace platform {
+
+/// What the process knows of mouse and keyboard.
+struct Devices {
+  raster::Point pointer GUARDED_BY(windowsLock);
+  /// Pressed now, and as of the message that is being handled. By VK_ codes.
+  std::array<bool, 256> isDown GUARDED_BY(windowsLock){};
+  std::array<bool, 256> wasDown GUARDED_BY(windowsLock){};
+  std::array<bool, 256> isOn GUARDED_BY(windowsLock){};  // Caps Lock and its like
+  HCURSOR cursor GUARDED_BY(windowsLock) = nullptr;
+  /// Who wants to hear that the pointer has left it.
+  HWND watcher GUARDED_BY(windowsLock) = nullptr;
+};
+Devices& devices();
+
+/// The message that the calling thread would get for it now. Nothing: it is nobody's, or another thread's, which has
+/// it now.
+std::optional<MSG> messageOf(const screen::Input& input);
+/// It has been taken: brings what comes with it, such as activation and the pointer's shape. False when that is all.
+bool accept(const screen::Input& input, MSG& message);
+
+}  // namespace platform

@@ -1,0 +1,89 @@
+// What the screen asks of the windows, and what it brings them.
+
+#include "platform/gui/screen/Stage.h"
+
+#include "platform/gui/windows/Activation.h"
+#include "platform/gui/windows/HitTest.h"
+#include "platform/gui/windows/Input.h"
+#include "platform/gui/windows/MessageQueue.h"
+#include "platform/gui/windows/Tree.h"
+
+namespace platform::screen {
+namespace {
+
+/// Whose thread it is for.
+HWND receiverOf(const Input& input) {
+  WindowsHold hold;
+  auto& now = platform::attention();
+  if (input.kind == Input::kKeyDown || input.kind == Input::kKeyUp || input.kind == Input::kWheel)
+    return now.focus ? now.focus : now.active;
+  return now.capture ? now.capture : topLevelAt(input.point);
+}
+
+void note(const Input& input) {
+  WindowsHold hold;
+  devices().pointer = input.point;
+  if (input.kind == Input::kPress || input.kind == Input::kKeyDown) devices().isDown[input.key & 0xFF] = true;
+  if (input.kind == Input::kRelease || input.kind == Input::kKeyUp)
+    devices().isDown[input.key & 0xFF] = false;
+}
+
+/// Another process comes before this one, or no longer: the active window is left, and active again afterwards.
+void comeOrGo(bool isInFront) {
+  HWND handle;
+  {
+    WindowsHold hold;
+    auto& now = platform::attention();
+    handle = isInFront ? now.suspended : now.active;
+    if (isInFront && now.active) return;
+  }
+  auto window = handle ? findWindow(handle) : nullptr;
+  if (!window) return;
+  laterOnThreadOf(window, [=] {
+    activate(isInFront ? handle : nullptr, WA_ACTIVE);
+    if (isInFront) return;
+    WindowsHold hold;
+    if (!platform::attention().active) platform::attention().suspended = handle;
+  });
+}
+
+}  // namespace
+
+std::vector<Shown> shownWindows() {
+  WindowsHold hold;
+  std::vector<Shown> shown;
+  for (Window* window : windows().topLevels) {
+    if (!window->has(WS_VISIBLE) || !window->top.picture) continue;
+    raster::Region outline(raster::Rect{0, 0, window->area.width(), window->area.height()});
+    if (window->shape) outline &= *window->shape;
+    shown.push_back(
+        {window->handle, window->title, window->area.corner(), std::move(outline), window->top.picture});
+  }
+  return shown;
+}
+
+void takeInput(const Input& input) {
+  if (input.kind == Input::kFront || input.kind == Input::kBehind)
+    return comeOrGo(input.kind == Input::kFront);
+  note(input);
+  HWND receiver = receiverOf(input);
+  HWND watcher;
+  {
+    WindowsHold hold;
+    watcher = devices().watcher;
+  }
+  if (auto window = watcher ? findWindow(watcher) : nullptr) laterOnThreadOf(window, checkWatcher);
+  if (auto window = receiver ? findWindow(receiver) : nullptr) window->queue->put(input);
+}
+
+Attention attention() {
+  WindowsHold hold;
+  return {platform::attention().active, platform::attention().focus};
+}
+
+bool isAtRest(HWND handle) {
+  auto window = findWindow(handle);
+  return !window || window->queue->isAtRest();
+}
+
+}  // namespace platform::screen
