@@ -2,27 +2,11 @@
 #include <cstring>
 #include <functional>
 
-#include "platform/gui/raster/Filler.h"
+#include "platform/gui/raster/Draw.h"
+#include "platform/gui/raster/Mixer.h"
+#include "platform/gui/raster/Rows.h"
 
 namespace platform::raster {
-
-void Filler::operator()(const Rect& area) {
-  to_.clip.within(area & to_.pixels.area(), [this](const Rect& run) {
-    for (Point at = run.corner(); at.y < run.bottom; at.y++) {
-      Colour* row = rows_.edit(at, run.width());
-      if (paints_) {
-        std::fill_n(row, run.width(), brush_.at(at));
-      } else {
-        mixer_.mix(at, run.width(), row, nullptr);
-      }
-      rows_.store(at, run.width(), row);
-    }
-  });
-}
-
-void fill(const Canvas& to, const Rect& area, const Brush& brush, Operation operation) {
-  Filler(to, brush, operation)(area);
-}
 
 /// Whether pixels mean the same in both and begin with a byte.
 static bool areAlike(const Pixels& one, const Pixels& other) {
@@ -76,21 +60,6 @@ void copy(const Canvas& to, const Rect& area, const Pixels& from, Point corner, 
       rows.store(at, run.width(), source);
     }
   });
-}
-
-void stamp(const Canvas& to, Point corner, const Mask& mask, const Brush& brush, Operation operation) {
-  // A mask is a picture whose pixels choose between what stands there and what the operation makes of it. So the
-  // operation's answers without a source become those with one.
-  const int table = static_cast<int>(operation);
-  const auto masked =
-      static_cast<Operation>((table & 0x33) << 2 | (static_cast<int>(Operation::kNothing) & 0x33));
-  static constexpr Colour kChoices[] = {0, ~Colour{0}};
-  const Pixels choice = {.top = reinterpret_cast<std::byte*>(const_cast<uint8_t*>(mask.bits)),
-                         .pitch = mask.pitch,
-                         .size = mask.size,
-                         .format = Format::k1,
-                         .colours = kChoices};
-  copy(to, choice.area() + corner, choice, {}, masked, brush);
 }
 
 }  // namespace platform::raster

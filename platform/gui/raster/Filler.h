@@ -4,7 +4,7 @@
 
 namespace platform::raster {
 
-/// Fills many areas with the same brush.
+/// Fills many areas and masks with the same brush.
 class Filler {
 public:
   Filler(const Canvas& to, const Brush& brush, Operation operation)
@@ -14,9 +14,12 @@ public:
         mixer_(operation, brush),
         rows_(to.pixels) {}
 
-  void operator()(const Rect& area);
+  void fill(const Rect& area);
+  void stamp(Point corner, const Mask& mask);
 
 private:
+  void fillRow(Point at, int count);
+
   const Canvas& to_;
   const Brush& brush_;
   const bool paints_;

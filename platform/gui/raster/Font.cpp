@@ -10,6 +10,7 @@
 
 #include "platform/base/Immortal.h"
 #include "platform/base/Lock.h"
+#include "platform/gui/raster/Filler.h"
 #include "platform/gui/raster/Loaded.h"
 
 namespace platform::raster {
@@ -144,14 +145,15 @@ size_t Font::fitting(std::u16string_view text, int width) const {
 
 int write(const Canvas& to, Point pen, const Font& font, std::u16string_view text, const TextStyle& style) {
   const int begin = pen.x;
+  Filler filler(to, style.brush, Operation::kBrush);
   for (size_t i = 0; i < text.size(); i++) {
     const Font::Letter& letter = font.letter(text[i]);
-    stamp(to, pen + letter.offset, letter.mask, style.brush);
+    filler.stamp(pen + letter.offset, letter.mask);
     pen.x += i < style.advances.size() ? style.advances[i] : letter.advance;
   }
   const Font::Metrics& metrics = font.metrics();
   const auto drawLine = [&](int below) {
-    fill(to, {begin, pen.y + below, pen.x, pen.y + below + metrics.lineThickness}, style.brush);
+    filler.fill({begin, pen.y + below, pen.x, pen.y + below + metrics.lineThickness});
   };
   if (style.underlined) drawLine(metrics.underline);
   if (style.struckOut) drawLine(metrics.strikeOut);

@@ -6,76 +6,87 @@
 
 namespace platform::raster {
 
-/// The first pixel whose middle does not lie before this coordinate.
-static int pixelFrom(int coordinate) {
-  return static_cast<int>((int64_t{coordinate} + 15) >> 4);
-}
+/// One line of an outline. It runs downwards whatever its direction was: so shapes on its two sides meet the same
+/// pixels.
+struct Border {
+  Border(Point from, Point to)
+      : upper(from.y < to.y ? from : to), lower(from.y < to.y ? to : from), turn(from.y < to.y ? 1 : -1) {}
 
-/// One line of an outline, walked from row to row. It always runs downwards, whatever its direction: so shapes on its
-/// two sides meet the same pixels.
-class Edge {
+  /// The rows whose middle it crosses. All of a path's coordinates are far from the limits of int.
+  int top() const { return (upper.y + 15) >> 4; }
+  int bottom() const { return (lower.y + 15) >> 4; }
+
+  Point upper;
+  Point lower;
+  int turn;
+};
+
+/// Where a border crosses a row, and then the next one.
+class Crossing {
 public:
-  Edge(Point begin, Point end) : turn_(begin.y < end.y ? 1 : -1) {
-    if (turn_ < 0) std::swap(begin, end);
-    begin_ = begin;
-    top_ = pixelFrom(begin.y);
-    bottom_ = pixelFrom(end.y);
-    high_ = int64_t{end.y} - begin.y;
-    wide_ = int64_t{end.x} - begin.x;
-  }
-
-  int top() const { return top_; }
-  int bottom() const { return bottom_; }
-  /// The first pixel to the right of the line in this row.
-  int x() const { return static_cast<int>(x_); }
-  int turn() const { return turn_; }
-
-  void startAt(int y) {
-    const int64_t crossing = begin_.x * high_ + (int64_t{y} * 16 - begin_.y) * wide_;
-    x_ = -floor(-crossing, 16 * high_);
-    rounded_ = x_ * 16 * high_ - crossing;
-    step_ = floor(wide_, high_);
-    stepRest_ = 16 * (wide_ - step_ * high_);
+  Crossing(const Border& border, int y) : turn(border.turn), bottom(border.bottom()) {
+    const int64_t high = int64_t{border.lower.y} - border.upper.y, wide = int64_t{border.lower.x} - border.upper.x;
+    const int64_t place = border.upper.x * high + (int64_t{y} * 16 - border.upper.y) * wide;
+    unit_ = 16 * high;
+    x = static_cast<int>(-floor(-place, unit_));
+    beyond_ = x * unit_ - place;
+    step_ = static_cast<int>(floor(wide, high));
+    stepRest_ = 16 * (wide - step_ * high);
   }
 
   void goDown() {
-    x_ += step_;
-    rounded_ -= stepRest_;
-    if (rounded_ < 0) {
-      x_++;
-      rounded_ += 16 * high_;
+    x += step_;
+    beyond_ -= stepRest_;
+    if (beyond_ < 0) {
+      x++;
+      beyond_ += unit_;
     }
   }
+  bool operator<(const Crossing& other) const { return x < other.x; }
+
+  /// The first pixel to the right of the border.
+  int x;
+  int turn;
+  int bottom;
 
 private:
   static int64_t floor(int64_t number, int64_t by) { return number / by - (number % by < 0); }
 
-  int turn_;
-  Point begin_;
-  int top_;
-  int bottom_;
-  int64_t high_;
-  int64_t wide_;
-  int64_t x_ = 0;
-  /// By how much the pixel lies right of the line, in parts of 1 / (16 high): whole numbers cannot drift.
-  int64_t rounded_ = 0;
-  int64_t step_ = 0;
-  int64_t stepRest_ = 0;
+  int step_;
+  int64_t stepRest_;
+  /// How far the pixel's middle lies right of the border, in parts of a pixel: whole numbers cannot drift.
+  int64_t beyond_;
+  int64_t unit_;
 };
 
-static std::vector<Edge> edgesOf(const Path& path, const Rect& area) {
-  std::vector<Edge> edges;
-  const auto add = [&](Point begin, Point end) {
-    const Edge edge(begin, end);
-    if (std::max(edge.top(), area.top) < std::min(edge.bottom(), area.bottom)) edges.push_back(edge);
+static std::vector<Border> bordersOf(const Path& path, const Rect& area) {
+  const std::vector<Figure> figures = figuresOf(path);
+  size_t most = 0;
+  for (const Figure& figure : figures) most += figure.points.size();
+  std::vector<Border> borders;
+  borders.reserve(most);
+  const auto add = [&](Point from, Point to) {
+    const Border border(from, to);
+    if (std::max(border.top(), area.top) < std::min(border.bottom(), area.bottom)) borders.push_back(border);
   };
-  for (const Figure& figure : figuresOf(path)) {
+  for (const Figure& figure : figures) {
     for (size_t i = 1; i < figure.points.size(); i++) add(figure.points[i - 1], figure.points[i]);
     add(figure.points.back(), figure.points.front());
   }
-  std::sort(edges.begin(), edges.end(),
-            [](const Edge& one, const Edge& other) { return one.top() < other.top(); });
-  return edges;
+  std::sort(borders.begin(), borders.end(),
+            [](const Border& one, const Border& other) { return one.top() < other.top(); });
+  return borders;
+}
+
+/// Sorts crossings of which the first `old` were in order one row above: few of them have changed places.
+static void sort(std::vector<Crossing>& crossings, size_t old) {
+  for (size_t i = 1; i < old; i++) {
+    for (size_t j = i; j > 0 && crossings[j] < crossings[j - 1]; j--) std::swap(crossings[j], crossings[j - 1]);
+  }
+  if (old == crossings.size()) return;
+  const auto fresh = crossings.begin() + static_cast<ptrdiff_t>(old);
+  std::sort(fresh, crossings.end());
+  std::inplace_merge(crossings.begin(), fresh, crossings.end());
 }
 
 Region Path::inside(Filling filling) const {
@@ -83,32 +94,27 @@ Region Path::inside(Filling filling) const {
 }
 
 Region Path::inside(Filling filling, const Rect& area) const {
-  std::vector<Edge> edges = edgesOf(*this, area);
-  std::vector<Edge> crossed;
+  const std::vector<Border> borders = bordersOf(*this, area);
+  std::vector<Crossing> crossings;
   RegionBuilder builder;
-  auto next = edges.begin();
-  for (int y = 0; next != edges.end() || !crossed.empty(); y++) {
-    if (crossed.empty()) y = std::max(next->top(), area.top);
+  auto next = borders.begin();
+  for (int y = 0; next != borders.end() || !crossings.empty(); y++) {
+    if (crossings.empty()) y = std::max(next->top(), area.top);
     if (y >= area.bottom) break;
-    for (; next != edges.end() && next->top() <= y; next++) {
-      crossed.push_back(*next);
-      crossed.back().startAt(y);
-    }
-    // From row to row the order hardly changes.
-    for (size_t i = 1; i < crossed.size(); i++) {
-      for (size_t j = i; j > 0 && crossed[j].x() < crossed[j - 1].x(); j--)
-        std::swap(crossed[j], crossed[j - 1]);
-    }
+    const size_t old = crossings.size();
+    for (; next != borders.end() && next->top() <= y; next++) crossings.emplace_back(*next, y);
+    sort(crossings, old);
+
     int turns = 0;
-    for (size_t i = 0; i + 1 < crossed.size(); i++) {
-      turns += filling == Filling::kWinding ? crossed[i].turn() : 1;
-      const int left = std::max(crossed[i].x(), area.left), right = std::min(crossed[i + 1].x(), area.right);
+    for (size_t i = 0; i + 1 < crossings.size(); i++) {
+      turns += filling == Filling::kWinding ? crossings[i].turn : 1;
+      const int left = std::max(crossings[i].x, area.left), right = std::min(crossings[i + 1].x, area.right);
       const bool isInside = filling == Filling::kWinding ? turns != 0 : turns % 2 == 1;
       if (isInside && left < right) builder.addRun(left, right);
     }
     builder.endBand(y, y + 1);
-    std::erase_if(crossed, [y](const Edge& edge) { return edge.bottom() <= y + 1; });
-    for (Edge& edge : crossed) edge.goDown();
+    std::erase_if(crossings, [y](const Crossing& crossing) { return crossing.bottom <= y + 1; });
+    for (Crossing& crossing : crossings) crossing.goDown();
   }
   return builder.done();
 }

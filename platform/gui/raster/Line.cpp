@@ -37,7 +37,7 @@ void line(const Canvas& to, Point from, Point end, Pen& pen) {
   // A step goes to the nearest pixel; where two are equally near, to the left or upper one, wherever the line comes
   // from. Steps that stay in one row or column are drawn together.
   const int64_t half = across.sign > 0 ? length - 1 : length;
-  Filler fill(to, pen.brush, pen.operation);
+  Filler filler(to, pen.brush, pen.operation);
   while (step < stop) {
     const int64_t aside = (2 * step * across.length + half) / (2 * length);
     int64_t next = stop;
@@ -50,7 +50,7 @@ void line(const Canvas& to, Point from, Point end, Pen& pen) {
       const auto begin = static_cast<int>(along.from + along.sign * (along.sign > 0 ? step : next - 1));
       const auto run = static_cast<int>(next - step);
       const auto row = static_cast<int>(across.from + across.sign * aside);
-      fill(flat ? Rect{begin, row, begin + run, row + 1} : Rect{row, begin, row + 1, begin + run});
+      filler.fill(flat ? Rect{begin, row, begin + run, row + 1} : Rect{row, begin, row + 1, begin + run});
     }
     dashes.walk(static_cast<double>(next - step));
     step = next;

@@ -30,7 +30,6 @@ void Path::close() {
 }
 
 void Path::add(const Path& other, Point by) {
-  steps_.reserve(steps_.size() + other.steps_.size());
   for (const Step& step : other.steps_) steps_.push_back({step.kind, limited(step.point + by)});
 }
 

@@ -1,0 +1,77 @@
+#include "platform/gui/raster/Filler.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+
+namespace platform::raster {
+
+void Filler::fillRow(Point at, int count) {
+  Colour* row = rows_.edit(at, count);
+  if (paints_) {
+    std::fill_n(row, count, brush_.at(at));
+  } else {
+    mixer_.mix(at, count, row, nullptr);
+  }
+  rows_.store(at, count, row);
+}
+
+void Filler::fill(const Rect& area) {
+  const Pixels& pixels = to_.pixels;
+  const int bits = bitsOf(pixels.format);
+  to_.clip.within(area & pixels.area(), [&](const Rect& run) {
+    const int width = run.width();
+    fillRow(run.corner(), width);
+    for (int y = run.top + 1; y < run.bottom; y++) {
+      if (paints_ && bits >= 8) {
+        // Like the first one, which costs more to make where pixels are not 32 bits wide.
+        const ptrdiff_t left = ptrdiff_t{run.left} * bits / 8;
+        std::memcpy(pixels.row(y) + left, pixels.row(run.top) + left, static_cast<size_t>(width) * bits / 8);
+      } else {
+        fillRow({run.left, y}, width);
+      }
+    }
+  });
+}
+
+/// Calls use(begin, end) for each run of set bits between two places of a row.
+template <class Use>
+static void eachRun(const uint8_t* row, int begin, int end, Use use) {
+  // As many bytes at a time as a word holds, the leftmost bit in its highest.
+  for (int x = begin; x < end;) {
+    const int next = std::min(end, x / 8 * 8 + 64);
+    uint64_t word = 0;
+    for (int byte = x / 8; byte <= (next - 1) / 8; byte++)
+      word |= uint64_t{row[byte]} << (56 - (byte - x / 8) * 8);
+    word &= ~uint64_t{0} >> x % 8 & ~uint64_t{0} << ((64 - (next - x / 8 * 8)) % 64);
+    const int first = x / 8 * 8;
+    while (word != 0) {
+      const int left = std::countl_zero(word), right = left + std::countl_one(word << left);
+      use(first + left, first + right);
+      word = right < 64 ? word & ~uint64_t{0} >> right : 0;
+    }
+    x = next;
+  }
+}
+
+void Filler::stamp(Point corner, const Mask& mask) {
+  const Rect area = Rect{0, 0, mask.size.width, mask.size.height} + corner;
+  to_.clip.within(area & to_.pixels.area(), [&](const Rect& run) {
+    for (int y = run.top; y < run.bottom; y++) {
+      eachRun(mask.bits + ptrdiff_t{y - corner.y} * mask.pitch, run.left - corner.x, run.right - corner.x,
+              [&](int begin, int end) {
+                fillRow({corner.x + begin, y}, end - begin);
+              });
+    }
+  });
+}
+
+void fill(const Canvas& to, const Rect& area, const Brush& brush, Operation operation) {
+  Filler(to, brush, operation).fill(area);
+}
+
+void stamp(const Canvas& to, Point corner, const Mask& mask, const Brush& brush, Operation operation) {
+  Filler(to, brush, operation).stamp(corner, mask);
+}
+
+}  // namespace platform::raster
