@@ -25,7 +25,8 @@ struct Border {
 class Crossing {
 public:
   Crossing(const Border& border, int y) : turn(border.turn), bottom(border.bottom()) {
-    const int64_t high = int64_t{border.lower.y} - border.upper.y, wide = int64_t{border.lower.x} - border.upper.x;
+    const int64_t high = int64_t{border.lower.y} - border.upper.y,
+                  wide = int64_t{border.lower.x} - border.upper.x;
     const int64_t place = border.upper.x * high + (int64_t{y} * 16 - border.upper.y) * wide;
     unit_ = 16 * high;
     x = static_cast<int>(-floor(-place, unit_));
@@ -81,7 +82,8 @@ static std::vector<Border> bordersOf(const Path& path, const Rect& area) {
 /// Sorts crossings of which the first `old` were in order one row above: few of them have changed places.
 static void sort(std::vector<Crossing>& crossings, size_t old) {
   for (size_t i = 1; i < old; i++) {
-    for (size_t j = i; j > 0 && crossings[j] < crossings[j - 1]; j--) std::swap(crossings[j], crossings[j - 1]);
+    for (size_t j = i; j > 0 && crossings[j] < crossings[j - 1]; j--)
+      std::swap(crossings[j], crossings[j - 1]);
   }
   if (old == crossings.size()) return;
   const auto fresh = crossings.begin() + static_cast<ptrdiff_t>(old);

@@ -1,6 +1,7 @@
 #include "platform/gui/raster/Region.h"
 
 #include <climits>
+#include <numeric>
 
 #include "platform/gui/raster/RegionBuilder.h"
 #include "platform/gui/raster/Rows.h"
@@ -114,6 +115,25 @@ Region Region::unite(std::span<const Rect> rects) {
   return builder.done();
 }
 
+/// Sorts by one side, and leaves the order as it is where that is equal. Rectangles are many, but the rows and columns
+/// on which they can begin are hardly more: then there is nothing to compare, only to count.
+static void sortBy(int Rect::*side, std::vector<Rect>& rects) {
+  const auto isLess = [side](const Rect& one, const Rect& other) { return one.*side < other.*side; };
+  const auto [least, greatest] = std::minmax_element(rects.begin(), rects.end(), isLess);
+  const int first = (*least).*side;
+  const int64_t places = int64_t{(*greatest).*side} - first + 1;
+  if (places > static_cast<int64_t>(4 * rects.size())) {
+    std::stable_sort(rects.begin(), rects.end(), isLess);
+    return;
+  }
+  std::vector<size_t> next(places + 1);
+  for (const Rect& rect : rects) next[rect.*side - first + 1]++;
+  std::partial_sum(next.begin(), next.end(), next.begin());
+  std::vector<Rect> sorted(rects.size());
+  for (const Rect& rect : rects) sorted[next[rect.*side - first]++] = rect;
+  rects = std::move(sorted);
+}
+
 Region Region::of(std::span<const Rect> rects) {
   const auto isEmpty = [](const Rect& rect) { return rect.isEmpty(); };
   if (std::is_sorted(rects.begin(), rects.end(), isAbove) &&
@@ -122,7 +142,9 @@ Region Region::of(std::span<const Rect> rects) {
   }
   std::vector<Rect> sorted(rects.begin(), rects.end());
   std::erase_if(sorted, isEmpty);
-  std::sort(sorted.begin(), sorted.end(), isAbove);
+  if (sorted.empty()) return {};
+  sortBy(&Rect::left, sorted);
+  sortBy(&Rect::top, sorted);
   return unite(sorted);
 }
 
