@@ -52,21 +52,19 @@ private:
   Region clip_;
 };
 
-class Operations : public testing::TestWithParam<Format> {};
-
-TEST_P(Operations, MakeTheDocumentedColours) {
+TEST(Operation, MakesTheDocumentedColours) {
   constexpr std::pair<int, Colour> kExpected[] = {{0x66, 0xB9F9B9}, {0x88, 0x020446}, {0xEE, 0xBBFDFF},
                                                   {0xB8, 0x023646}, {0x5A, 0x12CB56}, {0xE2, 0x10FD10}};
-  for (const auto& [operation, colour] : kExpected) {
-    const Paper paper({11, 2}, GetParam()), source({11, 2}, GetParam());
-    fill(paper.canvas(), {0, 0, 11, 2}, kD);
-    fill(source.canvas(), {0, 0, 11, 2}, kS);
-    copy(paper.canvas(), {0, 0, 11, 2}, source.pixels(), {}, Operation(operation), kP);
-    EXPECT_THAT(paper.row(1), testing::Each(colour)) << std::hex << operation;
+  for (const Format format : {Format::k32, Format::k24, Format::k24RedFirst}) {
+    for (const auto& [operation, colour] : kExpected) {
+      const Paper paper({11, 2}, format), source({11, 2}, format);
+      fill(paper.canvas(), {0, 0, 11, 2}, kD);
+      fill(source.canvas(), {0, 0, 11, 2}, kS);
+      copy(paper.canvas(), {0, 0, 11, 2}, source.pixels(), {}, Operation(operation), kP);
+      EXPECT_THAT(paper.row(1), testing::Each(colour)) << std::hex << operation;
+    }
   }
 }
-
-INSTANTIATE_TEST_SUITE_P(, Operations, testing::Values(Format::k32, Format::k24, Format::k24RedFirst));
 
 TEST(Operation, IsItsTableOfTruthForAllCodes) {
   // Pixels with all eight combinations in their lowest bits: P from a pattern, S from the source.

@@ -37,20 +37,18 @@ void Filler::fill(const Rect& area) {
 /// Calls use(begin, end) for each run of set bits between two places of a row.
 template <class Use>
 static void eachRun(const uint8_t* row, int begin, int end, Use use) {
-  // As many bytes at a time as a word holds, the leftmost bit in its highest.
-  for (int x = begin; x < end;) {
-    const int next = std::min(end, x / 8 * 8 + 64);
-    uint64_t word = 0;
-    for (int byte = x / 8; byte <= (next - 1) / 8; byte++)
-      word |= uint64_t{row[byte]} << (56 - (byte - x / 8) * 8);
-    word &= ~uint64_t{0} >> x % 8 & ~uint64_t{0} << ((64 - (next - x / 8 * 8)) % 64);
-    const int first = x / 8 * 8;
-    while (word != 0) {
-      const int left = std::countl_zero(word), right = left + std::countl_one(word << left);
+  constexpr uint64_t kAll = ~uint64_t{0};
+  for (int first = begin / 8 * 8; first < end; first += 64) {
+    // The bits from `first` on, the leftmost in the highest, without those beside the two places.
+    uint64_t bits = 0;
+    for (int i = 0; i < 8 && first + 8 * i < end; i++) bits |= uint64_t{row[first / 8 + i]} << (56 - 8 * i);
+    if (first < begin) bits &= kAll >> (begin - first);
+    if (end - first < 64) bits &= ~(kAll >> (end - first));
+    while (bits != 0) {
+      const int left = std::countl_zero(bits), right = left + std::countl_one(bits << left);
       use(first + left, first + right);
-      word = right < 64 ? word & ~uint64_t{0} >> right : 0;
+      bits = right < 64 ? bits & kAll >> right : 0;
     }
-    x = next;
   }
 }
 

@@ -52,7 +52,9 @@ struct Fonts {
 class Font::Letters {
 public:
   explicit Letters(std::unique_ptr<Typeface> typeface)
-      : typeface_(std::move(typeface)), metrics(typeface_->metrics()) {}
+      : typeface_(std::move(typeface)), metrics_(typeface_->metrics()) {}
+
+  const Metrics& metrics() const { return metrics_; }
 
   const Letter& get(char16_t character) {
     if (const Page* page = pages_[character >> 8].load(std::memory_order_acquire)) {
@@ -84,12 +86,10 @@ private:
   }
 
   const std::unique_ptr<Typeface> typeface_;
+  const Metrics metrics_;
   std::array<std::atomic<Page*>, 256> pages_ = {};
   std::deque<Page> pagesMade_;
   std::deque<Typeface::Drawn> drawn_;
-
-public:
-  const Metrics metrics;
 };
 
 Font::Font(std::unique_ptr<Letters> letters) : letters_(std::move(letters)) {}
@@ -121,7 +121,7 @@ std::vector<std::string> Font::faces() {
 }
 
 const Font::Metrics& Font::metrics() const {
-  return letters_->metrics;
+  return letters_->metrics();
 }
 
 const Font::Letter& Font::letter(char16_t character) const {

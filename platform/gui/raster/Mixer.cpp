@@ -7,13 +7,7 @@ static Colour answer(Operation operation, int brush, int source, int destination
   return static_cast<int>(operation) >> (4 * brush + 2 * source + destination) & 1 ? ~Colour{0} : 0;
 }
 
-static bool dependsOnSource(Operation operation) {
-  const int table = static_cast<int>(operation);
-  return ((table >> 2 ^ table) & 0x33) != 0;
-}
-
-Mixer::Mixer(Operation operation, const Brush& brush)
-    : operation_(operation), brush_(brush), readsSource_(dependsOnSource(operation)) {
+Mixer::Mixer(Operation operation, const Brush& brush) : operation_(operation), brush_(brush) {
   if (brush.isPlain()) plain_ = masksAt({});
 }
 
@@ -45,7 +39,7 @@ void Mixer::mix(Point at, int count, Colour* row, const Colour* source) const {
     return masks.constant[i] ^ (masks.destination[i] & to) ^ (masks.source[i] & from) ^
            (masks.both[i] & from & to);
   };
-  if (!readsSource_) source = row;
+  if (!source) source = row;
   // Whole periods without a branch inside: the compiler makes a few wide instructions of them.
   int x = 0;
   for (; x + kPeriod <= count; x += kPeriod) {

@@ -12,9 +12,8 @@ class Mixer {
 public:
   Mixer(Operation operation, const Brush& brush);
 
-  bool readsSource() const { return readsSource_; }
-  /// Changes the pixels of a row, whose first one lies at this point. The source may be null where it is not read; else
-  /// it is the same row or does not touch it.
+  /// Changes the pixels of a row, whose first one lies at this point. Without a source the row
+  /// is its own; one that touches the row must be it.
   void mix(Point at, int count, Colour* row, const Colour* source) const;
 
 private:
@@ -29,7 +28,6 @@ private:
 
   const Operation operation_;
   const Brush& brush_;
-  const bool readsSource_;
   Masks plain_;
 };
 

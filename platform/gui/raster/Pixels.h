@@ -9,8 +9,8 @@
 
 namespace platform::raster {
 
-/// How a pixel lies in memory. Those below 16 bits are numbers in a colour table, the leftmost pixel in the
-/// highest bits; the others hold blue in their lowest bits, but for k24RedFirst.
+/// How a pixel lies in memory. Those below 16 bits are numbers in a colour table, the leftmost pixel in the highest
+/// bits. The others hold blue in their lowest bits, but for k24RedFirst; k16 has five bits for each colour.
 enum class Format : uint8_t { k1, k4, k8, k16, k24, k24RedFirst, k32 };
 
 constexpr int bitsOf(Format format) {

@@ -87,6 +87,7 @@ Region& Region::operator-=(const Region& other) {
 }
 
 Region& Region::operator+=(Point by) {
+  if (isEmpty()) return *this;
   for (Band& band : bands_) band.top += by.y, band.bottom += by.y;
   for (int& border : borders_) border += by.x;
   bounds_ = bounds_ + by;

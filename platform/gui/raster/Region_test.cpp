@@ -43,6 +43,13 @@ TEST(Region, KnowsNoToleranceForTheKeyColour) {
   EXPECT_EQ(Region::without(kKey, green.pixels()), Region({2, 1, 3, 2}));
 }
 
+TEST(Region, IsEmptyInOneWay) {
+  EXPECT_EQ(Region({5, 5, 5, 9}), Region());
+  EXPECT_EQ(Region({1, 2, 3, 4}) - Region({0, 0, 9, 9}), Region());
+  EXPECT_EQ(Region() + Point({3, 4}), Region());
+  EXPECT_FALSE(Region().contains({0, 0}));
+}
+
 /// Any rectangles in a field of 40 × 40, against the same field in pixels.
 class RandomRegions : public testing::Test {
 protected:

@@ -31,9 +31,15 @@ static void readNumbers(const uint8_t* row, int x, std::span<const Colour> colou
   for (Colour& colour : to) colour = table[Number<kBits>(x++).get(row)];
 }
 
+/// Where in a colour the first of three bytes stands.
+static int firstOf(Format format) {
+  return format == Format::k24RedFirst ? 16 : 0;
+}
+
 static void read(const Pixels& pixels, Point from, std::span<Colour> to) {
   const auto* row = reinterpret_cast<const uint8_t*>(pixels.row(from.y));
   const uint8_t* pixel = row + static_cast<ptrdiff_t>(from.x) * bitsOf(pixels.format) / 8;
+  const int first = firstOf(pixels.format);
   switch (pixels.format) {
     case Format::k1:
       return readNumbers<1>(row, from.x, pixels.colours, to);
@@ -51,10 +57,11 @@ static void read(const Pixels& pixels, Point from, std::span<Colour> to) {
       }
       return;
     case Format::k24:
-      for (Colour& colour : to) colour = pixel[0] | pixel[1] << 8 | pixel[2] << 16, pixel += 3;
-      return;
     case Format::k24RedFirst:
-      for (Colour& colour : to) colour = pixel[2] | pixel[1] << 8 | pixel[0] << 16, pixel += 3;
+      for (Colour& colour : to) {
+        colour = pixel[0] << first | pixel[1] << 8 | pixel[2] << (16 - first);
+        pixel += 3;
+      }
       return;
     case Format::k32:
       std::memcpy(to.data(), pixel, to.size_bytes());
@@ -73,6 +80,7 @@ void Rows::store(Point to, int count, const Colour* colours) {
   auto* row = reinterpret_cast<uint8_t*>(pixels_.row(to.y));
   uint8_t* pixel = row + static_cast<ptrdiff_t>(to.x) * bitsOf(pixels_.format) / 8;
   const Colour* end = colours + count;
+  const int first = firstOf(pixels_.format);
   switch (pixels_.format) {
     case Format::k1:
       for (int x = to.x; colours != end; colours++) Number<1>(x++).set(row, nearest(*colours));
@@ -91,17 +99,11 @@ void Rows::store(Point to, int count, const Colour* colours) {
       }
       return;
     case Format::k24:
-      for (; colours != end; colours++, pixel += 3) {
-        pixel[0] = static_cast<uint8_t>(*colours);
-        pixel[1] = static_cast<uint8_t>(*colours >> 8);
-        pixel[2] = static_cast<uint8_t>(*colours >> 16);
-      }
-      return;
     case Format::k24RedFirst:
-      for (; colours != end; colours++, pixel += 3) {
-        pixel[0] = static_cast<uint8_t>(*colours >> 16);
-        pixel[1] = static_cast<uint8_t>(*colours >> 8);
-        pixel[2] = static_cast<uint8_t>(*colours);
+      for (; colours != end; colours++) {
+        *pixel++ = static_cast<uint8_t>(*colours >> first);
+        *pixel++ = static_cast<uint8_t>(*colours >> 8);
+        *pixel++ = static_cast<uint8_t>(*colours >> (16 - first));
       }
       return;
     case Format::k32:
