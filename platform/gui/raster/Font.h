@@ -19,7 +19,6 @@ struct FontName {
   bool bold = false;
   bool italic = false;
 
-  bool operator==(const FontName&) const = default;
 };
 
 /// The letters of one face in one size, without grey pixels: colours stay exact, and a text drawn over itself does not
