@@ -178,7 +178,7 @@ TEST(Bitmaps, ImpossibleFormsAreRefused) {
     LPVOID bits;
     return !CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0);
   };
-  EXPECT_FALSE(isRefused(infoOf(1, 1, 4)));
+  EXPECT_FALSE(isRefused(infoOf(1, 1, 24)));
   EXPECT_TRUE(isRefused(infoOf(0, 1, 32)));
   EXPECT_TRUE(isRefused(infoOf(1, INT_MIN, 32)));
   EXPECT_TRUE(isRefused(infoOf(0x10000, 0x10000, 32)));

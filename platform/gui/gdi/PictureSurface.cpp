@@ -14,11 +14,6 @@ raster::Brush brushOf(const Fill& fill) {
   return fill.pattern ? raster::Brush(*fill.pattern, fill.origin) : raster::Brush(fill.colour);
 }
 
-bool isStraight(const raster::Path& path) {
-  return std::ranges::none_of(path.steps(),
-                              [](const auto& step) { return step.kind == raster::Path::Kind::kCurve; });
-}
-
 /// The path's points are middles of pixels, in sixteenths.
 raster::Point pixelAt(raster::Point point) {
   return {(point.x + 8) >> 4, (point.y + 8) >> 4};
@@ -119,14 +114,15 @@ void PictureSurface::draw(const raster::Region& clip, const Shape& shape) {
   }
   if (!shape.outline) return;
   const auto& [colour, width, dashes, gaps, walked] = *shape.outline;
-  if (width <= 1 && isStraight(shape.path)) {
-    const auto to = canvas(clip, around(shape.path));
-    if (raster::Pen pen{gaps.value_or(0), shape.operation}; gaps) trace(to, shape.path, pen);
+  if (width <= 1) {
+    const auto path = shape.path.flattened();
+    const auto to = canvas(clip, around(path));
+    if (raster::Pen pen{gaps.value_or(0), shape.operation}; gaps) trace(to, path, pen);
     raster::Pen pen{colour, shape.operation, dashes, walked};
-    trace(to, shape.path, pen);
+    trace(to, path, pen);
     walked = pen.walked;
   } else {
-    const auto line = shape.path.stroked({.width = std::max(width, 1) * 16});
+    const auto line = shape.path.stroked({.width = width * 16});
     const auto inside = line.inside(raster::Path::Filling::kWinding) & clip;
     raster::fill(canvas(inside, inside.bounds()), inside.bounds(), colour, shape.operation);
   }
