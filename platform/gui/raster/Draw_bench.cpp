@@ -94,10 +94,21 @@ const std::vector<Rect>& runs() {
   return runs;
 }
 
+/// As programs hand them over: 2000 at once.
+Region regionOfRuns() {
+  constexpr size_t kAtOnce = 2000;
+  Region region;
+  for (std::span<const Rect> left = runs(); !left.empty();
+       left = left.subspan(std::min(kAtOnce, left.size()))) {
+    region |= Region::of(left.first(std::min(kAtOnce, left.size())));
+  }
+  return region;
+}
+
 Bench region(
     "windows/region", "make a region of 5400 runs, cut it to a rectangle",
     [] {
-      Region::of(runs()) &= Region({10, 10, 280, 190});
+      regionOfRuns() &= Region({10, 10, 280, 190});
     },
     "sort the runs",
     [] {

@@ -102,6 +102,7 @@ static bool isAbove(const Rect& one, const Rect& other) {
 /// united by halves, so that what disappears in a larger one disappears early.
 Region Region::unite(std::span<const Rect> rects) {
   RegionBuilder builder;
+  builder.borders().reserve(2 * rects.size());
   size_t i = 0;
   while (i < rects.size()) {
     const Rect& first = rects[i];
