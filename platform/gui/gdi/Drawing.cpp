@@ -1,7 +1,6 @@
-// What winuser.h has of drawing: rectangles in a given brush, and the look's edges and controls.
+// What winuser.h has of drawing rectangles; edges and controls are drawn in look/.
 
 #include "platform/gui/gdi/Context.h"
-#include "platform/gui/look/Look.h"
 #include "platform/include/winuser.h"
 
 using namespace platform;
@@ -60,14 +59,4 @@ BOOL WINAPI DrawFocusRect(HDC handle, const RECT* area) {
   context->surface()->fill(context->clip() & edgeOf(place), place, {0, kEverySecond, context->place(0, 0)},
                            raster::Operation::kXorBrush);
   return TRUE;
-}
-
-BOOL WINAPI DrawEdge(HDC handle, LPRECT area, UINT edge, UINT flags) {
-  if (!find<Context>(handle) || !area) return FALSE;
-  look::edge(handle, *area, edge, flags);
-  return TRUE;
-}
-
-BOOL WINAPI DrawFrameControl(HDC handle, LPRECT area, UINT kind, UINT state) {
-  return find<Context>(handle) && area && look::frameControl(handle, *area, kind, state);
 }

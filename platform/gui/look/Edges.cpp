@@ -1,3 +1,4 @@
+#include "platform/gui/gdi/DeviceContext.h"
 #include "platform/gui/look/Strokes.h"
 
 namespace platform::look {
@@ -121,3 +122,15 @@ bool frameControl(HDC dc, const RECT& area, UINT type, UINT state) {
 }
 
 }  // namespace platform::look
+
+using namespace platform;
+
+BOOL WINAPI DrawEdge(HDC dc, LPRECT area, UINT edge, UINT flags) {
+  if (!gdi::surfaceOf(dc) || !area) return FALSE;
+  look::edge(dc, *area, edge, flags);
+  return TRUE;
+}
+
+BOOL WINAPI DrawFrameControl(HDC dc, LPRECT area, UINT kind, UINT state) {
+  return gdi::surfaceOf(dc) && area && look::frameControl(dc, *area, kind, state);
+}
