@@ -67,19 +67,21 @@ Bench filling(
     "windows/fill", "fill a screen", [] { fill(screen().canvas(), screen().area(), 0x123456); }, "std::fill",
     [] { std::fill_n(screen().colours(), kWidth * kHeight, Colour{0x123456}); });
 
+void writeLine() {
+  write(screen().canvas(), {5, 50}, *Font::get({}), line(), {.brush = 0xFF});
+}
+
+// The first line also loads the font.
 Bench letters(
-    "windows/letters", "write a line of 100 letters",
-    [] {
-      write(screen().canvas(), {5, 50}, *Font::get({}), line(), {.brush = 0xFF});
-    },
-    "change each of its pixels",
+    "windows/letters", "write a line of 100 letters", writeLine, "change each of its pixels",
     [] {
       static const int width = Font::get({})->width(line());
       for (int y = 40; y < 53; y++) {
         Colour* row = screen().colours() + y * kWidth + 5;
         for (int x = 0; x < width; x++) row[x] ^= 0xFF;
       }
-    });
+    },
+    writeLine);
 
 /// A plate with holes, such as a button's picture has: 300 × 200 pixels in some 5400 runs, in any order.
 const std::vector<Rect>& runs() {

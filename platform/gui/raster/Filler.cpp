@@ -7,6 +7,13 @@
 namespace platform::raster {
 
 void Filler::fillRow(Point at, int count) {
+  if (paints_ && to_.pixels.format == Format::k32) {
+    // Letters are runs of one or two pixels: anything more than this loop would cost more than the pixels.
+    Colour* pixel = reinterpret_cast<Colour*>(to_.pixels.row(at.y)) + at.x;
+    const Colour colour = brush_.at(at);
+    for (; count > 0; count--) *pixel++ = colour;
+    return;
+  }
   Colour* row = rows_.edit(at, count);
   if (paints_) {
     std::fill_n(row, count, brush_.at(at));
