@@ -11,12 +11,24 @@ namespace {
 
 const std::vector<raster::Colour> kBlackAndWhite{0, 0xFFFFFF};
 
+/// A bitmap as large as a page may be more than there is room for; programs can make a smaller one then.
+template <class Step>
+HBITMAP withMemory(Step step) {
+  try {
+    return step();
+  } catch (const std::bad_alloc&) {
+    return fail<HBITMAP>(ERROR_NOT_ENOUGH_MEMORY);
+  }
+}
+
 HBITMAP makeBitmap(raster::Size size, raster::Format format) {
   if (size.width <= 0 || size.height <= 0 || int64_t{size.width} * size.height > INT_MAX / 4)
     return fail<HBITMAP>(ERROR_INVALID_PARAMETER);
   auto colours = format == raster::Format::k1 ? kBlackAndWhite : std::vector<raster::Colour>();
-  return make<HBITMAP, Bitmap>(
-      std::make_shared<PictureSurface>(raster::Picture(size, format, std::move(colours))));
+  return withMemory([&] {
+    return make<HBITMAP, Bitmap>(
+        std::make_shared<PictureSurface>(raster::Picture(size, format, std::move(colours))));
+  });
 }
 
 RGBQUAD quadOf(raster::Colour colour) {
@@ -52,12 +64,14 @@ HBITMAP WINAPI CreateDIBSection(HDC, const BITMAPINFO* info, UINT usage, LPVOID*
     Dib dib;
     std::unique_ptr<std::byte[]> rows;
   };
-  auto memory = std::make_shared<Memory>(*dib, std::make_unique<std::byte[]>(dib->bytes()));
-  if (bits) *bits = memory->rows.get();
   auto header = info->bmiHeader;
   header.biSizeImage = static_cast<DWORD>(dib->bytes());
-  return make<HBITMAP, Bitmap>(std::make_shared<PictureSurface>(memory->dib.over(memory->rows.get()), memory),
-                               header);
+  return withMemory([&] {
+    auto memory = std::make_shared<Memory>(*dib, std::make_unique<std::byte[]>(dib->bytes()));
+    if (bits) *bits = memory->rows.get();
+    return make<HBITMAP, Bitmap>(
+        std::make_shared<PictureSurface>(memory->dib.over(memory->rows.get()), memory), header);
+  });
 }
 
 UINT WINAPI GetDIBColorTable(HDC handle, UINT first, UINT count, RGBQUAD* colours) {

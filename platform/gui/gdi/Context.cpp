@@ -71,12 +71,12 @@ bool State::select(HGDIOBJ handle, std::shared_ptr<Bitmap> object) {
   return true;
 }
 
-raster::Point State::place(int64_t x, int64_t y) const {
+raster::Point State::toSurface(int64_t x, int64_t y) const {
   return {limited(x - windowOrigin.x + origin_.x), limited(y - windowOrigin.y + origin_.y)};
 }
 
-raster::Rect State::place(const RECT& rect) const {
-  raster::Point corner = place(rect.left, rect.top), end = place(rect.right, rect.bottom);
+raster::Rect State::toSurface(const RECT& rect) const {
+  raster::Point corner = toSurface(rect.left, rect.top), end = toSurface(rect.right, rect.bottom);
   return {corner.x, corner.y, end.x, end.y};
 }
 

@@ -41,8 +41,8 @@ public:
   const std::shared_ptr<Surface>& surface() const { return surface_; }
   /// In the surface's coordinates, like all that follows.
   const raster::Region& clip() const { return clip_; }
-  raster::Point place(int64_t x, int64_t y) const;
-  raster::Rect place(const RECT& rect) const;
+  raster::Point toSurface(int64_t x, int64_t y) const;
+  raster::Rect toSurface(const RECT& rect) const;
   /// Nothing for a brush that draws nothing.
   std::optional<Fill> fillOf(const Brush& brush) const;
 

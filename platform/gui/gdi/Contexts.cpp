@@ -64,7 +64,7 @@ BOOL WINAPI SetBrushOrgEx(HDC handle, int x, int y, LPPOINT previous) {
 int WINAPI GetClipBox(HDC handle, LPRECT box) {
   ContextInUse context(handle);
   if (!context || !box) return ERROR;
-  const auto corner = context->place(0, 0);
+  const auto corner = context->toSurface(0, 0);
   const auto [left, top, right, bottom] = context->clip().bounds();
   if (context->clip().isEmpty())
     *box = {};

@@ -41,7 +41,7 @@ std::optional<Source> sourceOf(HDC handle, const RECT& part) {
   if (!context) return {};
   const auto& surface = context->surface();
   if (!surface->pixels()) return fail<std::optional<Source>>(ERROR_NOT_SUPPORTED);
-  return Source{surface, *surface->pixels(), context->place(part), context->isTwoColour(),
+  return Source{surface, *surface->pixels(), context->toSurface(part), context->isTwoColour(),
                 colourOf(context->paperColour)};
 }
 
@@ -76,7 +76,7 @@ void copy(State& to, const RECT& area, Source source, Mirrored mirrored, raster:
   static constexpr raster::Shrinking kShrinking[] = {raster::Shrinking::kKeepBlack,
                                                      raster::Shrinking::kKeepWhite, raster::Shrinking::kDrop,
                                                      raster::Shrinking::kMix};
-  to.surface()->copy(to.clip(), {.area = to.place(area),
+  to.surface()->copy(to.clip(), {.area = to.toSurface(area),
                                  .source = source.pixels,
                                  .part = source.part,
                                  .shrinking = kShrinking[to.stretchMode - BLACKONWHITE],
@@ -89,7 +89,7 @@ void copy(State& to, const RECT& area, Source source, Mirrored mirrored, raster:
 BOOL WINAPI PatBlt(HDC handle, int x, int y, int width, int height, DWORD operation) {
   ContextInUse context(handle);
   if (!context) return FALSE;
-  context->fill(context->place(rectOf(x, y, width, height)), *context->brush, operationOf(operation));
+  context->fill(context->toSurface(rectOf(x, y, width, height)), *context->brush, operationOf(operation));
   return TRUE;
 }
 

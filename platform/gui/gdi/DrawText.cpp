@@ -80,13 +80,13 @@ std::vector<std::u16string_view> linesOf(std::u16string_view text, const raster:
   return lines;
 }
 
-/// Where texts of one context stand.
+/// The lines of one text in their rectangle.
 class TextArea {
 public:
-  TextArea(State& context, const RECT& area, UINT format)
+  TextArea(State& context, const raster::Rect& area, UINT format)
       : context_(context),
         letters_(context.font->letters()),
-        area_(context.place(area)),
+        area_(area),
         format_(format),
         inside_(context.clip()) {
     if (!(format & DT_NOCLIP)) inside_ &= raster::Region(area_);
@@ -94,11 +94,9 @@ public:
 
   /// The letter is underlined, when it is in the line.
   void draw(std::u16string_view line, int top, size_t mnemonic) {
-    const int width = letters_.width(line), room = area_.width() - width;
-    const raster::Point corner{area_.left + (format_ & DT_CENTER  ? room / 2
-                                             : format_ & DT_RIGHT ? room
-                                                                  : 0),
-                               top};
+    const int room = area_.width() - letters_.width(line);
+    const int before = format_ & DT_CENTER ? room / 2 : format_ & DT_RIGHT ? room : 0;
+    const raster::Point corner{area_.left + before, top};
     context_.write(corner, line, inside_);
     if (mnemonic >= line.size()) return;
     const auto& metrics = letters_.metrics();
@@ -109,9 +107,10 @@ public:
         {colourOf(context_.textColour)}, raster::Operation::kBrush);
   }
 
-  /// As much of the line as fits, with three dots behind it.
+  /// The line, or as much of it as fits with three dots behind it.
   std::u16string shortened(std::u16string_view line) const {
     constexpr std::u16string_view kDots = u"...";
+    if (letters_.width(line) <= area_.width()) return std::u16string(line);
     const size_t fitting = letters_.fitting(line, std::max(area_.width() - letters_.width(kDots), 0));
     return std::u16string(line.substr(0, fitting)).append(kDots);
   }
@@ -126,44 +125,41 @@ private:
 
 }  // namespace
 
-int WINAPI DrawTextA(HDC handle, LPCSTR text, int length, LPRECT area, UINT format) {
+int WINAPI DrawTextA(HDC handle, LPCSTR text, int length, LPRECT rect, UINT format) {
   ContextInUse context(handle);
-  if (!context || !text || !area) return 0;
+  if (!context || !text || !rect) return 0;
   const auto given = length < 0 ? std::string_view(text) : std::string_view(text, length);
   auto shown = withBlanks(toUtf16(given), format & DT_SINGLELINE);
   if (!(format & DT_NOPREFIX)) shown = withoutPrefixes(shown);
 
+  const raster::Rect area = context->toSurface(*rect);
   const auto& letters = context->font->letters();
   const int lineHeight = letters.metrics().height();
-  const auto lines = linesOf(shown.text, letters, area->right - area->left, format);
+  const auto lines = linesOf(shown.text, letters, area.width(), format);
   const int height = static_cast<int>(lines.size()) * lineHeight;
   if (format & DT_CALCRECT) {
     int width = 0;
     for (auto line : lines) width = std::max(width, letters.width(line));
-    area->right = area->left + width;
-    area->bottom = area->top + height;
+    rect->right = rect->left + width;
+    rect->bottom = rect->top + height;
     return height;
   }
 
   int above = 0;
   if (format & DT_SINGLELINE) {
-    const int room = area->bottom - area->top - height;
+    const int room = area.height() - height;
     above = format & DT_VCENTER ? room / 2 : format & DT_BOTTOM ? room : 0;
   }
-  TextArea to(*context, *area, format);
-  int y = context->place(area->left, area->top).y + above;
-  const int end = context->place(area->right, area->bottom).y;
-  for (auto line : lines) {
-    const bool isHalf = y + lineHeight > end;
-    if (format & DT_EDITCONTROL && isHalf && line.data() != lines.front().data()) break;
-    const size_t start = line.data() - shown.text.data();
+  TextArea to(*context, area, format);
+  for (size_t i = 0; i < lines.size(); ++i) {
+    const int top = area.top + above + static_cast<int>(i) * lineHeight;
+    if (format & DT_EDITCONTROL && i > 0 && top + lineHeight > area.bottom) break;
+    const size_t start = lines[i].data() - shown.text.data();
     const size_t mnemonic = shown.mnemonic < start ? shown.text.npos : shown.mnemonic - start;
-    const bool isLast = line.data() == lines.back().data();
-    if (format & DT_END_ELLIPSIS && isLast && letters.width(line) > area->right - area->left)
-      to.draw(to.shortened(line), y, mnemonic);
+    if (format & DT_END_ELLIPSIS && i + 1 == lines.size())
+      to.draw(to.shortened(lines[i]), top, mnemonic);
     else
-      to.draw(line, y, mnemonic);
-    y += lineHeight;
+      to.draw(lines[i], top, mnemonic);
   }
   return above + height;
 }

@@ -26,7 +26,7 @@ int WINAPI FillRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
   auto brush = brushOf(brushHandle);
   ContextInUse context(handle);
   if (!brush || !context || !area) return 0;
-  context->fill(context->place(*area), *brush);
+  context->fill(context->toSurface(*area), *brush);
   return 1;
 }
 
@@ -34,7 +34,7 @@ int WINAPI FrameRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
   auto brush = brushOf(brushHandle);
   ContextInUse context(handle);
   if (!brush || !context || !area) return 0;
-  const auto place = context->place(*area);
+  const auto place = context->toSurface(*area);
   if (auto fill = context->fillOf(*brush))
     context->surface()->fill(context->clip() & edgeOf(place), place, *fill, raster::Operation::kBrush);
   return 1;
@@ -43,7 +43,7 @@ int WINAPI FrameRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
 BOOL WINAPI InvertRect(HDC handle, const RECT* area) {
   ContextInUse context(handle);
   if (!context || !area) return FALSE;
-  context->fill(context->place(*area), *context->brush, raster::Operation::kInvert);
+  context->fill(context->toSurface(*area), *context->brush, raster::Operation::kInvert);
   return TRUE;
 }
 
@@ -55,8 +55,8 @@ BOOL WINAPI DrawFocusRect(HDC handle, const RECT* area) {
   }();
   ContextInUse context(handle);
   if (!context || !area) return FALSE;
-  const auto place = context->place(*area);
-  context->surface()->fill(context->clip() & edgeOf(place), place, {0, kEverySecond, context->place(0, 0)},
-                           raster::Operation::kXorBrush);
+  const auto place = context->toSurface(*area);
+  context->surface()->fill(context->clip() & edgeOf(place), place,
+                           {0, kEverySecond, context->toSurface(0, 0)}, raster::Operation::kXorBrush);
   return TRUE;
 }

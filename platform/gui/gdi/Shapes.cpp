@@ -57,8 +57,8 @@ BOOL WINAPI LineTo(HDC handle, int x, int y) {
   ContextInUse context(handle);
   if (!context) return FALSE;
   raster::Path path;
-  path.moveTo(middle(context->place(context->position.x, context->position.y)));
-  path.lineTo(middle(context->place(x, y)));
+  path.moveTo(middle(context->toSurface(context->position.x, context->position.y)));
+  path.lineTo(middle(context->toSurface(x, y)));
   draw(*context, path, nullptr);
   context->position = {x, y};
   return TRUE;
@@ -67,7 +67,7 @@ BOOL WINAPI LineTo(HDC handle, int x, int y) {
 BOOL WINAPI Rectangle(HDC handle, int left, int top, int right, int bottom) {
   ContextInUse context(handle);
   if (!context) return FALSE;
-  const auto area = context->place(
+  const auto area = context->toSurface(
       RECT{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)});
   if (area.isEmpty()) return TRUE;
   const auto first = middle(area.corner()), last = middle({area.right - 1, area.bottom - 1});

@@ -108,7 +108,7 @@ BOOL WINAPI GetTextExtentPoint32A(HDC handle, LPCSTR text, int length, LPSIZE si
 BOOL WINAPI TextOutA(HDC handle, int x, int y, LPCSTR text, int length) {
   ContextInUse context(handle);
   if (!context || length < 0) return FALSE;
-  context->write(context->place(x, y), toUtf16({text, static_cast<size_t>(length)}), context->clip());
+  context->write(context->toSurface(x, y), toUtf16({text, static_cast<size_t>(length)}), context->clip());
   return TRUE;
 }
 
