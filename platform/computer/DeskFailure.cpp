@@ -10,7 +10,7 @@
 #include "platform/computer/DeskDoors.h"
 #include "platform/gui/raster/Draw.h"
 #include "platform/gui/raster/Png.h"
-#include "platform/gui/screen/Stage.h"
+#include "platform/include/winuser.h"
 
 namespace platform {
 namespace {
@@ -52,7 +52,7 @@ std::string listWindows() {
 }
 
 void savePicture(const std::string& file) {
-  raster::Picture all(screen::size());
+  raster::Picture all({GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)});
   const auto& pixels = all.pixels();
   const raster::Region everywhere(pixels.area());
   constexpr raster::Colour kBehindWindows = 0x3A6EA5;

@@ -85,6 +85,8 @@ bool runOn(const System& system, const std::string& filter, const std::vector<st
   computer.set("version", system.version);
   computer.set("servicepack", system.servicePack);
   std::vector<std::string> variables = {"WINROOT=" + computer.root().string(), "GTEST_FILTER=" + filter};
+  // A person who wants to watch says so.
+  if (!std::getenv("WINSCREEN")) variables.push_back("WINSCREEN=none");
   if (system.isOnLan) {
     computer.set("interface", platform::kLanInterface);
     variables.push_back(std::string(kOnLan) + "=1");

@@ -7,6 +7,6 @@ namespace platform::screen {
 
 /// What WINSCREEN says, or DISPLAY. Null when nobody shall see the windows, or the display refuses: the error output
 /// says so when it was asked for.
-std::unique_ptr<Screen> openScreen(raster::Size wanted);
+PLATFORM_INNER std::unique_ptr<Screen> openScreen(raster::Size wanted);
 
 }  // namespace platform::screen

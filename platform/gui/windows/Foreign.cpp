@@ -26,10 +26,6 @@ constexpr size_t kLongestRequest = 4096;
 
 std::atomic<DWORD> ownNumber = 0;
 
-std::string nameOf(DWORD process) {
-  return "windows/" + std::to_string(process);
-}
-
 uint64_t numberOf(HWND window) {
   return reinterpret_cast<uintptr_t>(window);
 }
@@ -39,7 +35,7 @@ HWND handleOf(uint64_t number) {
 
 // Without an answer: 0.
 uint64_t ask(DWORD process, const Message& request, DWORD patience) {
-  auto other = Conversation::with(nameOf(process));
+  auto other = Conversation::with(doorOf(process));
   if (!other.isOpen() || !other.send(request.bytes())) return 0;
   auto answer = other.receive(Deadline(patience), sizeof(uint64_t));
   return answer ? MessageReader(*answer).longNumber() : 0;
@@ -75,16 +71,26 @@ void serve(Conversation caller) {
 }
 
 std::vector<DWORD> otherProcesses() {
-  std::vector<DWORD> others;
-  std::error_code error;
-  std::filesystem::directory_iterator file(runPath("windows/"), error), end;
-  for (; !error && file != end; file.increment(error))
-    if (DWORD number = static_cast<DWORD>(std::strtoul(file->path().filename().c_str(), nullptr, 10)))
-      if (number != ownNumber) others.push_back(number);
+  auto others = processesWithWindows();
+  std::erase(others, ownNumber);
   return others;
 }
 
 }  // namespace
+
+std::string doorOf(DWORD process) {
+  return "windows/" + std::to_string(process);
+}
+
+std::vector<DWORD> processesWithWindows() {
+  std::vector<DWORD> processes;
+  std::error_code error;
+  std::filesystem::directory_iterator file(runPath("windows/"), error), end;
+  for (; !error && file != end; file.increment(error))
+    if (auto number = static_cast<DWORD>(std::strtoul(file->path().filename().c_str(), nullptr, 10)))
+      processes.push_back(number);
+  return processes;
+}
 
 bool isForeign(HWND window) {
   return numberOf(window) >> 16 != ownNumber;
@@ -97,8 +103,8 @@ DWORD joinProcesses() {
     auto first = static_cast<DWORD>(getpid());
     for (DWORD i = 0; i < kProcesses; ++i) {
       DWORD number = (first + i) % kProcesses + 1;
-      if (Conversation::with(nameOf(number)).isOpen()) continue;
-      Descriptor calls = listenAs(nameOf(number));
+      if (Conversation::with(doorOf(number)).isOpen()) continue;
+      Descriptor calls = listenAs(doorOf(number));
       if (!calls) return 0;
       std::thread([calls = std::move(calls)] {
         for (;;) std::thread(serve, acceptFrom(calls)).detach();
@@ -137,7 +143,7 @@ LRESULT sendToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 
 void tellOtherProcesses(std::string_view request) {
   for (DWORD process : otherProcesses())
-    if (auto other = Conversation::with(nameOf(process)); other.isOpen()) other.send(request);
+    if (auto other = Conversation::with(doorOf(process)); other.isOpen()) other.send(request);
 }
 
 bool postToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {

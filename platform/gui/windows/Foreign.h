@@ -5,8 +5,11 @@
 //
 // One that does not answer within a moment, or has ended, has no windows.
 
+#include <string>
 #include <string_view>
+#include <vector>
 
+#include "platform/base/Inner.h"
 #include "platform/include/winuser.h"
 
 namespace platform {
@@ -14,6 +17,10 @@ namespace platform {
 /// From the first call on others find this process. Answers its number, 0 when the computer has no more.
 DWORD joinProcesses();
 bool isForeign(HWND window);
+/// The numbers of all that have windows, this one among them.
+PLATFORM_INNER std::vector<DWORD> processesWithWindows();
+/// Where that one listens, in run/.
+PLATFORM_INNER std::string doorOf(DWORD process);
 
 HWND findForeignWindow(const char* className, const char* title);
 void broadcastToOthers(UINT message, WPARAM wParam, LPARAM lParam);

@@ -1,0 +1,103 @@
+#include "platform/computer/Desk.h"
+
+#include <gmock/gmock.h>
+#include <winuser.h>
+
+#include "platform/computer/TestProgram.h"
+
+namespace {
+
+using platform::Computer;
+using platform::Desk;
+using platform::DeskWindow;
+using platform::Program;
+using testing::HasSubstr;
+
+/// Writes into its title what it is told.
+LRESULT CALLBACK note(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  auto add = [&](const std::string& what) {
+    char title[200];
+    GetWindowTextA(window, title, sizeof title);
+    return SetWindowTextA(window, (title + what).c_str()), 0;
+  };
+  switch (message) {
+    case WM_LBUTTONDOWN:
+      return add(" click");
+    case WM_LBUTTONDBLCLK:
+      return add(" double");
+    case WM_CHAR:
+      return add(std::string(1, static_cast<char>(wParam)));
+    case WM_KEYDOWN:
+      return wParam == VK_F1 ? add(" help") : 0;
+    case WM_ACTIVATE:
+      return LOWORD(wParam) == WA_INACTIVE ? add(" left") : 0;
+    case WM_DESTROY:
+      PostQuitMessage(3);
+      return 0;
+  }
+  return DefWindowProcA(window, message, wParam, lParam);
+}
+
+/// Opens such a window, and works for it until it is closed.
+WPARAM showNotes(const char* title, int x = 100) {
+  WNDCLASSA kind{};
+  kind.style = CS_DBLCLKS;
+  kind.lpfnWndProc = note;
+  kind.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_INFOBK + 1);
+  kind.lpszClassName = "Notes";
+  RegisterClassA(&kind);
+  CreateWindowExA(0, "Notes", title, WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_VISIBLE, x, 100, 200, 100,
+                  nullptr, nullptr, nullptr, nullptr);
+  MSG message;
+  while (GetMessageA(&message, nullptr, 0, 0)) {
+    TranslateMessage(&message);
+    DispatchMessageA(&message);
+  }
+  return message.wParam;
+}
+
+TEST(Desk, ClicksTypesAndSeesWhatComesOfIt) {
+  Desk desk;
+  auto code = desk.run([] { return showNotes("Notes:"); });
+  auto window = desk.window("Notes:");
+  EXPECT_EQ(window.colour(100, 60), "FFFFE1");
+  window.clickAt(50, 50).clickAt(50, 50).type("aB-\xFC").key("F1");
+  EXPECT_EQ(window.title(), "Notes: click clickaB-\xFC help");
+  window.close();
+  EXPECT_EQ(code.get(), 3u);
+  EXPECT_TRUE(window.isGone());
+}
+
+TEST(Desk, TellsWhatThereIsInsteadOfWhatIsMissing) {
+  Desk desk;
+  auto code = desk.run([] { return showNotes("Here"); });
+  auto window = desk.window("Here");
+  try {
+    window.click("Print");
+    FAIL() << "there is no such button";
+  } catch (const Desk::Missing& missing) {
+    EXPECT_THAT(missing.what(), HasSubstr("\"Here\" has no \"Print\""));
+    EXPECT_THAT(missing.what(), HasSubstr("\"Here\" 200 x 100 at (0, 0), active"));
+  }
+}
+
+TEST_PROGRAM(notes) {
+  return static_cast<uint32_t>(showNotes("Second", 400));
+}
+
+// A person works in one program at a time.
+TEST(Desk, LeavesOneProgramForAnother) {
+  Desk desk;
+  auto code = desk.run([] { return showNotes("First"); });
+  auto first = desk.window("First");
+  Program program = Computer::own().start("notes");
+  auto second = desk.window("Second");
+  desk.until([&] { return first.title() == "First left"; });
+  first.clickAt(50, 50);
+  desk.until([&] { return second.title() == "Second left"; });
+  EXPECT_TRUE(first.isActive());
+  second.close();
+  EXPECT_EQ(program.wait(), 3u);
+}
+
+}  // namespace
