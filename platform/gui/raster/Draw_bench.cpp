@@ -60,8 +60,8 @@ Bench mixing(
     "memcpy", copyMemory);
 
 Bench mixingPattern(
-    "windows/operation, pattern", "the same with a pattern brush",
-    [] { copyWith(Operation(0xB8), pattern()); }, "memcpy", copyMemory);
+    "windows/pattern", "the same with a pattern brush", [] { copyWith(Operation(0xB8), pattern()); },
+    "memcpy", copyMemory);
 
 Bench filling(
     "windows/fill", "fill a screen", [] { fill(screen().canvas(), screen().area(), 0x123456); }, "std::fill",
