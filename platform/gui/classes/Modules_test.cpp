@@ -79,6 +79,15 @@ TEST(ModulesWithClasses, HaveAStateOfTheirOwn) {
   EXPECT_EQ(AfxGetInstanceHandle(), GetModuleHandleA(nullptr));
 }
 
+TEST(ModulesWithClasses, AreInTheirStateForEachMessage) {
+  Probe probe("one.dll");
+  std::unique_ptr<CObject> object(probe.find<ProbeMakeCall>("ProbeMake")());
+  auto& window = static_cast<CWnd&>(*object);
+  ASSERT_TRUE(window.CreateEx(0, nullptr, "Probe", WS_POPUP, CRect(0, 0, 10, 10), nullptr, 0));
+  EXPECT_EQ(window.SendMessage(WM_USER), reinterpret_cast<LRESULT>(probe.module));
+  EXPECT_EQ(AfxGetInstanceHandle(), GetModuleHandleA(nullptr));
+}
+
 TEST(SearchChain, HasALibraryUntilItIsFreed) {
   AFX_MANAGE_STATE(AfxGetStaticModuleState());
   CString text;

@@ -1,5 +1,7 @@
 #include "platform/gui/classes/WindowTable.h"
 
+#include <vector>
+
 #include "platform/base/Immortal.h"
 
 WindowTable& WindowTable::get() {
@@ -14,8 +16,9 @@ CWnd* WindowTable::objectOf(HWND window) {
 
 CWnd* WindowTable::wrapperOf(HWND window) {
   if (!window) return nullptr;
+  sweep();
   platform::LockHold hold(lock_);
-  Entry& entry = entryFor(window);
+  Entry& entry = entries_[window];
   if (entry.object) return entry.object;
   if (!entry.wrapper) {
     entry.wrapper = std::make_unique<CWnd>();
@@ -28,7 +31,7 @@ CMenu* WindowTable::systemMenuOf(HWND window) {
   HMENU menu = GetSystemMenu(window, FALSE);
   if (!menu) return nullptr;
   platform::LockHold hold(lock_);
-  Entry& entry = entryFor(window);
+  Entry& entry = entries_[window];
   if (!entry.systemMenu) entry.systemMenu = std::make_unique<CMenu>();
   entry.systemMenu->m_hMenu = menu;
   return entry.systemMenu.get();
@@ -36,7 +39,7 @@ CMenu* WindowTable::systemMenuOf(HWND window) {
 
 void WindowTable::bind(CWnd& object, HWND window) {
   platform::LockHold hold(lock_);
-  entryFor(window).object = &object;
+  entries_[window].object = &object;
   object.m_hWnd = window;
 }
 
@@ -53,11 +56,16 @@ void WindowTable::forget(HWND window) {
 }
 
 // Nobody says when a window goes that has no object of its own. So the dead are looked for whenever there are twice as
-// many as the last time.
-WindowTable::Entry& WindowTable::entryFor(HWND window) {
-  if (entries_.size() >= sweepAt_) {
-    std::erase_if(entries_, [](auto& entry) { return !entry.second.object && !IsWindow(entry.first); });
-    sweepAt_ = std::max<size_t>(64, 2 * entries_.size());
+// many entries as the last time; windows are asked without the lock.
+void WindowTable::sweep() {
+  std::vector<HWND> windows;
+  {
+    platform::LockHold hold(lock_);
+    if (entries_.size() < sweepAt_) return;
+    for (auto& [window, entry] : entries_)
+      if (!entry.object) windows.push_back(window);
+    sweepAt_ = 2 * entries_.size();
   }
-  return entries_[window];
+  std::erase_if(windows, IsWindow);
+  for (HWND window : windows) forget(window);
 }

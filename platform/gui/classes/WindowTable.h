@@ -30,7 +30,7 @@ private:
     std::unique_ptr<CWnd> wrapper;
     std::unique_ptr<CMenu> systemMenu;
   };
-  Entry& entryFor(HWND window) NEEDS_LOCK(lock_);
+  void sweep();
 
   platform::Lock lock_;
   std::unordered_map<HWND, Entry> entries_ GUARDED_BY(lock_);

@@ -6,8 +6,14 @@ namespace {
 
 class ProbeWindow : public CDialog {
   DECLARE_DYNCREATE(ProbeWindow)
+protected:
+  LRESULT OnAsked(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(AfxGetInstanceHandle()); }
+  DECLARE_MESSAGE_MAP()
 };
 IMPLEMENT_DYNCREATE(ProbeWindow, CDialog)
+BEGIN_MESSAGE_MAP(ProbeWindow, CDialog)
+  ON_MESSAGE(WM_USER, &ProbeWindow::OnAsked)
+END_MESSAGE_MAP()
 
 CWinApp application("Probe");
 
@@ -41,6 +47,7 @@ extern "C" __declspec(dllexport) Caught ProbeCatch(ProbeThrowCall* call, int cod
 }
 
 extern "C" __declspec(dllexport) CObject* ProbeMake() {
+  AFX_MANAGE_STATE(AfxGetStaticModuleState());
   return RUNTIME_CLASS(ProbeWindow)->CreateObject();
 }
 

@@ -1,0 +1,115 @@
+#include <afxdlgs.h>
+#include <gtest/gtest.h>
+
+#include "platform/computer/Desk.h"
+
+using platform::Area;
+using platform::Desk;
+
+namespace {
+
+constexpr UINT kFirst = 2, kSecond = 3;  // 300 x 200 pixels each
+constexpr int kNext = 1010, kField = 1011;
+
+/// A sheet without tabs and buttons, whose pages lead themselves.
+class Wizard : public CPropertySheet {
+public:
+  Wizard() : CPropertySheet("Wizard") {}
+
+protected:
+  BOOL OnInitDialog() override {
+    CRect tabs, sheet, ok;
+    CWnd* tab = GetDlgItem(ID_PSTABCONTROL);
+    tab->GetWindowRect(tabs);
+    tab->ShowWindow(SW_HIDE);
+    GetWindowRect(sheet);
+    GetDlgItem(IDOK)->GetWindowRect(ok);
+    resize(sheet.Width(), ok.top - sheet.top);
+    for (int id : {IDOK, IDCANCEL, ID_APPLYNOW, IDHELP})
+      if (CWnd* button = GetDlgItem(id)) button->ShowWindow(SW_HIDE), button->EnableWindow(FALSE);
+    tab->MoveWindow(-4, -25, tabs.Width(), tabs.Height());
+    resize(tabs.Width() - 4, tabs.Height() - 4);
+    return Default() != 0;
+  }
+
+private:
+  void resize(int width, int height) {
+    SetWindowPos(nullptr, 0, 0, width, height, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+  }
+};
+
+class FirstPage : public CPropertyPage {
+public:
+  FirstPage() : CPropertyPage(kFirst) {}
+
+protected:
+  void OnNext() { static_cast<CPropertySheet*>(GetParent())->SetActivePage(1); }
+  DECLARE_MESSAGE_MAP()
+};
+BEGIN_MESSAGE_MAP(FirstPage, CPropertyPage)
+  ON_BN_CLICKED(kNext, &FirstPage::OnNext)
+END_MESSAGE_MAP()
+
+class SecondPage : public CPropertyPage {
+public:
+  SecondPage() : CPropertyPage(kSecond) {}
+  CString name;
+  bool isApplied = false;
+
+protected:
+  void DoDataExchange(CDataExchange* exchange) override { DDX_Text(exchange, kField, name); }
+  BOOL OnApply() override { return isApplied = !name.IsEmpty(); }
+};
+
+TEST(Sheets, ShowTheirPagesAndEndWhenAllAgree) {
+  Desk desk;
+  FirstPage first;
+  SecondPage second;
+  CPropertySheet sheet("Printer");
+  sheet.AddPage(&first);
+  sheet.AddPage(&second);
+  sheet.m_psh.dwFlags |= PSH_NOAPPLYNOW;
+  auto result = desk.run([&] { return sheet.DoModal(); });
+
+  auto window = desk.window("Printer");
+  EXPECT_EQ(window.rows(ID_PSTABCONTROL), (std::vector<std::string>{"First", "Second"}));
+  EXPECT_EQ(sheet.GetActivePage(), &first);
+  window.click(kNext);
+  EXPECT_EQ(sheet.GetActivePage(), &second);
+  window.click(IDOK);
+  EXPECT_FALSE(window.isGone()) << "the second page has no name yet";
+  window.type(kField, "Office").key("Enter");
+  EXPECT_EQ(result.get(), IDOK);
+  EXPECT_EQ(second.name, "Office");
+  EXPECT_TRUE(second.isApplied);
+
+  result = desk.run([&] { return sheet.DoModal(); });  // with the same pages again
+  desk.window("Printer").key("Escape");
+  EXPECT_EQ(result.get(), IDCANCEL);
+}
+
+TEST(Sheets, CanLoseAllButTheirPages) {
+  Desk desk;
+  FirstPage first;
+  SecondPage second;
+  Wizard wizard;
+  wizard.AddPage(&first);
+  wizard.AddPage(&second);
+  auto result = desk.run([&] { return wizard.DoModal(); });
+
+  auto window = desk.window("Wizard");
+  EXPECT_EQ(window.area(), (Area{0, 0, 304, 225}));
+  EXPECT_EQ(window.inside().width, 298);
+  EXPECT_EQ(window.inside().height, 200);
+  CRect page;
+  first.GetWindowRect(page);
+  wizard.ScreenToClient(page);
+  EXPECT_EQ(page, CRect(0, 0, 300, 200));
+  EXPECT_EQ(window.left(), (1024 - 304) / 2);
+
+  window.click(kNext).type(kField, "there");
+  wizard.EndDialog(1001);
+  EXPECT_EQ(result.get(), 1001);
+}
+
+}  // namespace
