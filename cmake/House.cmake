@@ -226,6 +226,8 @@ function(_house_executable name)
   target_link_options(${name} PRIVATE -Wl,--no-as-needed -Wl,--wrap=main)
   target_link_libraries(${name} PRIVATE ${arg_LINKS} platform)
   _house_add_resources(${name})
+  # What it loads when it shows windows on a display.
+  add_dependencies(${name} platform_x11)
 endfunction()
 
 function(house_program name)

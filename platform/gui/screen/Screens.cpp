@@ -1,20 +1,21 @@
 #include "platform/gui/screen/Screens.h"
 
-#include <dlfcn.h>
-
 #include <cstdlib>
 #include <iostream>
+#include <stdexcept>
 
+#include "platform/base/Sibling.h"
 #include "platform/gui/screen/PngScreen.h"
 
 namespace platform::screen {
 namespace {
 
-/// A library of its own: with the display's libraries every program would start later, also one without windows.
-std::unique_ptr<Screen> openDisplay(raster::Size wanted) {
-  void* library = dlopen("libplatform_x11.so", RTLD_NOW | RTLD_LOCAL);
-  auto open = library ? reinterpret_cast<Screen* (*)(raster::Size)>(dlsym(library, "openScreen")) : nullptr;
-  return std::unique_ptr<Screen>(open ? open(wanted) : nullptr);
+std::unique_ptr<Screen> openDisplay(raster::Size wanted) try {
+  auto open = reinterpret_cast<Screen* (*)(raster::Size)>(loadSibling("libplatform_x11.so", "openScreen"));
+  return std::unique_ptr<Screen>(open(wanted));
+} catch (const std::runtime_error& missing) {
+  std::cerr << missing.what() << "\n";
+  return nullptr;
 }
 
 }  // namespace
