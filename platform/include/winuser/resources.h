@@ -11,20 +11,38 @@ constexpr UINT IMAGE_ICON = 1;
 constexpr UINT IMAGE_CURSOR = 2;
 
 constexpr UINT LR_DEFAULTCOLOR = 0;
-constexpr UINT LR_LOADTRANSPARENT = 0x20;
 constexpr UINT LR_DEFAULTSIZE = 0x40;
-constexpr UINT LR_LOADMAP3DCOLORS = 0x1000;
-constexpr UINT LR_CREATEDIBSECTION = 0x2000;
-constexpr UINT LR_SHARED = 0x8000;
+constexpr UINT LR_LOADMAP3DCOLORS =
+    0x1000;  // 808080, C0C0C0 and DFDFDF become the desktop's shadow, face and light
+constexpr UINT LR_CREATEDIBSECTION = 0x2000;  // a bitmap that keeps its colour table
+constexpr UINT LR_SHARED = 0x8000;            // of icons and cursors, as LoadIconA has it
 
-/// Each call makes a new object, LR_SHARED or not. A width or height of 0 is the natural one; stretched pictures have no
-/// colour that the natural one lacks. With LR_CREATEDIBSECTION a bitmap keeps its colour table.
+/// A width or height of 0 is the natural one; a stretched picture has no colour that the natural one lacks. Each call
+/// makes a new bitmap.
 PLATFORM_API HANDLE WINAPI LoadImageA(HINSTANCE module, LPCSTR name, UINT type, int width, int height,
                                       UINT how);
 PLATFORM_API HBITMAP WINAPI LoadBitmapA(HINSTANCE module, LPCSTR name);
+
+// These two answer the same handle at each call; nobody destroys it, and it goes with its module. Without a module they
+// know the system's own: IDI_ERROR, IDC_ARROW and so on.
 PLATFORM_API HICON WINAPI LoadIconA(HINSTANCE module, LPCSTR name);
-/// Without a module one of the system's own: IDC_ARROW and so on.
 PLATFORM_API HCURSOR WINAPI LoadCursorA(HINSTANCE module, LPCSTR name);
+/// An icon or cursor of one's own.
 PLATFORM_API HICON WINAPI CopyIcon(HICON icon);
 PLATFORM_API BOOL WINAPI DestroyIcon(HICON icon);
 PLATFORM_API BOOL WINAPI DestroyCursor(HCURSOR cursor);
+
+#define IDI_ERROR MAKEINTRESOURCEA(32513)
+#define IDI_QUESTION MAKEINTRESOURCEA(32514)
+#define IDI_WARNING MAKEINTRESOURCEA(32515)
+#define IDI_INFORMATION MAKEINTRESOURCEA(32516)
+#define IDI_HAND IDI_ERROR
+#define IDI_EXCLAMATION IDI_WARNING
+#define IDI_ASTERISK IDI_INFORMATION
+
+constexpr UINT DI_MASK = 1;  // black where it is, white elsewhere
+constexpr UINT DI_IMAGE = 2;
+constexpr UINT DI_NORMAL = 3;
+/// A width or height of 0 is the icon's own. There are no icons of several frames, and no brush is used.
+PLATFORM_API BOOL WINAPI DrawIconEx(HDC context, int x, int y, HICON icon, int width, int height, UINT frame,
+                                    HBRUSH brush, UINT what);

@@ -1,0 +1,28 @@
+#pragma once
+#include "platform/gui/gdi/Objects.h"
+
+namespace platform::gdi {
+
+/// An icon, or a module's cursor. The system's own cursors are none: their handles are their numbers.
+class Icon : public GdiObject {
+public:
+  /// The mask is black where the icon is, white elsewhere.
+  Icon(const raster::Pixels& picture, const raster::Pixels& mask);
+
+  raster::Size size() const { return picture_.pixels().size; }
+  const raster::Pixels& picture() const { return picture_.pixels(); }
+  /// Where it is when it is drawn in that size.
+  raster::Region shape(raster::Size size) const;
+
+private:
+  raster::Picture picture_;
+  raster::Picture mask_;
+};
+
+/// All that names one: by LoadIconA, LoadCursorA, or LoadImageA with LR_SHARED. Everybody gets the same one, which goes
+/// some time after its module. Null, with the last error, when there is none.
+HICON shareIcon(HINSTANCE module, LPCSTR name, bool isCursor);
+/// A new one, of the image that fits the size best; 0: of the first.
+HICON loadIcon(HINSTANCE module, LPCSTR name, bool isCursor, raster::Size size);
+
+}  // namespace platform::gdi
