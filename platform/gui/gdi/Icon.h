@@ -11,6 +11,7 @@ public:
 
   raster::Size size() const { return picture_.pixels().size; }
   const raster::Pixels& picture() const { return picture_.pixels(); }
+  const raster::Pixels& mask() const { return mask_.pixels(); }
   /// Where it is when it is drawn in that size.
   raster::Region shape(raster::Size size) const;
 

@@ -4,6 +4,7 @@
 
 #include "platform/base/Immortal.h"
 #include "platform/gui/gdi/Context.h"
+#include "platform/gui/gdi/DeviceContext.h"
 #include "platform/gui/gdi/Icon.h"
 #include "platform/gui/gdi/PackedDib.h"
 #include "platform/gui/look/Look.h"
@@ -24,11 +25,11 @@ raster::Picture copyOf(const raster::Pixels& from, raster::Size size, raster::Fo
 }
 
 /// One image of an icon. Sizes are bytes, but WORDs for cursors, whose height counts the mask, too.
-struct Image {
+struct Entry {
   raster::Size size;
   WORD number;
 };
-std::vector<Image> imagesOf(std::string_view group, bool isCursor) {
+std::vector<Entry> imagesOf(std::string_view group, bool isCursor) {
   struct {
     WORD head[3];
   } start;
@@ -36,15 +37,15 @@ std::vector<Image> imagesOf(std::string_view group, bool isCursor) {
     BYTE size[4];
     WORD facts[4];
     WORD number;
-  } entry;
-  std::vector<Image> images;
+  } raw;
+  std::vector<Entry> images;
   if (group.size() < sizeof start) return images;
-  for (group.remove_prefix(sizeof start); group.size() >= sizeof entry; group.remove_prefix(sizeof entry)) {
-    std::memcpy(&entry, group.data(), sizeof entry);
-    auto [width, height, more, most] = entry.size;
+  for (group.remove_prefix(sizeof start); group.size() >= sizeof raw; group.remove_prefix(sizeof raw)) {
+    std::memcpy(&raw, group.data(), sizeof raw);
+    auto [width, height, more, most] = raw.size;
     images.push_back({isCursor ? raster::Size{width | height << 8, (more | most << 8) / 2}
                                : raster::Size{width ? width : 256, height ? height : 256},
-                      entry.number});
+                      raw.number});
   }
   return images;
 }
@@ -53,6 +54,7 @@ std::vector<Image> imagesOf(std::string_view group, bool isCursor) {
 class SharedIcons {
 public:
   HICON get(HINSTANCE module, LPCSTR name, bool isCursor) {
+    if (module && !modules().resources(module)) return nullptr;
     std::lock_guard lock(mutex_);
     const Key key{module, isCursor, name};
     auto found = icons_.find(key);
@@ -125,7 +127,7 @@ HICON loadIcon(HINSTANCE module, LPCSTR name, bool isCursor, raster::Size size) 
   const Resources* resources = modules().resources(module);
   if (!resources) return nullptr;
   const auto* group = resources->find(isCursor ? RT_GROUP_CURSOR : RT_GROUP_ICON, name);
-  auto images = group ? imagesOf(group->data(), isCursor) : std::vector<Image>();
+  auto images = group ? imagesOf(group->data(), isCursor) : std::vector<Entry>();
   auto difference = [&](auto& image) { return size.width ? std::abs(image.size.width - size.width) : 0; };
   auto best = std::ranges::min_element(images, {}, difference);
   const auto* image =
@@ -156,7 +158,7 @@ HCURSOR WINAPI LoadCursorA(HINSTANCE module, LPCSTR name) {
 HICON WINAPI CopyIcon(HICON handle) {
   if (isNumber(handle)) return handle;
   auto icon = find<Icon>(handle);
-  return icon ? make<HICON, Icon>(*icon) : nullptr;
+  return icon ? make<HICON, Icon>(icon->picture(), icon->mask()) : nullptr;
 }
 
 BOOL WINAPI DestroyIcon(HICON handle) {

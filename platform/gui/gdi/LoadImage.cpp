@@ -2,6 +2,7 @@
 
 #include "platform/gui/gdi/Icon.h"
 #include "platform/gui/gdi/PackedDib.h"
+#include "platform/include/winuser.h"
 #include "platform/modules/ModuleTable.h"
 
 using namespace platform;

@@ -40,7 +40,3 @@ HCURSOR WINAPI GetCursor() {
   WindowsHold hold;
   return devices().cursor;
 }
-
-HCURSOR WINAPI LoadCursorA(HINSTANCE, LPCSTR name) {
-  return reinterpret_cast<HCURSOR>(const_cast<LPSTR>(name));
-}

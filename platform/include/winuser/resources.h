@@ -1,5 +1,6 @@
 #pragma once
-// Texts and pictures out of a module's resources. Null stands for the program.
+// Texts and pictures out of a module's resources. For texts and bitmaps null stands for the program, for icons and
+// cursors for the system.
 
 #include "../winbase.h"
 
@@ -23,8 +24,8 @@ PLATFORM_API HANDLE WINAPI LoadImageA(HINSTANCE module, LPCSTR name, UINT type, 
                                       UINT how);
 PLATFORM_API HBITMAP WINAPI LoadBitmapA(HINSTANCE module, LPCSTR name);
 
-// These two answer the same handle at each call; nobody destroys it, and it goes with its module. Without a module they
-// know the system's own: IDI_ERROR, IDC_ARROW and so on.
+// These two answer the same handle at each call; nobody destroys it, and it goes with its module. The system has
+// IDI_ERROR, IDC_ARROW and so on.
 PLATFORM_API HICON WINAPI LoadIconA(HINSTANCE module, LPCSTR name);
 PLATFORM_API HCURSOR WINAPI LoadCursorA(HINSTANCE module, LPCSTR name);
 /// An icon or cursor of one's own.

@@ -32,8 +32,7 @@ struct Series {
 platform::ResourceName takeName(Tokens& tokens) {
   const Token& token = tokens.next();
   if (token.kind == Token::kNumber || findConstant(token.word)) return static_cast<WORD>(takeNumber(tokens));
-  if (token.kind == Token::kSign || token.kind == Token::kEnd)
-    tokens.fail("expected a name before \"" + token.word + '"');
+  if (token.kind == Token::kSign || token.kind == Token::kEnd) tokens.failExpecting("a name");
   return tokens.take().word.c_str();
 }
 

@@ -31,8 +31,7 @@ static uint32_t takeTerm(Tokens& tokens) {
   const Token& token = tokens.next();
   const uint32_t* constant = token.kind == Token::kWord ? findConstant(token.word) : nullptr;
   if (token.kind == Token::kWord && !constant) tokens.fail(token.word + " is no known constant");
-  if (token.kind != Token::kNumber && !constant)
-    tokens.fail("expected a number before \"" + token.word + '"');
+  if (token.kind != Token::kNumber && !constant) tokens.failExpecting("a number");
   return constant ? tokens.take(), *constant : tokens.take().number;
 }
 

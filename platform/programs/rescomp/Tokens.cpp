@@ -142,13 +142,15 @@ bool Tokens::takes(std::string_view word) {
 }
 
 void Tokens::expect(std::string_view word) {
-  if (takes(word)) return;
-  fail("expected " + std::string(word) + " before " + (atEnd() ? "the end" : '"' + next().word + '"'));
+  if (!takes(word)) failExpecting(word);
+}
+
+void Tokens::failExpecting(std::string_view what) const {
+  fail("expected " + std::string(what) + " before " + (atEnd() ? "the end" : '"' + next().word + '"'));
 }
 
 std::u16string Tokens::text() {
-  if (next().kind != Token::kText)
-    fail("expected a text before " + (atEnd() ? "the end" : '"' + next().word + '"'));
+  if (next().kind != Token::kText) failExpecting("a text");
   std::u16string text;
   while (next().kind == Token::kText) text += take().text;
   return text;

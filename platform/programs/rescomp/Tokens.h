@@ -40,6 +40,8 @@ public:
 
   std::u16string text();
 
+  /// Fails because something else comes next.
+  [[noreturn]] void failExpecting(std::string_view what) const;
   [[noreturn]] void fail(const std::string& sentence) const { throw Fault{next().place, sentence}; }
 
 private:
