@@ -179,7 +179,7 @@ BOOL WINAPI DrawIconEx(HDC handle, int x, int y, HICON iconHandle, int width, in
   const raster::Size size{width ? width : icon->size().width, height ? height : icon->size().height};
   if (size.width < 0 || size.height < 0 || int64_t{size.width} * size.height > INT_MAX / 4)
     return fail(ERROR_INVALID_PARAMETER);
-  const auto corner = context->place(x, y);
+  const auto corner = context->toSurface(x, y);
   const raster::Rect area = raster::Rect{0, 0, size.width, size.height} + corner;
   const raster::Region clip = (icon->shape(size) + corner) & context->clip();
   if (what & DI_IMAGE) {
