@@ -8,6 +8,7 @@
 #include "platform/computer/DeskFailure.h"
 #include "platform/computer/DeskKeys.h"
 #include "platform/computer/DeskWindow.h"
+#include "platform/include/commctrl.h"
 #include "platform/include/winuser.h"
 #include "platform/text/CodePage.h"
 
@@ -46,10 +47,21 @@ std::string firstColumn(const std::string& row) {
 
 Seen DeskWindow::findToTouch(const ControlName& control) const {
   Seen found = find(control);
+  expectInSight(middle(found.area));
   if (!found.is(Seen::kVisible))
     failAtDesk("nobody can reach what \"" + name_ + "\" hides: " + found.text + " (" +
                std::to_string(static_cast<int>(found.id)) + ")");
   return found;
+}
+
+// Whoever lies above it would be clicked instead.
+void DeskWindow::expectInSight(Point at) const {
+  for (auto& window : doors::windows()) {
+    if (window.window == handle_) return;
+    const bool isOfSameProcess = window.window >> 16 == handle_ >> 16;
+    if (isOfSameProcess && window.area.contains(at) && foldCase(window.className) != TOOLTIPS_CLASSA)
+      failAtDesk("\"" + window.text + "\" hides that place of \"" + name_ + "\"");
+  }
 }
 
 void DeskWindow::act(const std::vector<Input>& inputs) {

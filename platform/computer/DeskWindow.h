@@ -105,6 +105,7 @@ private:
   screen::Seen findToTouch(const ControlName& control) const;
   screen::Seen openList() const;
 
+  void expectInSight(raster::Point at) const;
   raster::Point onScreen(int x, int y) const;
   void act(const std::vector<screen::Input>& inputs);
   /// Waits until its thread rests, or the window has gone.

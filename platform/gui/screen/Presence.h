@@ -16,6 +16,6 @@ private:
 };
 
 /// Whether there is one who could drive this process: of its own user, or an administrator.
-bool isSomebodyPresent();
+PLATFORM_INNER bool isSomebodyPresent();
 
 }  // namespace platform::screen
