@@ -116,6 +116,12 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       repaint();
       report(CBN_KILLFOCUS);
       return 0;
+    case kKeyInEdit: {
+      auto& key = *reinterpret_cast<MSG*>(lParam);
+      bool isKey = key.message == WM_KEYDOWN || key.message == WM_SYSKEYDOWN;
+      auto code = static_cast<int>(key.wParam);
+      return isKey && isForList(code) && press(code, key.message == WM_SYSKEYDOWN);
+    }
     case WM_COMMAND:
       heardFromEdit(HIWORD(wParam));
       return 0;

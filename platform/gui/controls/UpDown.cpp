@@ -122,7 +122,7 @@ class UpDown : public Control {
       std::string digits = std::to_string(number_);
       size_t first = number_ < 0 ? 1 : 0;
       if (!has(UDS_NOTHOUSANDS))
-        for (size_t i = digits.size(); i > first + 3;) digits.insert(i -= 3, ",");
+        for (size_t i = digits.size(); i > first + 3;) digits.insert(i -= 3, 1, ',');
       SetWindowTextA(buddy_, digits.c_str());
     }
     return previous;
