@@ -38,17 +38,19 @@ bool Edit::fits(const std::string& text) const {
 }
 
 void Edit::showCaret() {
+  // A scroll bar that comes or goes breaks the lines anew.
+  for (int i = 0; i < 2 && has(ES_MULTILINE); ++i)
+    withLines([&](const EditLines& lines) {
+      RECT place = page();
+      scroller_.set(lines.count(), (place.bottom - place.top) / lines.height(), has(WS_VSCROLL));
+      scroller_.show(lines.lineOf(text_.caret()));
+    });
   withLines([&](const EditLines& lines) {
-    RECT place = page();
-    int line = lines.lineOf(text_.caret()), x = lines.xOf(text_.caret()), width = place.right - place.left;
-    if (has(ES_MULTILINE)) {
-      scroller_.set(lines.count(), (place.bottom - place.top) / lines.height());
-      scroller_.show(line);
-    }
-    // Scrolled by a third of the field, so that what comes next can be seen.
+    int x = lines.xOf(text_.caret()), width = page().right - page().left;
+    // By a third of the field, so that what comes next can be seen.
     if (x < left_) left_ = std::max(x - width / 3, 0);
     if (x >= left_ + width) left_ = x - width + std::max(width / 3, 1);
-    if (x == 0 || lines.widthOf(lines.text(line)) < width) left_ = 0;
+    if (x == 0 || lines.widthOf(lines.text(lines.lineOf(text_.caret()))) < width) left_ = 0;
   });
   repaint();
 }

@@ -96,6 +96,9 @@ TEST(Edit, BreaksAndScrollsSeveralLines) {
   char line[20]{20};
   SendMessageA(edit, EM_GETLINE, 1, reinterpret_cast<LPARAM>(line));
   EXPECT_STREQ(line, "two three ");
+  SetWindowLongA(edit, GWL_STYLE, GetWindowLongA(edit, GWL_STYLE) | LONG{WS_VSCROLL});
+  SetWindowTextA(edit, "one\r\ntwo three four");
+  EXPECT_EQ(SendMessageA(edit, EM_GETLINECOUNT, 0, 0), 4) << "beside a scroll bar";
 }
 
 TEST(Edit, LiesDeepAndIsGreyWhenNobodyCanWrite) {

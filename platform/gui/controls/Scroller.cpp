@@ -12,8 +12,9 @@ constexpr int kSmallestThumb = 8, kRowsPerNotch = 3;
 
 }  // namespace
 
-void Scroller::set(int count, int visible) {
+void Scroller::set(int count, int visible, bool hasBar) {
   count_ = count;
+  hasBar_ = hasBar;
   visible_ = std::max(visible, 1);
   moveTo(first_);
 }

@@ -7,7 +7,8 @@ namespace platform {
 /// seen. The list gives it each message first.
 class Scroller {
 public:
-  void set(int count, int visible);
+  /// Rows can also be scrolled without a bar, by the list itself.
+  void set(int count, int visible, bool hasBar = true);
   /// The first row that can be seen.
   int first() const { return first_; }
   void moveTo(int first);
@@ -25,7 +26,7 @@ private:
     RECT lineUp, pageUp, thumb, pageDown, lineDown;
   };
 
-  bool isThere() const { return count_ > visible_; }
+  bool isThere() const { return hasBar_ && count_ > visible_; }
   Parts parts(const RECT& area) const;
   static Part partAt(const Parts& parts, POINT point);
   void press(HWND window, POINT point);
@@ -33,6 +34,7 @@ private:
   void step();
 
   int count_ = 0, visible_ = 1, first_ = 0;
+  bool hasBar_ = true;
   Part pressed_ = kNone;
   POINT pointer_{};
   int grip_ = 0;  // where the thumb was taken, from its top
