@@ -62,8 +62,10 @@ void Edit::paint(HDC dc, const RECT& area) {
   SelectClipRgn(dc, inside);
   DeleteObject(inside);
   withLines([&](const EditLines& lines) {
-    int y = place.top;
-    for (int line = scroller_.first(); line < lines.count() && y < place.bottom; ++line, y += lines.height())
+    // No half lines, but a field that is too low shows what it can.
+    int shown = std::max<int>((place.bottom - place.top) / lines.height(), 1);
+    int end = std::min(scroller_.first() + shown, lines.count());
+    for (int line = scroller_.first(), y = place.top; line < end; ++line, y += lines.height())
       paintLine(dc, lines, line, {startOf(lines, line), y});
   });
   SelectClipRgn(dc, nullptr);

@@ -16,7 +16,9 @@ public:
   std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam, bool isSorted);
 
   int count() const { return static_cast<int>(rows_.size()); }
-  std::string_view text(int row) const { return has(row) ? rows_[static_cast<size_t>(row)].text : ""; }
+  std::string_view text(int row) const {
+    return has(row) ? std::string_view(rows_[static_cast<size_t>(row)].text) : std::string_view();
+  }
   int selected() const { return selected_; }
   void select(int row) { selected_ = has(row) ? row : -1; }
   /// The next one behind `after`, round the end, that begins with the text, or is it, in any capitals. -1: none.

@@ -33,7 +33,10 @@ Classes& classes() {
 
 std::shared_ptr<const WindowClass> findClass(const char* name, HINSTANCE module) {
   static std::once_flag once;
-  std::call_once(once, [] {});
+  std::call_once(once, [] {
+    registerControls();
+    registerDialogClass();
+  });
   WindowsHold hold;
   auto found = classes().find(name, module);
   return found == classes().end() ? nullptr : found->second;

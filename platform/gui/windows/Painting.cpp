@@ -98,6 +98,13 @@ void paintNow(const WindowRef& outer) {
   std::vector<HWND> all;
   {
     WindowsHold hold;
+    // First what lies below and is unpainted there: later it would wipe what is painted now.
+    Rect place = outer->area;
+    for (Window* below = outer->parent; below; below = below->parent) {
+      if (!below->has(WS_CLIPCHILDREN) && below->unpainted.touches(place))
+        all.insert(all.begin(), below->handle);
+      place = place + below->area.corner() + clientArea(*below).corner();
+    }
     std::vector<Window*> found;
     collect(*outer, found);
     for (Window* window : found) all.push_back(window->handle);
