@@ -137,6 +137,40 @@ TEST_F(Dialogs, SeeTheKeysOfTheirControlsButNotThoseOfDialogsAbove) {
   EXPECT_EQ(result.get(), IDCANCEL);
 }
 
+/// Modeless, and goes with its window.
+class OwnDialog : public SettingsDialog {
+public:
+  explicit OwnDialog(CString& accepted) : accepted(accepted) { Create(kSettings); }
+
+protected:
+  void OnOK() override {
+    UpdateData();
+    accepted = name;
+    DestroyWindow();
+  }
+  void OnCancel() override { DestroyWindow(); }
+  void PostNcDestroy() override {
+    PostQuitMessage(0);
+    delete this;
+  }
+  CString& accepted;
+};
+
+TEST_F(Dialogs, HaveTheirKeysInTheLoopsOfOthers) {
+  CString accepted;
+  auto ended = desk.run([&] {
+    (new OwnDialog(accepted))->ShowWindow(SW_SHOW);
+    for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
+      if (AfxGetThread()->PreTranslateMessage(&message)) continue;
+      TranslateMessage(&message);
+      DispatchMessageA(&message);
+    }
+  });
+  settings().key("Alt+N").type("Hall").key("Enter");
+  ended.get();
+  EXPECT_EQ(accepted, "Hall");
+}
+
 /// A label that paints itself on red, whatever the dialog says to its controls.
 class RedLabel : public CStatic {
 protected:

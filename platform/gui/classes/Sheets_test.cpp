@@ -9,7 +9,7 @@ using platform::Desk;
 namespace {
 
 constexpr UINT kFirst = 2, kSecond = 3;  // 300 x 200 pixels each
-constexpr int kNext = 1010, kField = 1011;
+constexpr int kNext = 1010, kField = 1011, kDone = 1012;
 
 /// A sheet without tabs and buttons, whose pages lead themselves.
 class Wizard : public CPropertySheet {
@@ -59,7 +59,12 @@ public:
 protected:
   void DoDataExchange(CDataExchange* exchange) override { DDX_Text(exchange, kField, name); }
   BOOL OnApply() override { return isApplied = !name.IsEmpty(); }
+  void OnDone() { static_cast<CPropertySheet*>(GetParent())->EndDialog(1001); }
+  DECLARE_MESSAGE_MAP()
 };
+BEGIN_MESSAGE_MAP(SecondPage, CPropertyPage)
+  ON_BN_CLICKED(kDone, &SecondPage::OnDone)
+END_MESSAGE_MAP()
 
 TEST(Sheets, ShowTheirPagesAndEndWhenAllAgree) {
   Desk desk;
@@ -107,8 +112,7 @@ TEST(Sheets, CanLoseAllButTheirPages) {
   EXPECT_EQ(page, CRect(0, 0, 300, 200));
   EXPECT_EQ(window.left(), (1024 - 304) / 2);
 
-  window.click(kNext).type(kField, "there");
-  wizard.EndDialog(1001);
+  window.click(kNext).key("Escape").click(kDone);  // its Cancel is disabled
   EXPECT_EQ(result.get(), 1001);
 }
 
