@@ -12,7 +12,7 @@ class ComboBox : public Control, DropOwner {
   LRESULT dialogCode(const MSG* message) const;
 
   // The list
-  const Rows& rows() const override { return rows_; }
+  Rows& rows() override { return rows_; }
   HFONT listFont() const override { return font(); }
   void choose(int row) override;
   void leave() override;

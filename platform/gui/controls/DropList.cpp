@@ -44,8 +44,12 @@ class DropList : public RowList {
       }
       case LB_GETCURSEL:
         return marked_;
+      case LB_GETCOUNT:
+      case LB_GETTEXTLEN:
+      case LB_GETTEXT:
+        return *owner_->rows().answer(message, wParam, lParam, false);
     }
-    return Control::answer(message, wParam, lParam);
+    return RowList::answer(message, wParam, lParam);
   }
 
   void mark(int row) {

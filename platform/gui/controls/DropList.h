@@ -6,7 +6,7 @@ namespace platform {
 /// Whoever opens a list below itself: a combo box.
 class DropOwner {
 public:
-  virtual const Rows& rows() const = 0;
+  virtual Rows& rows() = 0;
   virtual HFONT listFont() const = 0;
   /// A row was clicked.
   virtual void choose(int row) = 0;

@@ -56,19 +56,12 @@ class ListBox : public RowList {
         return 0;
       case LB_GETSEL:
         return rows_.selected() == static_cast<int>(wParam);
-      case LB_GETTOPINDEX:
-        return scroller_.first();
       case LB_SETTOPINDEX:
         scroller_.moveTo(static_cast<int>(wParam));
         repaint();
         return 0;
-      case LB_GETITEMHEIGHT:
-        return textHeight();
-      case LB_GETITEMRECT:
-        *reinterpret_cast<RECT*>(lParam) = rowArea(static_cast<int>(wParam));
-        return 0;
     }
-    return Control::answer(message, wParam, lParam);
+    return RowList::answer(message, wParam, lParam);
   }
 
   void tell(WORD what) const {

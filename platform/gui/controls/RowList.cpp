@@ -4,6 +4,19 @@
 
 namespace platform {
 
+LRESULT RowList::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case LB_GETTOPINDEX:
+      return scroller_.first();
+    case LB_GETITEMHEIGHT:
+      return textHeight();
+    case LB_GETITEMRECT:
+      *reinterpret_cast<RECT*>(lParam) = rowArea(static_cast<int>(wParam));
+      return LB_OKAY;
+  }
+  return Control::answer(message, wParam, lParam);
+}
+
 void RowList::paint(HDC dc, const RECT& area) {
   scroller_.paint(dc, area);
   RECT rest = scroller_.rest(area);

@@ -8,6 +8,8 @@ namespace platform {
 /// Rows one below the other, with a scroll bar when they need one: the list box, and what a combo box opens.
 class RowList : public Control {
 protected:
+  /// What the LB_ messages ask about the rows' places.
+  LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override;
   virtual const Rows& rows() const = 0;
   virtual int marked() const { return rows().selected(); }
 
