@@ -187,7 +187,7 @@ void tab(HDC dc, const RECT& area, std::string_view label, States states) {
   fill(dc, right - 1, top + 2, 1, bottom - top - 2, COLOR_3DDKSHADOW);
   RECT middle = states & kSelected ? moved(area, 0, -2) : area;
   text(dc, middle, label, DT_SINGLELINE | DT_CENTER | DT_VCENTER, states);
-  if (states & kFocused) focus(dc, {area.left + 2, area.top, area.right - 2, area.bottom - 2});
+  if (states & kFocused) focus(dc, {area.left + 2, area.top - 1, area.right - 2, area.bottom - 3});
 }
 
 void sliderChannel(HDC dc, const RECT& area) {
