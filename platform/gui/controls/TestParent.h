@@ -14,7 +14,7 @@ namespace platform {
 
 class TestParent {
 public:
-  TestParent(int width = 300, int height = 200) {
+  explicit TestParent(int width = 300, int height = 200, const char* title = "") {
     static const ATOM kClass = [] {
       WNDCLASSA description{};
       description.lpfnWndProc = procedure;
@@ -25,7 +25,7 @@ public:
       return RegisterClassA(&description);
     }();
     EXPECT_TRUE(kClass);
-    window_ = CreateWindowExA(0, "Test parent", "", WS_POPUP | WS_VISIBLE, 0, 0, width, height, nullptr,
+    window_ = CreateWindowExA(0, "Test parent", title, WS_POPUP | WS_VISIBLE, 0, 0, width, height, nullptr,
                               nullptr, nullptr, nullptr);
     SetWindowLongPtrA(window_, 0, reinterpret_cast<LONG_PTR>(this));
     width_ = width;
@@ -53,6 +53,13 @@ public:
   Sheet picture() {
     rest();
     return Sheet(window_, width_, height_);
+  }
+  /// Until somebody closes the window.
+  void serve() {
+    for (MSG message; IsWindow(window_) && GetMessageA(&message, nullptr, 0, 0) > 0;) {
+      TranslateMessage(&message);
+      DispatchMessageA(&message);
+    }
   }
   static void rest() {
     for (MSG message; PeekMessageA(&message, nullptr, 0, 0, PM_REMOVE);) {
