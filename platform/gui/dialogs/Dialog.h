@@ -62,8 +62,11 @@ void forgetDialog(HWND window);
 HWND buildDialog(const DialogPlan& plan, HINSTANCE instance, HWND owner, DLGPROC procedure);
 /// The dialog may be gone afterwards.
 void startDialog(HWND dialog, LPARAM parameter, bool isShown);
-/// Builds on the two above. Where nobody can answer it ends by itself: with `unasked`, or its Cancel when that is 0.
+/// Builds on the two above. Where nobody can answer it ends by itself: a message box with `unasked`, others by Cancel.
 INT_PTR runDialog(HWND dialog, HWND owner, LPARAM parameter, INT_PTR unasked = 0);
+
+/// The control that says what a message box is about.
+constexpr int kMessageText = 0xFFFF;
 
 // Keyboard.cpp
 

@@ -104,11 +104,12 @@ TEST_F(Dialogs, RadioButtonReportsOneClickHoweverItIsReached) {
 
 TEST_F(Dialogs, StaysOpenWhileItsCancelIsDisabled) {
   auto result = open();
+  auto dialog = addPort();
   EnableWindow(GetDlgItem(FindWindowA(nullptr, "AddPort"), IDCANCEL), FALSE);
-  addPort().key("Escape").close();
-  EXPECT_FALSE(addPort().isGone());
+  dialog.key("Escape").close();
+  EXPECT_FALSE(dialog.isGone());
   EnableWindow(GetDlgItem(FindWindowA(nullptr, "AddPort"), IDCANCEL), TRUE);
-  addPort().close();
+  dialog.close();
   EXPECT_EQ(result.get(), IDCANCEL);
 }
 

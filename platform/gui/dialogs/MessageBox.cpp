@@ -81,18 +81,19 @@ DialogPlan MessageBox::plan(const char* text, const char* caption) const {
       {left + words.cx + kMargin, row + 2 * kMargin, measure(caption, true, kWidestText).cx + closeBox});
   plan.size.cy = kMargin + height + kMargin + kButton.cy + kMargin;
 
-  DWORD side = type_ & MB_RIGHT ? SS_RIGHT : SS_LEFT;
-  plan.controls.push_back({"Static",
-                           text,
-                           WS_CHILD | WS_VISIBLE | SS_NOPREFIX | side,
-                           0,
-                           {left, kMargin + (height - words.cy) / 2},
-                           {plan.size.cx - kMargin - left, words.cy}});
+  ControlPlan& label = plan.controls.emplace_back();
+  label.className = "Static";
+  label.title = text;
+  label.style |= SS_NOPREFIX | (type_ & MB_RIGHT ? SS_RIGHT : SS_LEFT);
+  label.place = {left, kMargin + (height - words.cy) / 2};
+  label.size = {plan.size.cx - kMargin - left, words.cy};
+  label.id = kMessageText;
+
   POINT place = {(plan.size.cx - row) / 2, kMargin + height + kMargin};
   for (const Answer& answer : answers_) {
     DWORD kind = answer.id == defaultAnswer() ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON;
-    plan.controls.push_back(
-        {"Button", answer.text, WS_CHILD | WS_VISIBLE | WS_TABSTOP | kind, 0, place, kButton, answer.id});
+    ControlPlan& button = plan.controls.emplace_back();
+    button = {"Button", answer.text, button.style | WS_TABSTOP | kind, 0, place, kButton, answer.id};
     place.x += kButton.cx + kGap;
   }
   return plan;

@@ -20,18 +20,11 @@ std::string textOf(HWND window) {
   return text;
 }
 
-/// What people would have read, for the one who reads the log instead.
-std::string wordsOf(HWND dialog) {
-  std::string words = textOf(dialog);
-  for (HWND child = GetWindow(dialog, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
-    if (SendMessageA(child, WM_GETDLGCODE, 0, 0) & DLGC_STATIC)
-      if (auto text = textOf(child); !text.empty()) words += (words.empty() ? "" : ": ") + text;
-  return words;
-}
-
 void answerForNobody(HWND window, const std::shared_ptr<Dialog>& dialog, INT_PTR unasked) {
   screen::showChanges();
-  fprintf(stderr, "Nobody is there to answer \"%s\"\n", wordsOf(window).c_str());
+  std::string question = textOf(window);
+  if (unasked) question += ": " + textOf(GetDlgItem(window, kMessageText));
+  fprintf(stderr, "Nobody is there to answer \"%s\"\n", question.c_str());
   if (!unasked)
     SendMessageA(window, WM_COMMAND, IDCANCEL, reinterpret_cast<LPARAM>(GetDlgItem(window, IDCANCEL)));
   if (!dialog->isOver) EndDialog(window, unasked ? unasked : IDCANCEL);
