@@ -15,7 +15,7 @@ CFileDialog::CFileDialog(BOOL open, LPCSTR extension, LPCSTR name, DWORD flags, 
 }
 
 INT_PTR CFileDialog::DoModal() {
-  CString filter = filter_;  // its texts end in zeros
+  CString filter = filter_ + '|';  // its texts end in zeros, and the last one in two
   std::replace(filter.GetBuffer(), filter.GetBuffer() + filter.GetLength(), '|', '\0');
   CWnd* owner = GetSafeOwner(m_pParentWnd);
   m_ofn.hwndOwner = owner ? owner->m_hWnd : nullptr;

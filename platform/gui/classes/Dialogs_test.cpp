@@ -1,4 +1,4 @@
-#include <afxwin.h>
+#include <afxdlgs.h>
 #include <gtest/gtest.h>
 
 #include "platform/computer/Desk.h"
@@ -169,6 +169,18 @@ TEST_F(Dialogs, HaveTheirKeysInTheLoopsOfOthers) {
   settings().key("Alt+N").type("Hall").key("Enter");
   ended.get();
   EXPECT_EQ(accepted, "Hall");
+}
+
+TEST_F(Dialogs, AskForAFile) {
+  CFileDialog dialog(FALSE, ".lst", "adapters.lst", OFN_OVERWRITEPROMPT, "Lists (*.lst)|*.lst|");
+  auto result = desk.run([&] { return dialog.DoModal(); });
+  constexpr int kFileName = 103;
+  EXPECT_EQ(desk.window("Save As").text(kFileName), "adapters.lst");
+  desk.window("Save As").type(kFileName, "C:\\office").key("Enter");
+  EXPECT_EQ(result.get(), IDOK);
+  EXPECT_EQ(dialog.GetPathName(), "C:\\office.lst");
+  EXPECT_EQ(dialog.GetFileTitle(), "office");
+  EXPECT_EQ(dialog.GetFileExt(), "lst");
 }
 
 /// A label that paints itself on red, whatever the dialog says to its controls.

@@ -116,4 +116,42 @@ TEST(Sheets, CanLoseAllButTheirPages) {
   EXPECT_EQ(result.get(), 1001);
 }
 
+/// Has a sheet of its own below its controls, and leads its pages by a button.
+class Preferences : public CDialog {
+public:
+  Preferences() : CDialog(1) {
+    sheet.AddPage(&first);
+    sheet.AddPage(&second);
+  }
+  FirstPage first;
+  SecondPage second;
+  CPropertySheet sheet;
+
+protected:
+  BOOL OnInitDialog() override {
+    CDialog::OnInitDialog();
+    EXPECT_TRUE(sheet.Create(this, WS_CHILD | WS_VISIBLE, WS_EX_CONTROLPARENT));
+    for (int page : {1, 0}) sheet.SetActivePage(page);  // so that both have their window
+    sheet.GetTabControl()->ShowWindow(SW_HIDE);
+    sheet.MoveWindow(214, 0, 86, 120);  // beside the dialog's own controls
+    for (CPropertyPage* page : {sheet.GetPage(0), sheet.GetPage(1)}) page->MoveWindow(0, 0, 86, 120);
+    return TRUE;
+  }
+};
+
+TEST(Sheets, AreAtHomeInADialog) {
+  Desk desk;
+  Preferences preferences;
+  auto result = desk.run([&] { return preferences.DoModal(); });
+  auto window = desk.window("Settings");
+  EXPECT_FALSE(window.isVisible(kField));
+  window.click(kNext).type(kField, "Hall");
+  EXPECT_TRUE(window.hasFocus(kField));
+  window.key("Ctrl+Tab");
+  EXPECT_EQ(preferences.sheet.GetActivePage(), &preferences.second) << "its tabs are hidden";
+  window.key("Enter");  // belongs to the dialog
+  EXPECT_EQ(result.get(), IDOK);
+  EXPECT_EQ(preferences.sheet.m_hWnd, nullptr);
+}
+
 }  // namespace

@@ -299,12 +299,36 @@ private:
 AFX_CLASS LPCSTR AfxRegisterWndClass(UINT style, HCURSOR cursor = nullptr, HBRUSH background = nullptr,
                                      HICON icon = nullptr);
 
+/// Destroys the menu that it has created.
 class AFX_CLASS CMenu : public CObject {
   DECLARE_DYNAMIC(CMenu)
 public:
-  UINT EnableMenuItem(UINT item, UINT how) { return static_cast<UINT>(::EnableMenuItem(m_hMenu, item, how)); }
-  BOOL DeleteMenu(UINT item, UINT how) { return ::DeleteMenu(m_hMenu, item, how); }
+  CMenu() = default;
+  ~CMenu() override { DestroyMenu(); }
+
+  BOOL CreatePopupMenu() {
+    DestroyMenu();
+    m_hMenu = ::CreatePopupMenu();
+    return isOwn_ = m_hMenu != nullptr;
+  }
+  BOOL DestroyMenu() {
+    return std::exchange(isOwn_, false) && ::DestroyMenu(std::exchange(m_hMenu, nullptr));
+  }
   HMENU GetSafeHmenu() const { return m_hMenu; }
 
+  BOOL AppendMenu(UINT how, UINT_PTR id = 0, LPCSTR text = nullptr) {
+    return ::AppendMenuA(m_hMenu, how, id, text);
+  }
+  BOOL DeleteMenu(UINT item, UINT how) { return ::DeleteMenu(m_hMenu, item, how); }
+  UINT EnableMenuItem(UINT item, UINT how) { return static_cast<UINT>(::EnableMenuItem(m_hMenu, item, how)); }
+  UINT CheckMenuItem(UINT item, UINT how) { return ::CheckMenuItem(m_hMenu, item, how); }
+  /// Returns when the person has chosen: with TPM_RETURNCMD the item.
+  BOOL TrackPopupMenu(UINT how, int x, int y, CWnd* window) {
+    return ::TrackPopupMenu(m_hMenu, how, x, y, 0, *window, nullptr);
+  }
+
   HMENU m_hMenu = nullptr;
+
+private:
+  bool isOwn_ = false;
 };
