@@ -33,6 +33,8 @@ void list(std::ostream& out, const Seen& seen, raster::Point corner, const std::
   for (auto& word : kWords)
     if (seen.is(word.state) == word.isSet) out << ", " << word.word;
   out << "\n";
+  // A page that does not show has nothing to tell.
+  if (!seen.is(Seen::kVisible)) return;
   for (auto& row : seen.rows) out << indent << (row.isChosen ? "  > " : "  - ") << row.text << "\n";
   for (auto& child : seen.children) list(out, child, corner, indent + "  ");
 }

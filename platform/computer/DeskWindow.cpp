@@ -29,7 +29,8 @@ std::string plain(const std::string& text) {
 }
 
 bool isNamed(const Seen& seen, const ControlName& control) {
-  return control.isText() ? plain(seen.text) == control.text() : static_cast<int>(seen.id) == control.id();
+  if (control.isText()) return plain(seen.text) == control.text() || seen.text == control.text();
+  return static_cast<int>(seen.id) == control.id();
 }
 
 /// One that can be seen comes first: pages of a sheet have the same numbers.

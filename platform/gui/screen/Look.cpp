@@ -64,7 +64,7 @@ std::vector<Seen::Row> rowsOfListView(HWND window) {
       ask(window, LVM_GETITEMTEXTA, static_cast<WPARAM>(i), &item);
       row.text += (c ? " | " : "") + std::string(text);
     }
-    RECT area{LVIR_BOUNDS, 0, 0, 0};
+    RECT area{LVIR_LABEL, 0, 0, 0};
     ask(window, LVM_GETITEMRECT, static_cast<WPARAM>(i), &area);
     row.area = onScreen(window, area);
     rows.push_back(row);
