@@ -73,9 +73,11 @@ std::vector<Seen> windows() {
 Look look(uint64_t window) {
   const std::string bytes = ask(processOf(window), Message(static_cast<uint32_t>(Question::kLook), window));
   MessageReader answer(bytes);
-  const auto state = static_cast<State>(answer.number());
+  Look look{static_cast<State>(answer.number()), answer.longNumber(), answer.number(), {}};
   auto seen = Seen::read(answer);
-  return seen.empty() ? Look() : Look{state, std::move(seen[0])};
+  if (seen.empty()) return Look();
+  look.window = std::move(seen[0]);
+  return look;
 }
 
 std::optional<raster::Picture> picture(uint64_t window) {

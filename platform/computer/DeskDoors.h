@@ -17,6 +17,8 @@ std::vector<screen::Seen> windows();
 
 struct Look {
   screen::State state = screen::State::kGone;
+  uint64_t receiver = 0;  // of the message that its thread works on
+  uint32_t message = 0;
   screen::Seen window;
 };
 Look look(uint64_t window);

@@ -2,7 +2,9 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <iterator>
 #include <ranges>
 #include <sstream>
 
@@ -24,6 +26,36 @@ constexpr struct {
 } kWords[] = {{Seen::kVisible, false, "hidden"}, {Seen::kEnabled, false, "disabled"},
               {Seen::kActive, true, "active"},   {Seen::kFocused, true, "focused"},
               {Seen::kChecked, true, "checked"}, {Seen::kDefault, true, "default"}};
+
+constexpr struct {
+  uint32_t number;
+  const char* name;
+} kMessages[] = {
+#define MESSAGE(number, name, parameters) {number, #name},
+#include "platform/include/winuser/messages.def"
+};
+
+const Seen* findIn(const Seen& window, uint64_t handle) {
+  if (window.window == handle) return &window;
+  for (auto& child : window.children)
+    if (const Seen* found = findIn(child, handle)) return found;
+  return nullptr;
+}
+
+/// " on WM_COMMAND for 1103 #32770"
+std::string workOf(const doors::Look& look) {
+  if (!look.message) return "";
+  std::ostringstream out;
+  auto known = std::ranges::find(kMessages, look.message, [](auto& message) { return message.number; });
+  out << " on ";
+  if (known != std::end(kMessages))
+    out << known->name;
+  else
+    out << "message " << std::hex << std::showbase << look.message << std::dec;
+  if (const Seen* receiver = findIn(look.window, look.receiver))
+    out << " for " << static_cast<int>(receiver->id) << " " << receiver->className;
+  return out.str();
+}
 
 void list(std::ostream& out, const Seen& seen, raster::Point corner, const std::string& indent) {
   out << indent;
@@ -48,7 +80,7 @@ std::string listWindows() {
     if (look.state == screen::State::kGone) continue;
     look.window.text = window.text;
     list(out, look.window, look.window.area.corner(), "");
-    if (look.state == screen::State::kWorks) out << "  its thread works\n";
+    if (look.state == screen::State::kWorks) out << "  its thread works" << workOf(look) << "\n";
   }
   return out.str();
 }

@@ -13,6 +13,8 @@ using platform::DeskWindow;
 using platform::Program;
 using testing::HasSubstr;
 
+HANDLE gate;  // WM_COPY waits for it
+
 /// Writes into its title what it is told.
 LRESULT CALLBACK note(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   auto add = [&](const std::string& what) {
@@ -31,6 +33,9 @@ LRESULT CALLBACK note(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
       return wParam == VK_F1 ? add(" help") : 0;
     case WM_ACTIVATE:
       return LOWORD(wParam) == WA_INACTIVE ? add(" left") : 0;
+    case WM_COPY:
+      WaitForSingleObject(gate, INFINITE);
+      return 0;
     case WM_DESTROY:
       PostQuitMessage(3);
       return 0;
@@ -79,6 +84,19 @@ TEST(Desk, TellsWhatThereIsInsteadOfWhatIsMissing) {
     EXPECT_THAT(missing.what(), HasSubstr("\"Here\" has no \"Print\""));
     EXPECT_THAT(missing.what(), HasSubstr("\"Here\" 200 x 100 at (0, 0), active"));
   }
+}
+
+TEST(Desk, TellsWhatAThreadWorksOnThatDoesNotRest) {
+  gate = CreateEventA(nullptr, TRUE, FALSE, nullptr);
+  Desk desk;
+  auto code = desk.run([] { return showNotes("Busy"); });
+  desk.window("Busy");
+  PostMessageA(FindWindowA("Notes", "Busy"), WM_COPY, 0, 0);
+  desk.until([&] { return desk.list().find("its thread works on WM_COPY for") != std::string::npos; });
+  SetEvent(gate);
+  desk.window("Busy").close();
+  code.get();
+  CloseHandle(gate);
 }
 
 TEST_PROGRAM(notes) {

@@ -10,6 +10,7 @@
 
 #include "platform/computer/Computer.h"
 #include "platform/gui/gdi/DeviceContext.h"
+#include "platform/include/winuser.h"
 #include "platform/threads/Carrier.h"
 
 namespace platform {
@@ -26,6 +27,19 @@ long countThreads() {
   return count("/proc/self/task");
 }
 
+long countWindows() {
+  long count = 0;
+  static constexpr WNDENUMPROC addChild = [](HWND, LPARAM count) -> BOOL {
+    return ++*reinterpret_cast<long*>(count), TRUE;
+  };
+  WNDENUMPROC add = [](HWND window, LPARAM count) -> BOOL {
+    ++*reinterpret_cast<long*>(count);
+    return EnumChildWindows(window, addChild, count), TRUE;
+  };
+  EnumWindows(add, reinterpret_cast<LPARAM>(&count));
+  return count;
+}
+
 }  // namespace
 
 Usage measureUsage() {
@@ -37,7 +51,8 @@ Usage measureUsage() {
           mappings,
           static_cast<long>(mallinfo2().uordblks),
           count(Computer::own().root() / "run/obj"),
-          gdi::countObjects()};
+          gdi::countObjects(),
+          countWindows()};
 }
 
 long countThreadsAndFiles() {
@@ -61,6 +76,7 @@ void expectNoGrowth(const std::function<void()>& step, long ownBytes) {
   EXPECT_LE(after.threads, before.threads);
   EXPECT_LE(after.files, before.files);
   EXPECT_LE(after.gdiObjects, before.gdiObjects);
+  EXPECT_LE(after.windows, before.windows);
   // A sanitizer keeps what was freed, and the heap may take one now and then.
   EXPECT_TRUE(after.heap == 0 || after.mappings < before.mappings + 10) << after.mappings - before.mappings;
 }

@@ -13,6 +13,7 @@ struct Usage {
   long heap;          // in bytes; 0 under a sanitizer
   long namedObjects;  // of all processes of its computer
   long gdiObjects;    // device contexts, brushes, fonts ...
+  long windows;       // their children, too
 };
 Usage measureUsage();
 

@@ -46,7 +46,9 @@ State stateOf(HWND window) {
 
 Message look(HWND window) {
   const State state = stateOf(window);
-  Message message(static_cast<uint32_t>(state));
+  const Work work = workOf(window);
+  Message message(static_cast<uint32_t>(state),
+                  static_cast<uint64_t>(reinterpret_cast<uintptr_t>(work.window)), uint32_t{work.message});
   if (state != State::kGone)
     Seen::write(message, {look(window, state == State::kRests ? Detail::kContents : Detail::kPlaces)});
   return message;

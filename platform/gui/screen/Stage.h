@@ -71,5 +71,11 @@ Attention attention();
 /// Whether the window's thread waits for messages, none is there, no input either, and none of its windows is unpainted.
 /// Also when the window has gone.
 bool isAtRest(HWND window);
+/// The message that the window's thread works on, and for which window; none when it works outside of them.
+struct Work {
+  HWND window;
+  UINT message;
+};
+Work workOf(HWND window);
 
 }  // namespace platform::screen

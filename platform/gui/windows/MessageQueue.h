@@ -5,6 +5,7 @@
 // A thread takes what is there in this order: sent, posted, WM_QUIT, input, WM_PAINT, WM_TIMER. The last two are never
 // stored: they are made when the thread asks and has nothing else to do.
 
+#include <atomic>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -55,6 +56,9 @@ public:
   void allIsPainted();
   /// It waits for messages of any kind, and there is none.
   bool isAtRest();
+  /// What it works on, for who waits for its rest in vain: the message that has not returned yet, in the lower half, and
+  /// above it the window.
+  std::atomic<uint64_t> work = 0;
 
   // For the queue's thread:
 

@@ -86,4 +86,10 @@ bool isAtRest(HWND handle) {
   return !window || window->queue->isAtRest();
 }
 
+Work workOf(HWND handle) {
+  auto window = findWindow(handle);
+  const uint64_t work = window ? window->queue->work.load() : 0;
+  return {reinterpret_cast<HWND>(static_cast<uintptr_t>(work >> 32)), static_cast<UINT>(work)};
+}
+
 }  // namespace platform::screen

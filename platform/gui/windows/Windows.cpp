@@ -29,7 +29,13 @@ LRESULT Window::call(UINT message, WPARAM wParam, LPARAM lParam) {
     WindowsHold hold;
     current = procedure;
   }
-  return enter(current, handle, message, wParam, lParam);
+  // The window may go meanwhile; the queue stays as long as its thread.
+  auto& work = queue->work;
+  const uint64_t before = work.load(std::memory_order_relaxed);
+  work.store(reinterpret_cast<uintptr_t>(handle) << 32 | message, std::memory_order_relaxed);
+  LRESULT result = enter(current, handle, message, wParam, lParam);
+  work.store(before, std::memory_order_relaxed);
+  return result;
 }
 
 WindowRef findWindow(HWND handle) {

@@ -34,6 +34,11 @@
 #define SLIDER 502
 #define UPRIGHT_SLIDER 504
 #define SLIDER_VALUE 506
+#define TREE 507
+#define CLIP_VIEW 508
+#define CLIP_ID 700
+#define FIRST_FRAME 701
+#define LAST_FRAME 710
 
 #define OPEN_ADD_PORT 600
 #define OPEN_SELECT_PORT 601
