@@ -1,9 +1,10 @@
-# Sourced by ./print, ./test and ./bench: installs what is missing and builds.
+# Sourced by ./print, ./show, ./test and ./bench: installs what is missing, builds, and sets up a computer.
 
 house=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-dev libgtest-dev libgmock-dev
-          libfreetype-dev libpng-dev fonts-liberation)
+          libfreetype-dev libpng-dev fonts-liberation
+          libxcb1-dev libxcb-shape0-dev libxcb-xkb-dev libxkbcommon-x11-dev)
 
 die() { echo "$(basename "$0"): $*" >&2; exit 1; }
 
@@ -27,3 +28,17 @@ build() { # folder under build/, targets (or all), cmake options...
   grep -E -m 20 -A 5 'error|FAILED|Error' "$log" >&2 || tail -20 "$log" >&2
   die "the build failed; all of it is in ${log#"$PWD"/}"
 }
+
+# The product as an installation leaves it, on the computer in build/computer or WINROOT.
+set_up_computer() {
+  export WINROOT=${WINROOT:-$house/build/computer}
+  made=$house/build/test
+  system32=$WINROOT/drives/c/WINDOWS/system32
+  mkdir -p "$system32"
+  local file name
+  while read -r file name; do
+    cmp -s "$made/$file" "$system32/$name" || { cp "$made/$file" "$system32/$name.new" && mv "$system32/$name.new" "$system32/$name"; }
+  done <"$made/product"
+  tool regedit /s /i 'C:\WINDOWS\system32\vr__.loc' || die "the product cannot be registered"
+}
+tool() { "$made/programs/$1.exe" "${@:2}"; }
