@@ -26,7 +26,7 @@ void Control::takeFrame() {
   auto edges = static_cast<DWORD>(GetWindowLongA(window_, GWL_EXSTYLE));
   if (frame() == Frame::kOwn)
     edges &= ~(WS_EX_CLIENTEDGE | WS_EX_STATICEDGE);
-  else if (has(WS_BORDER))
+  else if (has(WS_BORDER) || frame() == Frame::kAlwaysField)
     edges |= WS_EX_CLIENTEDGE;
   SetWindowLongA(window_, GWL_EXSTYLE, static_cast<LONG>(edges));
   SetWindowLongA(window_, GWL_STYLE, static_cast<LONG>(style() & ~WS_BORDER));

@@ -30,7 +30,7 @@ protected:
   /// On the paper already, with the control's font selected.
   virtual void paint(HDC dc, const RECT& area) = 0;
   /// What a control makes of WS_BORDER when it is made: fields lie deep, and some paint an edge of their own.
-  enum class Frame { kAsStyled, kField, kOwn };
+  enum class Frame { kAsStyled, kField, kAlwaysField, kOwn };
   virtual Frame frame() const { return Frame::kAsStyled; }
   /// Which WM_CTLCOLOR message asks the parent for the paper.
   virtual UINT paperMessage() const { return WM_CTLCOLORSTATIC; }

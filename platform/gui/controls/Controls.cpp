@@ -25,7 +25,7 @@ const struct {
   UINT style = 0;
   LPCSTR cursor = IDC_ARROW;
 } kControls[] = {
-    {"Static", procedure<makeStatic>},
+    {"Static", procedure<makeStatic>, CS_DBLCLKS},
     {"Button", procedure<makeButton>},
     {"Edit", procedure<makeEdit>, CS_DBLCLKS, IDC_IBEAM},
     {"ListBox", procedure<makeListBox>, CS_DBLCLKS},

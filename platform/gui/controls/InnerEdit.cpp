@@ -23,6 +23,8 @@ LRESULT CALLBACK procedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam
 }  // namespace
 
 HWND makeInnerEdit(HWND owner, const RECT& place, DWORD style, int id, LPCSTR text) {
+  // When it paints itself it must not paint over the edit.
+  SetWindowLongA(owner, GWL_STYLE, GetWindowLongA(owner, GWL_STYLE) | LONG{WS_CLIPCHILDREN});
   HWND edit = CreateWindowExA(0, "Edit", text, style | WS_CHILD | WS_VISIBLE, place.left, place.top,
                               place.right - place.left, place.bottom - place.top, owner,
                               reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), nullptr, nullptr);

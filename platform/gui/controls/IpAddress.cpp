@@ -85,7 +85,7 @@ class IpAddress : public Control {
     return Control::answer(message, wParam, lParam);
   }
 
-  Frame frame() const override { return Frame::kField; }
+  Frame frame() const override { return Frame::kAlwaysField; }
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC; }
 
   void paint(HDC dc, const RECT& area) override {

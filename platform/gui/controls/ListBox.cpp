@@ -15,6 +15,16 @@ class ListBox : public RowList {
       return *result;
     }
     switch (message) {
+      case WM_CREATE:
+        resize(reinterpret_cast<CREATESTRUCTA*>(lParam)->cy);
+        return 0;
+      case WM_WINDOWPOSCHANGING:
+        endWithWholeRow(*reinterpret_cast<WINDOWPOS*>(lParam));
+        return 0;
+      case WM_SETFONT:
+        RowList::answer(message, wParam, lParam);
+        resize(wanted_);
+        return 0;
       case WM_SIZE:
         arrange();
         return 0;
@@ -64,6 +74,22 @@ class ListBox : public RowList {
     return RowList::answer(message, wParam, lParam);
   }
 
+  void resize(int height) {
+    RECT now{};
+    GetWindowRect(window_, &now);
+    SetWindowPos(window_, nullptr, 0, 0, now.right - now.left, height,
+                 SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+  }
+
+  /// No half row at the lower end: the box is a little lower than its program wants it.
+  void endWithWholeRow(WINDOWPOS& place) {
+    if (place.flags & SWP_NOSIZE) return;
+    wanted_ = place.cy;
+    int frame = 2 * look::frameWidth(style(), static_cast<DWORD>(GetWindowLongA(window_, GWL_EXSTYLE)));
+    int rows = (place.cy - frame) / textHeight();
+    if (rows > 0 && !has(LBS_NOINTEGRALHEIGHT)) place.cy = rows * textHeight() + frame;
+  }
+
   void tell(WORD what) const {
     if (has(LBS_NOTIFY)) report(what);
   }
@@ -86,6 +112,7 @@ class ListBox : public RowList {
   Rows rows_;
   bool isPressed_ = false;
   int before_ = -1;
+  int wanted_ = 0;  // height
 };
 
 }  // namespace

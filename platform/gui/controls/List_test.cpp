@@ -51,6 +51,20 @@ TEST(ListBox, ReportsWhatPeopleChoose) {
   EXPECT_EQ(send(list, LB_GETCURSEL), 0);
 }
 
+TEST(ListBox, EndsWithAWholeRow) {
+  TestParent parent;
+  auto height = [](HWND list) {
+    RECT place{};
+    GetWindowRect(list, &place);
+    return place.bottom - place.top;
+  };
+  HWND list = parent.add("LISTBOX", "", WS_BORDER, {0, 0, 100, 60});
+  EXPECT_EQ(height(list), 4 * 13 + 4);
+  MoveWindow(list, 0, 0, 100, 31, TRUE);
+  EXPECT_EQ(height(list), 2 * 13 + 4);
+  EXPECT_EQ(height(parent.add("LISTBOX", "", WS_BORDER | LBS_NOINTEGRALHEIGHT, {0, 0, 100, 60})), 60);
+}
+
 // Whoever places a combo box says how high its list is, and reads how high the closed box was.
 TEST(ComboBox, ShowsAsManyRowsAsItsHeightHasRoomFor) {
   TestParent parent;
@@ -126,4 +140,7 @@ TEST(ComboBox, LetsPeopleWriteWhatIsInNoRow) {
   EXPECT_EQ(parent.heard(), "1:6 1:5 1:6 1:5 1:6 1:5");
   key(edit, VK_DOWN);
   EXPECT_EQ(textOf(combo), "150 dpi");
+  parent.rest();
+  InvalidateRect(combo, nullptr, FALSE);
+  EXPECT_EQ(parent.picture().at(15, 15), 0x0A246Au) << "it does not paint over its edit";
 }

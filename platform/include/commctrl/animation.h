@@ -8,7 +8,6 @@
 constexpr DWORD ACS_CENTER = 1;
 constexpr DWORD ACS_TRANSPARENT = 2;
 constexpr DWORD ACS_AUTOPLAY = 4;
-constexpr DWORD ACS_TIMER = 8;
 
 /// wParam the module, null for the program; lParam the clip's name or number, null to close it.
 constexpr UINT ACM_OPENA = 0x464;

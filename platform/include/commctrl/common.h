@@ -6,10 +6,8 @@ constexpr UINT NM_CLICK = static_cast<UINT>(-2);
 constexpr UINT NM_DBLCLK = static_cast<UINT>(-3);
 constexpr UINT NM_RETURN = static_cast<UINT>(-4);
 constexpr UINT NM_RCLICK = static_cast<UINT>(-5);
-constexpr UINT NM_RDBLCLK = static_cast<UINT>(-6);
 constexpr UINT NM_SETFOCUS = static_cast<UINT>(-7);
 constexpr UINT NM_KILLFOCUS = static_cast<UINT>(-8);
-constexpr UINT NM_RELEASEDCAPTURE = static_cast<UINT>(-16);
 
 /// In place of a text: the control asks for it each time.
 #define LPSTR_TEXTCALLBACKA (reinterpret_cast<LPSTR>(static_cast<LONG_PTR>(-1)))

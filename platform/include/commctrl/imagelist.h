@@ -15,9 +15,6 @@ constexpr UINT ILC_COLOR24 = 0x18;
 constexpr UINT ILC_COLOR32 = 0x20;
 constexpr UINT ILD_NORMAL = 0;
 constexpr UINT ILD_TRANSPARENT = 1;
-constexpr UINT ILD_SELECTED = 4;
-constexpr COLORREF CLR_NONE = 0xFFFFFFFF;
-constexpr COLORREF CLR_DEFAULT = 0xFF000000;
 
 PLATFORM_API HIMAGELIST WINAPI ImageList_Create(int width, int height, UINT flags, int count, int growBy);
 /// Lists that show its pictures show none from then on.

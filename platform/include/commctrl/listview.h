@@ -17,13 +17,9 @@ constexpr DWORD LVS_SHOWSELALWAYS = 8;
 constexpr DWORD LVS_SORTASCENDING = 0x10;
 constexpr DWORD LVS_SORTDESCENDING = 0x20;
 constexpr DWORD LVS_SHAREIMAGELISTS = 0x40;
-constexpr DWORD LVS_NOLABELWRAP = 0x80;
 constexpr DWORD LVS_AUTOARRANGE = 0x100;
 constexpr DWORD LVS_ALIGNLEFT = 0x800;
-constexpr DWORD LVS_NOSCROLL = 0x2000;
 constexpr DWORD LVS_NOCOLUMNHEADER = 0x4000;
-constexpr DWORD LVS_NOSORTHEADER = 0x8000;
-constexpr DWORD LVS_EX_GRIDLINES = 1;
 constexpr DWORD LVS_EX_CHECKBOXES = 4;
 constexpr DWORD LVS_EX_FULLROWSELECT = 0x20;
 
@@ -32,18 +28,13 @@ constexpr UINT LVIF_TEXT = 1;
 constexpr UINT LVIF_IMAGE = 2;
 constexpr UINT LVIF_PARAM = 4;
 constexpr UINT LVIF_STATE = 8;
-constexpr UINT LVIF_INDENT = 0x10;
 constexpr UINT LVCF_FMT = 1;
 constexpr UINT LVCF_WIDTH = 2;
 constexpr UINT LVCF_TEXT = 4;
 constexpr UINT LVCF_SUBITEM = 8;
-constexpr UINT LVCF_IMAGE = 0x10;
-constexpr UINT LVCF_ORDER = 0x20;
 
 constexpr UINT LVIS_FOCUSED = 1;
 constexpr UINT LVIS_SELECTED = 2;
-constexpr UINT LVIS_CUT = 4;
-constexpr UINT LVIS_DROPHILITED = 8;
 /// With check boxes 0x1000 is unchecked and 0x2000 checked.
 constexpr UINT LVIS_STATEIMAGEMASK = 0xF000;
 
@@ -96,10 +87,6 @@ constexpr UINT LVHT_ONITEMICON = 2;
 constexpr UINT LVHT_ONITEMLABEL = 4;
 constexpr UINT LVHT_ONITEMSTATEICON = 8;
 constexpr UINT LVHT_ONITEM = 0xE;
-constexpr UINT LVHT_ABOVE = 8;
-constexpr UINT LVHT_BELOW = 0x10;
-constexpr UINT LVHT_TORIGHT = 0x20;
-constexpr UINT LVHT_TOLEFT = 0x40;
 struct LVHITTESTINFO {
   POINT pt;
   UINT flags;
@@ -109,7 +96,6 @@ struct LVHITTESTINFO {
 using LPLVHITTESTINFO = LVHITTESTINFO*;
 
 constexpr UINT LVM_GETBKCOLOR = 0x1000;
-constexpr UINT LVM_SETBKCOLOR = 0x1001;
 constexpr UINT LVM_GETIMAGELIST = 0x1002;
 constexpr UINT LVM_SETIMAGELIST = 0x1003;
 constexpr UINT LVM_GETITEMCOUNT = 0x1004;
@@ -122,7 +108,6 @@ constexpr UINT LVM_GETNEXTITEM = 0x100C;
 /// The whole text, in any capitals.
 constexpr UINT LVM_FINDITEMA = 0x100D;
 constexpr UINT LVM_GETITEMRECT = 0x100E;
-constexpr UINT LVM_GETSTRINGWIDTHA = 0x1011;
 constexpr UINT LVM_HITTEST = 0x1012;
 constexpr UINT LVM_ENSUREVISIBLE = 0x1013;
 constexpr UINT LVM_REDRAWITEMS = 0x1015;
@@ -133,8 +118,6 @@ constexpr UINT LVM_INSERTCOLUMNA = 0x101B;
 constexpr UINT LVM_DELETECOLUMN = 0x101C;
 constexpr UINT LVM_GETCOLUMNWIDTH = 0x101D;
 constexpr UINT LVM_SETCOLUMNWIDTH = 0x101E;
-constexpr UINT LVM_SETTEXTCOLOR = 0x1024;
-constexpr UINT LVM_SETTEXTBKCOLOR = 0x1026;
 constexpr UINT LVM_GETTOPINDEX = 0x1027;
 constexpr UINT LVM_GETCOUNTPERPAGE = 0x1028;
 constexpr UINT LVM_UPDATE = 0x102A;
@@ -142,19 +125,16 @@ constexpr UINT LVM_SETITEMSTATE = 0x102B;
 constexpr UINT LVM_GETITEMSTATE = 0x102C;
 constexpr UINT LVM_GETITEMTEXTA = 0x102D;
 constexpr UINT LVM_SETITEMTEXTA = 0x102E;
-constexpr UINT LVM_SETITEMCOUNT = 0x102F;
 constexpr UINT LVM_SORTITEMS = 0x1030;
 constexpr UINT LVM_GETSELECTEDCOUNT = 0x1032;
 constexpr UINT LVM_SETEXTENDEDLISTVIEWSTYLE = 0x1036;
 constexpr UINT LVM_GETEXTENDEDLISTVIEWSTYLE = 0x1037;
-constexpr UINT LVM_GETSUBITEMRECT = 0x1038;
 constexpr UINT LVM_SUBITEMHITTEST = 0x1039;
 constexpr UINT LVM_GETSELECTIONMARK = 0x1042;
 constexpr UINT LVM_SETSELECTIONMARK = 0x1043;
 
 constexpr WPARAM LVSIL_NORMAL = 0;
 constexpr WPARAM LVSIL_SMALL = 1;
-constexpr WPARAM LVSIL_STATE = 2;
 constexpr int LVSCW_AUTOSIZE = -1;
 /// As wide as its texts and its header; the last column takes the rest.
 constexpr int LVSCW_AUTOSIZE_USEHEADER = -2;
@@ -166,18 +146,15 @@ constexpr UINT LVNI_BELOW = 0x200;
 constexpr LONG LVIR_BOUNDS = 0;
 constexpr LONG LVIR_ICON = 1;
 constexpr LONG LVIR_LABEL = 2;
-constexpr LONG LVIR_SELECTBOUNDS = 3;
 using PFNLVCOMPARE = int(CALLBACK*)(LPARAM first, LPARAM second, LPARAM parameter);
 
 // Clicks come when the selection has changed, with an NMITEMACTIVATE; keys before that, with an NMLVKEYDOWN.
-constexpr UINT LVN_ITEMCHANGING = static_cast<UINT>(-100);
 constexpr UINT LVN_ITEMCHANGED = static_cast<UINT>(-101);
 /// The row is there already.
 constexpr UINT LVN_INSERTITEM = static_cast<UINT>(-102);
 constexpr UINT LVN_DELETEITEM = static_cast<UINT>(-103);
 constexpr UINT LVN_DELETEALLITEMS = static_cast<UINT>(-104);
 constexpr UINT LVN_COLUMNCLICK = static_cast<UINT>(-108);
-constexpr UINT LVN_ITEMACTIVATE = static_cast<UINT>(-114);
 constexpr UINT LVN_KEYDOWN = static_cast<UINT>(-155);
 
 struct NMLISTVIEW {

@@ -4,7 +4,6 @@
 #define PROGRESS_CLASSA "msctls_progress32"
 
 constexpr DWORD PBS_SMOOTH = 1;
-constexpr DWORD PBS_VERTICAL = 4;
 
 constexpr UINT PBM_SETRANGE = 0x401;  // lParam: the beginning below, the end above it
 constexpr UINT PBM_SETPOS = 0x402;

@@ -10,10 +10,7 @@ constexpr DWORD TBS_HORZ = 0;
 constexpr DWORD TBS_AUTOTICKS = 1;
 constexpr DWORD TBS_VERT = 2;
 constexpr DWORD TBS_BOTTOM = 0;
-constexpr DWORD TBS_TOP = 4;
 constexpr DWORD TBS_RIGHT = 0;
-constexpr DWORD TBS_LEFT = 4;
-constexpr DWORD TBS_BOTH = 8;
 constexpr DWORD TBS_NOTICKS = 0x10;
 
 constexpr UINT TBM_GETPOS = 0x400;

@@ -6,10 +6,7 @@
 
 constexpr DWORD TCS_TABS = 0;
 constexpr DWORD TCS_SINGLELINE = 0;
-constexpr DWORD TCS_BOTTOM = 2;
-constexpr DWORD TCS_BUTTONS = 0x100;
 constexpr DWORD TCS_MULTILINE = 0x200;
-constexpr DWORD TCS_FIXEDWIDTH = 0x400;
 constexpr DWORD TCS_RAGGEDRIGHT = 0x800;
 constexpr DWORD TCS_FOCUSNEVER = 0x8000;
 
@@ -27,8 +24,6 @@ struct TCITEMA {
 };
 using LPTCITEMA = TCITEMA*;
 
-constexpr UINT TCM_GETIMAGELIST = 0x1302;
-constexpr UINT TCM_SETIMAGELIST = 0x1303;
 constexpr UINT TCM_GETITEMCOUNT = 0x1304;
 constexpr UINT TCM_GETITEMA = 0x1305;
 constexpr UINT TCM_SETITEMA = 0x1306;
@@ -42,8 +37,6 @@ constexpr UINT TCM_SETCURSEL = 0x130C;
 constexpr UINT TCM_HITTEST = 0x130D;
 /// wParam TRUE: from a display area to the control around it; FALSE: the other way.
 constexpr UINT TCM_ADJUSTRECT = 0x1328;
-constexpr UINT TCM_SETITEMSIZE = 0x1329;
-constexpr UINT TCM_SETPADDING = 0x132B;
 constexpr UINT TCM_GETROWCOUNT = 0x132C;
 constexpr UINT TCM_GETCURFOCUS = 0x132F;
 constexpr UINT TCM_SETCURFOCUS = 0x1330;

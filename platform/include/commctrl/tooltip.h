@@ -6,14 +6,10 @@
 #define TOOLTIPS_CLASSA "tooltips_class32"
 
 constexpr DWORD TTS_ALWAYSTIP = 1;
-constexpr DWORD TTS_NOPREFIX = 2;
 constexpr UINT TTF_IDISHWND = 1;
-constexpr UINT TTF_CENTERTIP = 2;
 constexpr UINT TTF_RTLREADING = 4;
 /// The tip sees the tool's mouse messages by itself; else they are given to it by TTM_RELAYEVENT.
 constexpr UINT TTF_SUBCLASS = 0x10;
-constexpr UINT TTF_TRACK = 0x20;
-constexpr UINT TTF_ABSOLUTE = 0x80;
 
 /// lpszText may be a text, the number of one in hinst, or LPSTR_TEXTCALLBACKA.
 struct TOOLINFOA {
@@ -32,15 +28,9 @@ constexpr UINT TTM_ACTIVATE = 0x401;
 constexpr UINT TTM_SETDELAYTIME = 0x403;
 constexpr UINT TTM_ADDTOOLA = 0x404;
 constexpr UINT TTM_DELTOOLA = 0x405;
-constexpr UINT TTM_NEWTOOLRECTA = 0x406;
 constexpr UINT TTM_RELAYEVENT = 0x407;
-constexpr UINT TTM_GETTOOLINFOA = 0x408;
-constexpr UINT TTM_SETTOOLINFOA = 0x409;
-constexpr UINT TTM_GETTEXTA = 0x40B;
 constexpr UINT TTM_UPDATETIPTEXTA = 0x40C;
 constexpr UINT TTM_GETTOOLCOUNT = 0x40D;
-constexpr UINT TTM_TRACKACTIVATE = 0x411;
-constexpr UINT TTM_TRACKPOSITION = 0x412;
 constexpr UINT TTM_SETMAXTIPWIDTH = 0x418;
 constexpr UINT TTM_POP = 0x41C;
 constexpr WPARAM TTDT_AUTOMATIC = 0;
@@ -50,8 +40,6 @@ constexpr WPARAM TTDT_INITIAL = 3;
 
 constexpr UINT TTN_GETDISPINFOA = static_cast<UINT>(-520);
 constexpr UINT TTN_NEEDTEXTA = TTN_GETDISPINFOA;
-constexpr UINT TTN_SHOW = static_cast<UINT>(-521);
-constexpr UINT TTN_POP = static_cast<UINT>(-522);
 struct NMTTDISPINFOA {
   NMHDR hdr;
   LPSTR lpszText;

@@ -8,8 +8,6 @@ struct TREEITEM__;
 using HTREEITEM = TREEITEM__*;
 
 constexpr DWORD TVS_HASBUTTONS = 1;
-constexpr DWORD TVS_HASLINES = 2;
-constexpr DWORD TVS_LINESATROOT = 4;
 constexpr DWORD TVS_SHOWSELALWAYS = 0x20;
 
 #define TVI_ROOT (reinterpret_cast<HTREEITEM>(static_cast<LONG_PTR>(-0x10000)))
@@ -20,13 +18,9 @@ constexpr DWORD TVS_SHOWSELALWAYS = 0x20;
 constexpr UINT TVIF_TEXT = 1;
 constexpr UINT TVIF_IMAGE = 2;
 constexpr UINT TVIF_PARAM = 4;
-constexpr UINT TVIF_STATE = 8;
 constexpr UINT TVIF_HANDLE = 0x10;
 constexpr UINT TVIF_SELECTEDIMAGE = 0x20;
 constexpr UINT TVIF_CHILDREN = 0x40;
-constexpr UINT TVIS_SELECTED = 2;
-constexpr UINT TVIS_BOLD = 0x10;
-constexpr UINT TVIS_EXPANDED = 0x20;
 
 struct TVITEMA {
   UINT mask;
@@ -69,9 +63,6 @@ constexpr WPARAM TVGN_NEXT = 1;
 constexpr WPARAM TVGN_PREVIOUS = 2;
 constexpr WPARAM TVGN_PARENT = 3;
 constexpr WPARAM TVGN_CHILD = 4;
-constexpr WPARAM TVGN_FIRSTVISIBLE = 5;
-constexpr WPARAM TVGN_NEXTVISIBLE = 6;
-constexpr WPARAM TVGN_PREVIOUSVISIBLE = 7;
 constexpr WPARAM TVGN_CARET = 9;
 
 constexpr UINT TVHT_NOWHERE = 1;
@@ -88,8 +79,6 @@ constexpr UINT TVN_SELCHANGINGA = static_cast<UINT>(-401);
 constexpr UINT TVN_SELCHANGEDA = static_cast<UINT>(-402);
 constexpr UINT TVN_ITEMEXPANDINGA = static_cast<UINT>(-405);
 constexpr UINT TVN_ITEMEXPANDEDA = static_cast<UINT>(-406);
-constexpr UINT TVN_DELETEITEMA = static_cast<UINT>(-409);
-constexpr UINT TVN_KEYDOWN = static_cast<UINT>(-412);
 struct NMTREEVIEWA {
   NMHDR hdr;
   UINT action;

@@ -25,19 +25,10 @@ constexpr UINT UDM_SETPOS = 0x467;
 constexpr UINT UDM_GETPOS = 0x468;
 constexpr UINT UDM_SETBUDDY = 0x469;
 constexpr UINT UDM_GETBUDDY = 0x46A;
-constexpr UINT UDM_SETACCEL = 0x46B;
-constexpr UINT UDM_GETACCEL = 0x46C;
-constexpr UINT UDM_SETBASE = 0x46D;
-constexpr UINT UDM_GETBASE = 0x46E;
 constexpr UINT UDM_SETRANGE32 = 0x46F;
 constexpr UINT UDM_GETRANGE32 = 0x470;
 constexpr UINT UDM_SETPOS32 = 0x471;
 constexpr UINT UDM_GETPOS32 = 0x472;
-
-struct UDACCEL {
-  UINT nSec;
-  UINT nInc;
-};
 
 /// Before the number changes; any answer but 0 keeps it.
 constexpr UINT UDN_DELTAPOS = static_cast<UINT>(-722);

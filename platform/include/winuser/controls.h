@@ -53,7 +53,6 @@ constexpr DWORD SS_GRAYFRAME = 8;
 constexpr DWORD SS_WHITEFRAME = 9;
 constexpr DWORD SS_SIMPLE = 0xB;
 constexpr DWORD SS_LEFTNOWORDWRAP = 0xC;
-constexpr DWORD SS_OWNERDRAW = 0xD;
 constexpr DWORD SS_BITMAP = 0xE;
 constexpr DWORD SS_ETCHEDHORZ = 0x10;
 constexpr DWORD SS_ETCHEDVERT = 0x11;
@@ -63,7 +62,6 @@ constexpr DWORD SS_NOPREFIX = 0x80;
 constexpr DWORD SS_NOTIFY = 0x100;
 constexpr DWORD SS_CENTERIMAGE = 0x200;
 constexpr DWORD SS_REALSIZEIMAGE = 0x800;
-constexpr DWORD SS_SUNKEN = 0x1000;
 
 constexpr WORD STN_CLICKED = 0;
 constexpr WORD STN_DBLCLK = 1;
@@ -77,15 +75,12 @@ constexpr DWORD BS_RADIOBUTTON = 4;
 constexpr DWORD BS_3STATE = 5;
 constexpr DWORD BS_AUTO3STATE = 6;
 constexpr DWORD BS_GROUPBOX = 7;
-constexpr DWORD BS_USERBUTTON = 8;
 constexpr DWORD BS_AUTORADIOBUTTON = 9;
 constexpr DWORD BS_OWNERDRAW = 0xB;
 constexpr DWORD BS_TYPEMASK = 0xF;
 constexpr DWORD BS_TEXT = 0;
 constexpr DWORD BS_LEFTTEXT = 0x20;
 constexpr DWORD BS_RIGHTBUTTON = 0x20;
-constexpr DWORD BS_ICON = 0x40;
-constexpr DWORD BS_BITMAP = 0x80;
 constexpr DWORD BS_LEFT = 0x100;
 constexpr DWORD BS_RIGHT = 0x200;
 constexpr DWORD BS_CENTER = 0x300;
@@ -95,7 +90,6 @@ constexpr DWORD BS_VCENTER = 0xC00;
 constexpr DWORD BS_PUSHLIKE = 0x1000;
 constexpr DWORD BS_MULTILINE = 0x2000;
 constexpr DWORD BS_NOTIFY = 0x4000;
-constexpr DWORD BS_FLAT = 0x8000;
 
 constexpr WPARAM BST_UNCHECKED = 0;
 constexpr WPARAM BST_CHECKED = 1;
@@ -133,24 +127,19 @@ constexpr WORD EN_MAXTEXT = 0x501;
 // List boxes.
 constexpr DWORD LBS_NOTIFY = 1;
 constexpr DWORD LBS_SORT = 2;
-constexpr DWORD LBS_NOREDRAW = 4;
 constexpr DWORD LBS_HASSTRINGS = 0x40;
 constexpr DWORD LBS_NOINTEGRALHEIGHT = 0x100;
-constexpr DWORD LBS_WANTKEYBOARDINPUT = 0x400;
 constexpr DWORD LBS_DISABLENOSCROLL = 0x1000;
 constexpr DWORD LBS_STANDARD = 0xA00003;
 
 constexpr LRESULT LB_OKAY = 0;
 constexpr LRESULT LB_ERR = -1;
-constexpr LRESULT LB_ERRSPACE = -2;
-constexpr WORD LBN_ERRSPACE = 0xFFFE;
 constexpr WORD LBN_SELCHANGE = 1;
 constexpr WORD LBN_DBLCLK = 2;
 constexpr WORD LBN_SETFOCUS = 4;
 constexpr WORD LBN_KILLFOCUS = 5;
 
 // Combo boxes. Their height is that of the open list, the closed field's included.
-constexpr DWORD CBS_SIMPLE = 1;
 constexpr DWORD CBS_DROPDOWN = 2;
 constexpr DWORD CBS_DROPDOWNLIST = 3;
 constexpr DWORD CBS_AUTOHSCROLL = 0x40;
@@ -161,11 +150,8 @@ constexpr DWORD CBS_DISABLENOSCROLL = 0x800;
 
 constexpr LRESULT CB_OKAY = 0;
 constexpr LRESULT CB_ERR = -1;
-constexpr LRESULT CB_ERRSPACE = -2;
-constexpr WORD CBN_ERRSPACE = 0xFFFF;
 /// In this one and in CBN_SELENDOK, which comes before it, the new choice can be read.
 constexpr WORD CBN_SELCHANGE = 1;
-constexpr WORD CBN_DBLCLK = 2;
 constexpr WORD CBN_SETFOCUS = 3;
 constexpr WORD CBN_KILLFOCUS = 4;
 constexpr WORD CBN_EDITCHANGE = 5;
