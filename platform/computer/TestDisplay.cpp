@@ -50,6 +50,11 @@ void TestDisplay::clickAt(int x, int y) {
   act({"mousemove", std::to_string(x), std::to_string(y), "click", "1"});
 }
 
+void TestDisplay::drag(int x, int y, int right, int down) {
+  act({"mousemove", std::to_string(x), std::to_string(y), "mousedown", "1", "mousemove",
+       std::to_string(x + right), std::to_string(y + down), "mouseup", "1"});
+}
+
 void TestDisplay::key(const std::string& name) {
   act({"key", name});
 }

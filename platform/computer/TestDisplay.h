@@ -18,6 +18,8 @@ public:
   ~TestDisplay();
 
   void clickAt(int x, int y);
+  /// In one go, faster than any program can follow.
+  void drag(int x, int y, int right, int down);
   /// "ctrl+Tab", "udiaeresis"
   void key(const std::string& name);
   void type(const std::string& text);

@@ -87,8 +87,9 @@ bool track(HWND window, Move move) {
 }
 
 void drag(HWND window) {
-  POINT start;
-  GetCursorPos(&start);
+  // Where the button went down; the pointer may be far away already.
+  const DWORD pressed = GetMessagePos();
+  const POINT start{static_cast<SHORT>(LOWORD(pressed)), static_cast<SHORT>(HIWORD(pressed))};
   RECT place;
   if (!GetWindowRect(window, &place)) return;
   bool isMoved = false;

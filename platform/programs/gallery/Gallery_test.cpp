@@ -82,6 +82,10 @@ TEST(GalleryOnADisplay, IsClickedAndTypedInto) {
   display.type(" B-2");
   display.key("udiaeresis");
   desk.until([&] { return window.text(FIELD) == "Office B-2\xFC"; });
+  const int left = window.left(), top = window.top();
+  display.drag(left + 100, top + 10, 30, -20);
+  desk.until([&] { return window.left() == left + 30 && window.top() == top - 20; });
+  desk.until([&] { return display.colourAt(left + 31, top - 19) == "FFFFFF"; });
 }
 
 }  // namespace
