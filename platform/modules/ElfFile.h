@@ -7,10 +7,10 @@
 namespace platform {
 
 /// The file of a module. Its resources stay mapped as long as this lives.
-class ElfFile {
+class PLATFORM_INNER ElfFile {
 public:
   /// Damaged files and others have no resources.
-  PLATFORM_INNER explicit ElfFile(const std::string& path);
+  explicit ElfFile(const std::string& path);
 
   /// A program, or a library without code: the machine's loader maps neither.
   bool isOnlyResources() const { return isOnlyResources_; }

@@ -57,4 +57,22 @@ const ResourceEntry* Resources::find(const ResourceName& type, const ResourceNam
   return found != entries_.end() && order(*found) == 0 ? &*found : nullptr;
 }
 
+// Strings lie in blocks of sixteen, each with its length before it.
+std::string Resources::string(WORD id) const {
+  const ResourceEntry* block = find(RT_STRING, static_cast<WORD>(id / 16 + 1));
+  std::string_view rest = block ? block->data() : std::string_view();
+  for (int skip = id % 16;; --skip) {
+    WORD length = 0;
+    if (rest.size() < sizeof length) return {};
+    std::memcpy(&length, rest.data(), sizeof length);
+    rest.remove_prefix(sizeof length);
+    std::u16string text(std::min(length * sizeof(WCHAR), rest.size()) / sizeof(WCHAR), u'\0');
+    if (skip == 0) {
+      std::memcpy(text.data(), rest.data(), text.size() * sizeof(WCHAR));
+      return fromUtf16(text);
+    }
+    rest.remove_prefix(text.size() * sizeof(WCHAR));
+  }
+}
+
 }  // namespace platform

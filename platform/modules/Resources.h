@@ -53,6 +53,8 @@ public:
 
   /// Null when there is none.
   PLATFORM_INNER const ResourceEntry* find(const ResourceName& type, const ResourceName& name) const;
+  /// Of the string tables; empty when there is none.
+  PLATFORM_INNER std::string string(WORD id) const;
   std::span<const ResourceEntry> entries() const { return entries_; }
 
 private:

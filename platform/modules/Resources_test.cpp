@@ -29,7 +29,8 @@ std::string place(const char* name) {
 
 TEST(Resources, AreFoundByNameAndNumber) {
   ResourceFile file;
-  for (const char* name : {"IDO_MODEL", "IDO_A", "idO_z"}) file.add(RT_RCDATA, name, std::string("of ") + name);
+  for (const char* name : {"IDO_MODEL", "IDO_A", "idO_z"})
+    file.add(RT_RCDATA, name, std::string("of ") + name);
   file.add(RT_RCDATA, WORD{1234}, "by number");
   file.add("KIND", WORD{1234}, "of a kind");
   EXPECT_FALSE(file.add(RT_RCDATA, "ido_model", "twice"));

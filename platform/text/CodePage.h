@@ -18,7 +18,7 @@ PLATFORM_INNER std::string fromUtf16(std::u16string_view text);
 PLATFORM_INNER std::string toUtf8(std::string_view text);
 PLATFORM_INNER std::string fromUtf8(std::string_view utf8);
 
-std::u16string utf8ToUtf16(std::string_view utf8);
+PLATFORM_INNER std::u16string utf8ToUtf16(std::string_view utf8);
 std::string utf16ToUtf8(std::u16string_view text);
 
 /// Names of keys, values, files and modules are the same when their folded forms are equal.
