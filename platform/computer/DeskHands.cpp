@@ -167,22 +167,19 @@ DeskWindow& DeskWindow::choose(const ControlName& control, const std::string& ro
       failAtDesk("the row \"" + row + "\" does not come into sight");
     const int wheel = found->area.top < list.inside.top ? WHEEL_DELTA : -WHEEL_DELTA;
     act({{.kind = Input::kWheel, .point = middle(list.inside), .wheel = wheel}});
-    list = doors::look(list.window).window;
+    list = DeskWindow(list.window, "the list").look();
   }
 }
 
 Seen DeskWindow::openList() const {
-  Seen list;
+  uint64_t list = 0;
   const bool isOpen = doors::waitUntil([&] {
     for (auto& window : doors::windows())
-      if (foldCase(window.className) == "combolbox") {
-        list = doors::look(window.window).window;
-        return true;
-      }
-    return false;
+      if (foldCase(window.className) == "combolbox") list = window.window;
+    return list != 0;
   });
   if (!isOpen) failAtDesk("the list does not open");
-  return list;
+  return DeskWindow(list, "the list").look();
 }
 
 DeskWindow& DeskWindow::close() {
