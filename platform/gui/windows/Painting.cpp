@@ -46,12 +46,12 @@ void invalidate(Window& window, const Region& area, Erase erase) {
   window.queue->wantPaint();
   if (erase == Erase::kNo) return;
   window.isEraseOwed = true;
-  if (window.has(WS_CLIPCHILDREN)) return;
+  if (erase == Erase::kYes && window.has(WS_CLIPCHILDREN)) return;
   for (Window* child : window.children) {
     if (!child->has(WS_VISIBLE) || !mine.touches(child->area)) continue;
     if (hasFrame(*child)) invalidateFrame(*child);
     invalidate(*child, mine + (raster::Point{} - child->area.corner() - clientArea(*child).corner()),
-               Erase::kYes);
+               Erase::kAllBelow);
   }
 }
 
@@ -63,11 +63,11 @@ void invalidateFrame(Window& window) {
 
 void invalidateWhole(Window& window) {
   invalidateFrame(window);
-  invalidate(window, Region(clientFromItself(window)), Erase::kYes);
+  invalidate(window, Region(clientFromItself(window)), Erase::kAllBelow);
 }
 
 void invalidateBelow(const Window& child, const Rect& area) {
-  if (child.parent) invalidate(*child.parent, Region(area), Erase::kYes);
+  if (child.parent) invalidate(*child.parent, Region(area), Erase::kAllBelow);
 }
 
 HWND nextUnpainted(const Wanted& wanted) {

@@ -7,7 +7,8 @@
 
 namespace platform {
 
-enum class Erase { kNo, kYes };
+/// kAllBelow reaches also the children of windows with WS_CLIPCHILDREN: what erases above them spares nobody.
+enum class Erase { kNo, kYes, kAllBelow };
 
 /// The area, from the client area's corner, must be painted again. Erasing wipes the children too, so they paint again as
 /// well, at any depth; not those of a window with WS_CLIPCHILDREN. From any thread.

@@ -46,7 +46,7 @@ void invalidateGain(Window& window, const Change& change) NEEDS_LOCK(windowsLock
   Rect old = client;
   old.right += change.before.width() - change.after.width();
   old.bottom += change.before.height() - change.after.height();
-  invalidate(window, (Region(client) - Region(old)) + (raster::Point{} - client.corner()), Erase::kYes);
+  invalidate(window, (Region(client) - Region(old)) + (raster::Point{} - client.corner()), Erase::kAllBelow);
   invalidateFrame(window);
 }
 
