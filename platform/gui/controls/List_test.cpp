@@ -143,4 +143,6 @@ TEST(ComboBox, LetsPeopleWriteWhatIsInNoRow) {
   parent.rest();
   InvalidateRect(combo, nullptr, FALSE);
   EXPECT_EQ(parent.picture().at(15, 15), 0x0A246Au) << "it does not paint over its edit";
+  InvalidateRect(parent, nullptr, TRUE);
+  EXPECT_EQ(parent.picture().at(15, 15), 0x0A246Au) << "its parent does, and the edit comes back";
 }

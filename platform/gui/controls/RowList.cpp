@@ -23,9 +23,12 @@ void RowList::paint(HDC dc, const RECT& area) {
   for (int row = scroller_.first(); row < rows().count(); ++row) {
     RECT place = rowArea(row);
     if (place.top >= rest.bottom) break;
-    bool isSelected = row == marked();
-    look::row(dc, place, rows().text(row),
-              isSelected ? lookStates() | look::kSelected : lookStates() & look::kDisabled);
+    look::States states = lookStates();
+    if (row != marked())
+      states &= look::kDisabled;
+    else
+      states |= look::kSelected | (isEnabled() ? 0 : look::kFaded);
+    look::row(dc, place, rows().text(row), states);
   }
 }
 
