@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "platform/base/Immortal.h"
+#include "platform/gui/gdi/Palettes.h"
 #include "platform/gui/screen/Stage.h"
 #include "platform/gui/windows/Place.h"
 #include "platform/gui/windows/Tree.h"
@@ -68,6 +69,7 @@ void activate(HWND next, WORD how) {
     old = std::exchange(attention().active, next);
     attention().suspended = nullptr;
   }
+  if (next) raise(next);
   if (old == next) return;
   stageHasChanged();
   if (old) {
@@ -79,18 +81,28 @@ void activate(HWND next, WORD how) {
     SetFocus(nullptr);
     return;
   }
-  raise(next);
   screen::comeToFront();
   tell(next, WM_NCACTIVATE, TRUE, asParameter(old));
   if (activeWindow() != next) return;
   tell(next, WM_ACTIVATE, how, asParameter(old));
   if (activeWindow() != next) return;
+  if (gdi::screenHasPalette()) tell(next, WM_QUERYNEWPALETTE, 0, 0);
   // Some windows swallow WM_ACTIVATE: the default handling cannot do this.
   if (HWND control = heirOfFocus(next)) {
     SendMessageA(control, BM_SETDONTCLICK, TRUE, 0);
     SetFocus(control);
     SendMessageA(control, BM_SETDONTCLICK, FALSE, 0);
   }
+}
+
+void tellOfPalette(HWND window) {
+  std::vector<HWND> others;
+  {
+    WindowsHold hold;
+    for (Window* top : windows().topLevels)
+      if (top->handle != window) others.push_back(top->handle);
+  }
+  for (HWND other : others) tell(other, WM_PALETTECHANGED, reinterpret_cast<WPARAM>(window), 0);
 }
 
 void leave(const WindowRef& window) {

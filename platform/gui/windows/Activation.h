@@ -23,6 +23,8 @@ Attention& attention();
 
 /// Makes a top-level window active, on its own thread; null: none is any more. `how`: WA_ACTIVE or WA_CLICKACTIVE.
 void activate(HWND top, WORD how);
+/// On a screen of 256 colours the window in front has taken others: all other top-level windows hear of it.
+void tellOfPalette(HWND window);
 /// The window is about to be hidden, or to go: another one becomes active if it was.
 void leave(const WindowRef& window);
 /// It is disabled, hidden or gone: neither it nor what lies in it keeps the focus or the mouse.

@@ -88,14 +88,13 @@ Place placeOf(Window& window, Part part, const std::optional<raster::Region>& wi
 }  // namespace
 
 HDC openContext(const WindowRef& window, Part part, const raster::Region* within) {
-  Window* top;
-  bool isShown;
+  WindowRef top;
   {
     WindowsHold hold;
-    top = &topLevelOf(*window);
-    isShown = top->has(WS_VISIBLE);
+    top = topLevelOf(*window).shared_from_this();
+    if (!top->has(WS_VISIBLE)) top = nullptr;
   }
-  if (isShown) fitPicture(*top);
+  if (top) fitPicture(*top);
   OpenContext open{nullptr, window->handle, part,
                    within ? std::optional(*within) : std::optional<raster::Region>()};
   Place place;
@@ -117,15 +116,16 @@ bool closeContext(HDC context) {
   return gdi::closeContext(context);
 }
 
-void replaceContexts(Window& top) {
-  std::vector<std::pair<HDC, Place>> changed;
+void replaceContexts(Window& changed) {
+  std::vector<std::pair<HDC, Place>> places;
   {
     WindowsHold hold;
+    const Window& top = topLevelOf(changed);
     for (auto& open : contexts())
       if (Window* window = windows().find(open.window); window && &topLevelOf(*window) == &top)
-        changed.emplace_back(open.context, placeOf(*window, open.part, open.within));
+        places.emplace_back(open.context, placeOf(*window, open.part, open.within));
   }
-  for (auto& [context, place] : changed)
+  for (auto& [context, place] : places)
     gdi::placeContext(context, place.surface, place.origin, place.visible);
 }
 

@@ -91,7 +91,7 @@ void endAll(Choose choose) {
       WindowsHold hold;
       Window* found = choose();
       if (!found) return;
-      next = windows().byHandle[found->handle];
+      next = found->shared_from_this();
       next->isLeft = true;
     }
     if (next->thread == GetCurrentThreadId())

@@ -99,27 +99,18 @@ LRESULT setRedraw(HWND handle, bool isOn) {
   return 0;
 }
 
-LRESULT askForHelp(HWND window) {
-  HELPINFO help{sizeof(HELPINFO), HELPINFO_WINDOW, GetDlgCtrlID(window), window, 0, {}};
-  GetCursorPos(&help.MousePos);
-  return SendMessageA(window, WM_HELP, 0, reinterpret_cast<LPARAM>(&help));
-}
-
-LRESULT pressKey(HWND window, WPARAM key, LPARAM lParam) {
+LRESULT pressKey(HWND handle, WPARAM key, LPARAM lParam) {
   const bool isAlt = static_cast<uintptr_t>(lParam) & 0x20000000;
-  if (key == VK_F1) return askForHelp(window);
+  if (key == VK_F1) askForHelp(handle);
   if (key == VK_F10 && GetKeyState(VK_SHIFT) < 0)
-    return SendMessageA(window, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window), -1);
-  if (key == VK_F4 && isAlt) {
-    WindowRef found = findWindow(window);
-    HWND top;
-    {
-      WindowsHold hold;
-      if (!found) return 0;
-      top = topLevelOf(*found).handle;
-    }
-    PostMessageA(top, WM_SYSCOMMAND, SC_CLOSE, 0);
+    SendMessageA(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), -1);
+  if (!isAlt || (key != VK_F4 && key != VK_SPACE)) return 0;
+  HWND top = nullptr;
+  if (auto window = findWindow(handle)) {
+    WindowsHold hold;
+    top = topLevelOf(*window).handle;
   }
+  PostMessageA(top, WM_SYSCOMMAND, key == VK_F4 ? SC_CLOSE : SC_KEYMENU, 0);
   return 0;
 }
 
@@ -149,8 +140,10 @@ LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM l
     case WM_ERASEBKGND:
       return erase(window, reinterpret_cast<HDC>(wParam));
     case WM_NCPAINT:
-    case WM_NCACTIVATE:
       paintFrame(window);
+      return 0;
+    case WM_NCACTIVATE:
+      paintFrame(window, wParam);
       return TRUE;
     case WM_CTLCOLORMSGBOX:
     case WM_CTLCOLOREDIT:
@@ -168,7 +161,11 @@ LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM l
     case WM_MOUSEACTIVATE:
       return parentOf(window) ? climb(window, message, wParam, lParam) : MA_ACTIVATE;
     case WM_NCLBUTTONDOWN:
+    case WM_NCLBUTTONDBLCLK:
       pressPart(window, static_cast<int>(wParam));
+      return 0;
+    case WM_NCRBUTTONUP:
+      if (wParam == HTCAPTION) PostMessageA(window, WM_SYSCOMMAND, SC_MOUSEMENU, 0);
       return 0;
     case WM_SYSCOMMAND:
       obey(window, static_cast<UINT>(wParam));

@@ -2,7 +2,7 @@
 
 #include "platform/gui/look/Look.h"
 #include "platform/gui/windows/Activation.h"
-#include "platform/gui/windows/Menus.h"
+#include "platform/gui/windows/OpenMenu.h"
 #include "platform/gui/windows/Place.h"
 #include "platform/gui/windows/Tree.h"
 
@@ -20,7 +20,6 @@ constexpr std::pair<CaptionBox, int> kBoxes[] = {{CaptionBox::kClose, HTCLOSE},
 struct Frame {
   DWORD style = 0, extendedStyle = 0;
   std::string title;
-  bool isActive = false;
   RECT whole{}, caption{};
 
   explicit Frame(HWND handle) {
@@ -30,12 +29,9 @@ struct Frame {
     style = window->style;
     extendedStyle = window->extendedStyle;
     title = window->title;
-    isActive = attention().active == handle;
     whole = {0, 0, window->area.width(), window->area.height()};
     if (!hasCaption()) return;
-    int frame = window->parent
-                    ? look::frameWidth(style, extendedStyle)
-                    : look::frameWidth(style, extendedStyle & ~(WS_EX_CLIENTEDGE | WS_EX_STATICEDGE));
+    int frame = look::frameWidth(style, extendedStyle & ~(WS_EX_CLIENTEDGE | WS_EX_STATICEDGE));
     caption = {frame, frame, whole.right - frame, frame + GetSystemMetrics(SM_CYCAPTION)};
   }
   bool hasCaption() const { return (style & WS_CAPTION) == WS_CAPTION; }
@@ -52,15 +48,15 @@ raster::Point inWindow(HWND handle, POINT screenPoint) {
   return window ? raster::Point{screenPoint.x, screenPoint.y} - cornerOnScreen(*window) : raster::Point{};
 }
 
-void paint(HWND handle, CaptionBox pressed) {
+void paint(HWND handle, bool isActive, CaptionBox pressed = CaptionBox::kNone) {
   Frame frame(handle);
   HDC dc = GetWindowDC(handle);
   if (!dc) return;
   look::windowFrame(dc, frame.whole, frame.style, frame.extendedStyle);
   if (frame.hasCaption())
-    look::caption(dc, frame.caption,
-                  {frame.title, frame.style, frame.extendedStyle, frame.isActive,
-                   allowsCommand(handle, SC_CLOSE), pressed});
+    look::caption(
+        dc, frame.caption,
+        {frame.title, frame.style, frame.extendedStyle, isActive, allowsCommand(handle, SC_CLOSE), pressed});
   ReleaseDC(handle, dc);
 }
 
@@ -102,23 +98,62 @@ void drag(HWND window) {
   if (isDone && !isMoved && IsIconic(window)) SendMessageA(window, WM_SYSCOMMAND, SC_RESTORE, 0);
 }
 
+void openSystemMenu(HWND window) {
+  auto menu = std::dynamic_pointer_cast<Menu>(findObject(GetSystemMenu(window, FALSE)));
+  if (!menu) return;
+  RECT place;
+  GetWindowRect(window, &place);
+  const Frame frame(window);
+  UINT chosen = chooseFrom(*menu, {place.left + frame.caption.left, place.top + frame.caption.bottom});
+  if (chosen) PostMessageA(window, WM_SYSCOMMAND, chosen, 0);
+}
+
+/// The next click asks for help instead of doing anything.
+void askWhatIsThis(HWND window) {
+  HCURSOR old = SetCursor(LoadCursorA(nullptr, IDC_HELP));
+  SetCapture(window);
+  MSG message;
+  bool isDone = false;
+  while (!isDone && GetCapture() == window && GetMessageA(&message, nullptr, 0, 0) > 0) {
+    isDone = message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;
+    if (message.message == WM_LBUTTONDOWN) {
+      ReleaseCapture();
+      askForHelp(WindowFromPoint(message.pt));
+      isDone = true;
+    } else if (message.message < WM_MOUSEFIRST || message.message > WM_MOUSELAST) {
+      DispatchMessageA(&message);
+    }
+  }
+  if (GetCapture() == window) ReleaseCapture();
+  SetCursor(old);
+}
+
 void pressBox(HWND window, CaptionBox box, UINT command) {
   bool isInside = true;
-  paint(window, box);
+  paint(window, true, box);
   bool isDone = track(window, [&](POINT now) {
     bool isNow = contains(Frame(window).box(box), inWindow(window, now));
-    if (isNow != isInside) paint(window, isNow ? box : CaptionBox::kNone);
+    if (isNow != isInside) paint(window, true, isNow ? box : CaptionBox::kNone);
     isInside = isNow;
   });
   if (!IsWindow(window)) return;
-  paint(window, CaptionBox::kNone);
+  paintFrame(window);
   if (isDone && isInside) SendMessageA(window, WM_SYSCOMMAND, command, 0);
 }
 
 }  // namespace
 
 void paintFrame(HWND window) {
-  paint(window, CaptionBox::kNone);
+  bool isActive;
+  {
+    WindowsHold hold;
+    isActive = attention().active == window;
+  }
+  paint(window, isActive);
+}
+
+void paintFrame(HWND window, bool isActive) {
+  paint(window, isActive);
 }
 
 int partAt(HWND handle, POINT screenPoint) {
@@ -133,6 +168,12 @@ int partAt(HWND handle, POINT screenPoint) {
   auto window = findWindow(handle);
   WindowsHold hold;
   return window && clientArea(*window).contains(point) ? HTCLIENT : HTBORDER;
+}
+
+void askForHelp(HWND window) {
+  HELPINFO help{sizeof(HELPINFO), HELPINFO_WINDOW, GetDlgCtrlID(window), window, 0, {}};
+  GetCursorPos(&help.MousePos);
+  SendMessageA(window, WM_HELP, 0, reinterpret_cast<LPARAM>(&help));
 }
 
 void pressPart(HWND window, int part) {
@@ -155,6 +196,13 @@ void obey(HWND window, UINT command) {
       break;
     case SC_MOVE:
       drag(window);
+      break;
+    case SC_KEYMENU:
+    case SC_MOUSEMENU:
+      openSystemMenu(window);
+      break;
+    case SC_CONTEXTHELP:
+      askWhatIsThis(window);
       break;
   }
 }

@@ -18,7 +18,7 @@ namespace {
 std::vector<WindowRef> topLevels() {
   WindowsHold hold;
   std::vector<WindowRef> all;
-  for (Window* window : windows().topLevels) all.push_back(windows().byHandle[window->handle]);
+  for (Window* window : windows().topLevels) all.push_back(window->shared_from_this());
   return all;
 }
 

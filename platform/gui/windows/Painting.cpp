@@ -83,7 +83,7 @@ HWND nextUnpainted(const Wanted& wanted) {
         for (Window* window : all) {
           if (window->thread != thread || !isUnpainted(*window)) continue;
           isAnyLeft = true;
-          if (!next && wanted.has(window->handle, WM_PAINT)) next = windows().byHandle[window->handle];
+          if (!next && wanted.has(window->handle, WM_PAINT)) next = window->shared_from_this();
         }
       }
       if (!isAnyLeft) MessageQueue::own()->allIsPainted();
@@ -115,7 +115,7 @@ void paintNow(const WindowRef& outer) {
       WindowsHold hold;
       Window* found = windows().find(handle);
       if (!found || !isUnpainted(*found)) continue;
-      window = windows().byHandle[handle];
+      window = found->shared_from_this();
     }
     onThreadOf(window, [window] {
       paintFrame(window);

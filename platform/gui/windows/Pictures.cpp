@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 #include "platform/base/ThreadEnd.h"
 #include "platform/gui/screen/Stage.h"
+#include "platform/gui/windows/Activation.h"
 #include "platform/gui/windows/Tree.h"
 #include "platform/sync/Wait.h"
 
@@ -16,32 +18,49 @@ constexpr auto kFrameTime = std::chrono::milliseconds(16);
 
 std::atomic<bool> isStageChanged = false;
 
-/// What the calling thread has painted in since it last rested.
-thread_local std::vector<std::shared_ptr<screen::WindowPicture>> held;
+/// What the calling thread has painted in since it last rested. It goes with the thread's last step, later than the
+/// thread's own objects: until then somebody may rest.
+using Held = std::vector<std::shared_ptr<screen::WindowPicture>>;
+thread_local Held* held = nullptr;
 thread_local steady_clock::time_point lastShown;
 
+bool hasPainted() {
+  return held && !held->empty();
+}
+
 void letGo() {
-  for (auto& picture : held) picture->busy.unlock();
-  held.clear();
+  if (!hasPainted()) return;
+  for (auto& picture : *held) picture->busy.unlock();
+  held->clear();
 }
 
 // Whoever has to wait for one lets all others go meanwhile: so two threads that paint in each other's windows never
 // stop each other for ever.
 void hold(const std::shared_ptr<screen::WindowPicture>& picture) {
-  if (std::ranges::find(held, picture) != held.end()) return;
+  if (!held) held = std::make_unique<Held>().release();
+  if (std::ranges::find(*held, picture) != held->end()) return;
   if (!picture->busy.try_lock()) {
     letGo();
     picture->busy.lock();
   }
-  held.push_back(picture);
+  held->push_back(picture);
 }
 
-const AtThreadEnd atThreadEnd([](DWORD) { showPictures(); });
+const AtThreadEnd atThreadEnd([](DWORD) {
+  showPictures();
+  std::unique_ptr<Held>(std::exchange(held, nullptr));
+});
 
 class WindowSurface : public gdi::PictureSurface {
 public:
-  WindowSurface(raster::Picture pixels, std::weak_ptr<screen::WindowPicture> picture)
-      : PictureSurface(std::move(pixels)), picture_(std::move(picture)) {}
+  WindowSurface(HWND window, raster::Size size, std::weak_ptr<screen::WindowPicture> picture)
+      : PictureSurface(raster::Picture(size)), window_(window), picture_(std::move(picture)) {}
+
+  bool isInFront() const override {
+    WindowsHold hold;
+    return attention().active == window_;
+  }
+  void paletteChanged() override { tellOfPalette(window_); }
 
   void fill(const raster::Region& clip, const raster::Rect& area, const gdi::Fill& fill,
             raster::Operation operation) override {
@@ -65,6 +84,7 @@ private:
   void take() {
     if (auto picture = picture_.lock()) hold(picture);
   }
+  const HWND window_;
   const std::weak_ptr<screen::WindowPicture> picture_;
 };
 
@@ -87,7 +107,7 @@ void fitPicture(Window& top) {
   hold(picture);
   auto old = picture->surface;
   if (old && old->picture().size == size) return;
-  auto surface = std::make_shared<WindowSurface>(raster::Picture(size), picture);
+  auto surface = std::make_shared<WindowSurface>(top.handle, size, picture);
   const raster::Rect whole{0, 0, size.width, size.height};
   const raster::Region all(whole);
   surface->fill(all, whole, {.colour = faceColour()}, raster::Operation::kBrush);
@@ -100,15 +120,15 @@ void fitPicture(Window& top) {
 }
 
 void showPictures() {
-  const bool hasPainted = !held.empty();
+  const bool isPainted = hasPainted();
   letGo();
-  if (!isStageChanged.exchange(false) && !hasPainted) return;
+  if (!isStageChanged.exchange(false) && !isPainted) return;
   lastShown = steady_clock::now();
   screen::showChanges();
 }
 
 void showPicturesNowAndThen() {
-  if (!held.empty() && steady_clock::now() - lastShown > kFrameTime) showPictures();
+  if (hasPainted() && steady_clock::now() - lastShown > kFrameTime) showPictures();
 }
 
 void stageHasChanged() {

@@ -30,7 +30,8 @@ enum class Part { kClient, kWhole };
 HDC openContext(const WindowRef& window, Part part, const raster::Region* within = nullptr);
 /// False when it is no window's.
 bool closeContext(HDC context);
-/// Contexts stay open while windows move, come and go: brings those in the window to where it is now.
-void replaceContexts(Window& top);
+/// Contexts stay open while windows move, come and go: brings those in the window's top-level window to where they are
+/// now.
+void replaceContexts(Window& window);
 
 }  // namespace platform

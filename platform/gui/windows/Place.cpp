@@ -26,7 +26,7 @@ struct Change {
   bool isSized() const { return before.width() != after.width() || before.height() != after.height(); }
 };
 
-Change apply(Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
+Change changeTo(Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
   Change change{window.area, window.area, window.has(WS_VISIBLE), false, false};
   raster::Point corner = to.flags & SWP_NOMOVE ? window.area.corner() : raster::Point{to.x, to.y};
   int width = to.flags & SWP_NOSIZE ? window.area.width() : std::max(0, to.cx);
@@ -77,17 +77,15 @@ bool place(const WindowRef& window, WINDOWPOS to) {
   }
   if (window->isGone) return false;
   Change change;
-  Window* top;
+  bool isTop;
   {
     WindowsHold hold;
-    change = apply(*window, to);
-    top = &topLevelOf(*window);
+    change = changeTo(*window, to);
+    isTop = !window->parent;
   }
-  if (top == window.get()) {
-    if (change.isVisible) fitPicture(*top);
-    stageHasChanged();
-  }
-  replaceContexts(*top);
+  if (isTop && change.isVisible) fitPicture(*window);
+  if (isTop) stageHasChanged();
+  replaceContexts(*window);
   {
     WindowsHold hold;
     if (!(to.flags & SWP_NOREDRAW)) invalidateAfter(*window, change, to.flags & SWP_FRAMECHANGED);
@@ -101,7 +99,7 @@ bool place(const WindowRef& window, WINDOWPOS to) {
   if (!change.isSized()) to.flags |= SWP_NOSIZE;
   window->call(WM_WINDOWPOSCHANGED, 0, reinterpret_cast<LPARAM>(&to));
   const bool comesUp = !(to.flags & SWP_NOZORDER) || !change.wasVisible;
-  if (top == window.get() && change.isVisible && comesUp && !(to.flags & SWP_NOACTIVATE) && !window->isGone)
+  if (isTop && change.isVisible && comesUp && !(to.flags & SWP_NOACTIVATE) && !window->isGone)
     activate(window->handle, WA_ACTIVE);
   return true;
 }
@@ -131,19 +129,19 @@ int WINAPI SetWindowRgn(HWND handle, HRGN shape, BOOL redraw) {
   std::optional<Region> region;
   if (shape && !(region = gdi::regionOf(shape))) return FALSE;
   if (shape) DeleteObject(shape);
-  Window* top;
-  {
-    WindowsHold hold;
-    top = &topLevelOf(*window);
-    if (window->parent && redraw) invalidateBelow(*window, window->area);
-    window->shape = region;
-    if (region) window->unpainted &= *region + (raster::Point{} - clientArea(*window).corner());
-    if (redraw) invalidateWhole(*window);
-  }
-  stageHasChanged();
-  replaceContexts(*top);
-  if (redraw) UpdateWindow(handle);
-  return TRUE;
+  return static_cast<int>(onThreadOf(window, [=] {
+    {
+      WindowsHold hold;
+      if (window->parent && redraw) invalidateBelow(*window, window->area);
+      window->shape = region;
+      if (region) window->unpainted &= *region + (raster::Point{} - clientArea(*window).corner());
+      if (redraw) invalidateWhole(*window);
+    }
+    stageHasChanged();
+    replaceContexts(*window);
+    if (redraw) paintNow(window);
+    return LRESULT{TRUE};
+  }));
 }
 
 BOOL WINAPI GetWindowRect(HWND handle, LPRECT rect) {

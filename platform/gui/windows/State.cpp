@@ -131,6 +131,12 @@ BOOL WINAPI IsWindowEnabled(HWND handle) {
   return window && !window->has(WS_DISABLED);
 }
 
+BOOL WINAPI FlashWindow(HWND window, BOOL invert) {
+  const bool isActive = GetForegroundWindow() == window;
+  SendMessageA(window, WM_NCACTIVATE, isActive != !!invert, 0);
+  return isActive;
+}
+
 int WINAPI GetWindowTextA(HWND window, LPSTR buffer, int size) {
   if (!buffer || size <= 0) return 0;
   *buffer = 0;

@@ -7,11 +7,11 @@
 
 namespace platform {
 
-Windows& windows() {
-  return immortal<Windows>();
+AllWindows& windows() {
+  return immortal<AllWindows>();
 }
 
-HWND Windows::newHandle(DWORD process) {
+HWND AllWindows::newHandle(DWORD process) {
   HWND handle;
   do {
     if (++last == 0) ++last;
@@ -20,7 +20,7 @@ HWND Windows::newHandle(DWORD process) {
   return handle;
 }
 
-Window* Windows::find(HWND handle) {
+Window* AllWindows::find(HWND handle) {
   auto found = byHandle.find(handle);
   return found == byHandle.end() ? nullptr : found->second.get();
 }

@@ -8,7 +8,7 @@
 namespace platform {
 
 /// All of them.
-struct Windows {
+struct AllWindows {
   std::map<HWND, WindowRef> byHandle GUARDED_BY(windowsLock);
   std::vector<Window*> topLevels GUARDED_BY(windowsLock);  // the topmost first
   uint16_t last GUARDED_BY(windowsLock) = 0;
@@ -17,7 +17,7 @@ struct Windows {
   /// Null when it is gone.
   Window* find(HWND handle) NEEDS_LOCK(windowsLock);
 };
-Windows& windows();
+AllWindows& windows();
 
 /// Its brothers and itself, the topmost first.
 std::vector<Window*>& siblingsOf(const Window& window) NEEDS_LOCK(windowsLock);

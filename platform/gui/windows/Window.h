@@ -75,7 +75,7 @@ struct TopLevel {
 ///
 /// Only its own thread changes a window, so that nothing moves under the feet of its handlers. What other threads want
 /// of it travels as a sent message. The one exception is plain data that workers touch all the time: `unpainted`.
-struct Window {
+struct Window : std::enable_shared_from_this<Window> {
   // These stay as they are:
   HWND handle;
   DWORD thread;

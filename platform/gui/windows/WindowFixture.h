@@ -10,6 +10,8 @@
 
 namespace platform {
 
+constexpr raster::Colour kFace = 0xD4D0C8, kBlue = 0x0A246A, kWhite = 0xFFFFFF;
+
 /// Windows of the test's own thread, what people do with them, and what they show.
 class Windows : public testing::Test {
 protected:
@@ -25,6 +27,7 @@ protected:
     handlers().clear();
   }
   ~Windows() override {
+    handlers().clear();  // what they write to has gone
     while (!tops_.empty()) {
       DestroyWindow(tops_.back());
       tops_.pop_back();
@@ -43,7 +46,27 @@ protected:
     return CreateWindowExA(0, "Test", "", style, x, y, width, height, parent ? parent : tops_.back(), nullptr,
                            nullptr, nullptr);
   }
+  /// What the window does with a message instead of the default handling.
   void on(HWND window, UINT message, Handler handler) { handlers()[{window, message}] = std::move(handler); }
+  /// The same, and then the default handling.
+  void note(HWND window, UINT message, std::function<void(WPARAM, LPARAM)> step) {
+    on(window, message, [=](HWND handle, WPARAM wParam, LPARAM lParam) {
+      step(wParam, lParam);
+      return DefWindowProcA(handle, message, wParam, lParam);
+    });
+  }
+  /// Fills its client area in one colour whenever it paints.
+  void paintIn(HWND window, int colour) {
+    on(window, WM_PAINT, [=](HWND handle, WPARAM, LPARAM) {
+      PAINTSTRUCT paint;
+      HDC dc = BeginPaint(handle, &paint);
+      RECT all;
+      GetClientRect(handle, &all);
+      FillRect(dc, &all, GetSysColorBrush(colour));
+      EndPaint(handle, &paint);
+      return 0;
+    });
+  }
 
   /// Handles all messages that are there.
   void rest() {
@@ -57,6 +80,19 @@ protected:
   void moveTo(HWND window, int x, int y) { put(screen::Input::kMove, window, x, y, 0); }
   void press(HWND window, int x, int y) { put(screen::Input::kPress, window, x, y, VK_LBUTTON); }
   void release(HWND window, int x, int y) { put(screen::Input::kRelease, window, x, y, VK_LBUTTON); }
+
+  void click(HWND window, int x, int y) {
+    press(window, x, y);
+    release(window, x, y);
+  }
+  void key(uint32_t code, char character = 0) {
+    for (auto kind : {screen::Input::kKeyDown, screen::Input::kKeyUp}) {
+      screen::Input input{kind};
+      input.key = code;
+      input.character = static_cast<uint8_t>(kind == screen::Input::kKeyDown ? character : 0);
+      screen::takeInput(input);
+    }
+  }
 
   /// 0xRRGGBB, from the corner of the window's client area.
   raster::Colour colourAt(HWND window, int x, int y) {
@@ -87,11 +123,16 @@ private:
     screen::Input input{kind};
     input.point = {point.x, point.y};
     input.key = key;
+    input.time = time_ += kApart;
     screen::takeInput(input);
     rest();
   }
 
+  /// So that two clicks are two.
+  static constexpr uint32_t kApart = 1000;
+
   std::vector<HWND> tops_;
+  uint32_t time_ = 0;
 };
 
 }  // namespace platform
