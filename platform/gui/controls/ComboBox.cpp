@@ -80,9 +80,6 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
     }
     case WM_GETDLGCODE:
       return dialogCode(reinterpret_cast<MSG*>(lParam));
-    case WM_ENABLE:
-      if (edit_) EnableWindow(edit_, wParam != 0);
-      break;
     case WM_SETTEXT:
     case WM_GETTEXT:
     case WM_GETTEXTLENGTH:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/gui/controls/ComboBox.h"
+#include "platform/gui/controls/InnerEdit.h"
 
 namespace platform {
 namespace {
@@ -14,6 +15,7 @@ constexpr int kUsualRows = 8;    // when no program has said how high the list i
 }  // namespace
 
 void ComboBox::paint(HDC dc, const RECT& area) {
+  if (edit_) enableLikeOwner(edit_);
   look::States states = lookStates() | (list_ ? look::kPressed : 0);
   look::comboBox(dc, area, edit_ ? "" : rows_.text(rows_.selected()), states);
 }

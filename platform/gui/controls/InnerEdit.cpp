@@ -24,12 +24,18 @@ LRESULT CALLBACK procedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam
 
 HWND makeInnerEdit(HWND owner, const RECT& place, DWORD style, int id, LPCSTR text) {
   // When it paints itself it must not paint over the edit.
-  SetWindowLongA(owner, GWL_STYLE, GetWindowLongA(owner, GWL_STYLE) | LONG{WS_CLIPCHILDREN});
-  HWND edit = CreateWindowExA(0, "Edit", text, style | WS_CHILD | WS_VISIBLE, place.left, place.top,
-                              place.right - place.left, place.bottom - place.top, owner,
-                              reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), nullptr, nullptr);
+  auto ownStyle = static_cast<DWORD>(GetWindowLongA(owner, GWL_STYLE));
+  SetWindowLongA(owner, GWL_STYLE, static_cast<LONG>(ownStyle | WS_CLIPCHILDREN));
+  HWND edit = CreateWindowExA(0, "Edit", text, style | (ownStyle & WS_DISABLED) | WS_CHILD | WS_VISIBLE,
+                              place.left, place.top, place.right - place.left, place.bottom - place.top,
+                              owner, reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), nullptr, nullptr);
   SetWindowLongPtrA(edit, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(procedure));
   return edit;
+}
+
+void enableLikeOwner(HWND edit) {
+  BOOL isOpen = IsWindowEnabled(GetParent(edit));
+  if (IsWindowEnabled(edit) != isOpen) EnableWindow(edit, isOpen);
 }
 
 }  // namespace platform

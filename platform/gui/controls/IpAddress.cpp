@@ -21,7 +21,6 @@ class IpAddress : public Control {
           fields_[i].edit = makeInnerEdit(window_, fieldArea(i), ES_CENTER | ES_NUMBER | ES_AUTOHSCROLL, i);
           SendMessageA(fields_[i].edit, EM_LIMITTEXT, kDigits, 0);
         }
-        follow();
         return 0;
       case WM_SIZE:
         for (int i = 0; i < kFields; ++i) {
@@ -32,10 +31,6 @@ class IpAddress : public Control {
         return 0;
       case WM_SETFONT:
         for (auto& field : fields_) SendMessageA(field.edit, message, wParam, lParam);
-        break;
-      case WM_ENABLE:
-      case WM_STYLECHANGED:
-        follow();
         break;
       case WM_SETFOCUS:
         enter(0);
@@ -89,6 +84,7 @@ class IpAddress : public Control {
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC; }
 
   void paint(HDC dc, const RECT& area) override {
+    for (auto& field : fields_) enableLikeOwner(field.edit);
     for (int i = 0; i + 1 < kFields; ++i) {
       int left = fieldArea(i).right;
       look::text(dc, {left, area.top + 1, left + kDot, area.bottom}, ".", DT_SINGLELINE | DT_NOCLIP,
@@ -100,13 +96,6 @@ class IpAddress : public Control {
     RECT whole = area();
     int width = (whole.right - (kFields - 1) * kDot) / kFields, left = field * (width + kDot);
     return {left, whole.top, left + width, whole.bottom};
-  }
-
-  /// The fields are open as long as the whole is.
-  void follow() {
-    for (auto& field : fields_)
-      if (field.edit && (IsWindowEnabled(field.edit) != 0) != isEnabled())
-        EnableWindow(field.edit, isEnabled());
   }
 
   int value(int field) const {

@@ -145,4 +145,7 @@ TEST(ComboBox, LetsPeopleWriteWhatIsInNoRow) {
   EXPECT_EQ(parent.picture().at(15, 15), 0x0A246Au) << "it does not paint over its edit";
   InvalidateRect(parent, nullptr, TRUE);
   EXPECT_EQ(parent.picture().at(15, 15), 0x0A246Au) << "its parent does, and the edit comes back";
+  SetWindowLongA(combo, GWL_STYLE, GetWindowLongA(combo, GWL_STYLE) | LONG{WS_DISABLED});
+  InvalidateRect(combo, nullptr, TRUE);
+  EXPECT_EQ(parent.picture().at(15, 15), 0xD4D0C8u) << "disabled by its style alone";
 }

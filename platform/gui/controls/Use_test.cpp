@@ -73,9 +73,11 @@ TEST_F(Use, ATipComesWhenThePointerRestsAndGoesWithAClick) {
 TEST_F(Use, WorkersChangeControlsWhileTheirWindowWaits) {
   constexpr int kRounds = 1000;
   std::atomic<int> clicks = 0;
+  std::atomic<bool> isOver = false;
   auto closed = desk.run([&] {
     TestParent parent(300, 120, "Use");
-    HWND bar = parent.add(PROGRESS_CLASSA, "", 0), button = parent.add("BUTTON", "Go", 0, {10, 50, 90, 80});
+    HWND bar = parent.add(PROGRESS_CLASSA, "", 0);
+    parent.add("BUTTON", "Go", 0, {10, 50, 90, 80});
     parent.onReport = [&](int, int) { ++clicks; };
     struct Worker {
       HWND window, control;
@@ -100,11 +102,12 @@ TEST_F(Use, WorkersChangeControlsWhileTheirWindowWaits) {
         CloseHandle(std::exchange(workers[ended - WAIT_OBJECT_0], workers[--left]));
     }
     EXPECT_EQ(SendMessageA(bar, PBM_GETPOS, 0, 0), 100);
-    EnableWindow(button, TRUE);
+    isOver = true;
     parent.serve();
   });
   use().click(2).click(2);
   EXPECT_EQ(clicks, 2);
+  desk.until([&] { return isOver.load(); });
   use().key("Alt+F4");
   closed.get();
 }

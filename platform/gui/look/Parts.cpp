@@ -16,11 +16,16 @@ int ink(States states) {
 
 constexpr int kRowText = 2, kFieldText = 1;  // where the text begins
 void rowFrom(HDC dc, const RECT& area, int beside, std::string_view label, States states, UINT format) {
-  bool isMarked = states & kSelected && !(states & kFaded);
-  if (states & kSelected) FillRect(dc, &area, brush(isMarked ? COLOR_HIGHLIGHT : COLOR_BTNFACE));
-  COLORREF oldColour = SetTextColor(dc, GetSysColor(isMarked ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
+  // In a disabled list paper and texts are grey already.
+  bool isFaded = states & kFaded, isOff = states & kDisabled, isSelected = states & kSelected;
+  int ground = !isFaded ? COLOR_HIGHLIGHT : isOff ? COLOR_BTNSHADOW : COLOR_BTNFACE;
+  int letters = !isSelected || (isFaded && !isOff) ? COLOR_WINDOWTEXT
+                : isOff                            ? COLOR_BTNFACE
+                                                   : COLOR_HIGHLIGHTTEXT;
+  if (isSelected) FillRect(dc, &area, brush(ground));
+  COLORREF oldColour = SetTextColor(dc, GetSysColor(letters));
   text(dc, {area.left + beside, area.top, area.right - beside, area.bottom}, label,
-       format | DT_SINGLELINE | DT_NOPREFIX | DT_VCENTER | DT_END_ELLIPSIS, isMarked ? kPlain : states);
+       format | DT_SINGLELINE | DT_NOPREFIX | DT_VCENTER | DT_END_ELLIPSIS, isSelected ? kPlain : states);
   SetTextColor(dc, oldColour);
   if (states & kFocused) focus(dc, area);
 }
