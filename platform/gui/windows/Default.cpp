@@ -2,17 +2,13 @@
 
 #include "platform/gui/look/Look.h"
 #include "platform/gui/windows/Frame.h"
+#include "platform/gui/windows/InputLoop.h"
 #include "platform/gui/windows/Painting.h"
 #include "platform/gui/windows/Pictures.h"
 #include "platform/gui/windows/Tree.h"
 
 namespace platform {
 namespace {
-
-POINT pointOf(LPARAM parameter) {
-  auto both = static_cast<uintptr_t>(parameter);
-  return {static_cast<SHORT>(LOWORD(both)), static_cast<SHORT>(HIWORD(both))};
-}
 
 HWND parentOf(HWND handle) {
   auto window = findWindow(handle);

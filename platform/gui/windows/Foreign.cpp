@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <filesystem>
 #include <thread>
@@ -45,6 +46,17 @@ Message requestFor(Kind kind, HWND window, UINT message, WPARAM wParam, LPARAM l
   return Message(uint32_t{kind}, numberOf(window), message, uint64_t{wParam}, static_cast<uint64_t>(lParam));
 }
 
+/// Whether the parameters mean here what they meant there. Addresses do not, and must not come from others.
+bool canTravel(UINT message) {
+  enum { numbers, text, buffer, memory };
+  static constexpr std::pair<UINT, int> kAll[] = {
+#define MESSAGE(number, name, parameters) {number, parameters},
+#include "platform/include/winuser/messages.def"
+  };
+  auto known = std::ranges::find(kAll, message, &std::pair<UINT, int>::first);
+  return known == std::end(kAll) || known->second == numbers;
+}
+
 uint64_t answer(MessageReader request) {
   auto kind = request.number();
   if (kind == kFind) {
@@ -57,7 +69,7 @@ uint64_t answer(MessageReader request) {
   UINT message = request.number();
   auto wParam = static_cast<WPARAM>(request.longNumber());
   auto lParam = static_cast<LPARAM>(request.longNumber());
-  if (!request.isWhole()) return 0;
+  if (!request.isWhole() || !canTravel(message)) return 0;
   if (kind == kSend) return static_cast<uint64_t>(sendToOwn(window, message, wParam, lParam));
   if (kind == kPost) return postToOwn(window, message, wParam, lParam);
   if (kind == kBroadcast) broadcastToOwn(message, wParam, lParam);

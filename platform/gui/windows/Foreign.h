@@ -3,7 +3,8 @@
 //
 //   kind window message wParam lParam class title      an answer of 64 bits
 //
-// One that does not answer within a moment, or has ended, has no windows.
+// Messages whose parameters are addresses do not arrive. A process that does not answer within a moment, or has ended,
+// has no windows.
 
 #include <string>
 #include <string_view>

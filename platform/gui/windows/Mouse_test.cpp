@@ -108,6 +108,54 @@ TEST_F(Windows, AreDraggedByTheirCaptionsAndClosedByTheirBoxes) {
   EXPECT_EQ(place.left, 120);
 }
 
+TEST_F(Windows, AreMovedAndClosedByKeysAlone) {
+  HWND window = open(200, 100, WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_VISIBLE);
+  HWND field = add(0, 0, 50, 20);
+  SetFocus(field);
+  rest();
+  auto choose = [&](std::initializer_list<uint32_t> keys) {
+    hold(VK_MENU);
+    for (uint32_t each : keys) key(each);
+    rest();
+  };
+  choose({VK_SPACE, 'M', VK_RIGHT, VK_DOWN, VK_DOWN, VK_RETURN});
+  RECT place;
+  GetWindowRect(window, &place);
+  EXPECT_EQ(place.left, 110);
+  EXPECT_EQ(place.top, 120);
+  int closed = 0;
+  on(window, WM_CLOSE, [&](HWND, WPARAM, LPARAM) { return ++closed, 0; });
+  choose({VK_SPACE, 'C'});
+  choose({VK_F4});
+  EXPECT_EQ(closed, 2);
+}
+
+// From the control to the window that knows an answer.
+TEST_F(Windows, AreAskedForHelpAndMenus) {
+  HWND window = open(200, 100, WS_POPUP | WS_VISIBLE);
+  HWND field = add(10, 10, 50, 20);
+  SetFocus(field);
+  std::string asked;
+  on(window, WM_HELP, [&](HWND, WPARAM, LPARAM help) {
+    asked += reinterpret_cast<HELPINFO*>(help)->hItemHandle == field ? "help " : "? ";
+    return TRUE;
+  });
+  on(window, WM_CONTEXTMENU, [&](HWND, WPARAM control, LPARAM where) {
+    asked += control == reinterpret_cast<WPARAM>(field) ? "menu " : "? ";
+    asked += std::to_string(where) + " ";
+    return 0;
+  });
+  key(VK_F1);
+  rest();
+  PostMessageA(window, WM_SYSCOMMAND, SC_CONTEXTHELP, 0);
+  press(field, 5, 5);
+  release(field, 5, 5);
+  hold(VK_SHIFT);
+  key(VK_F10);
+  rest();
+  EXPECT_EQ(asked, "help help menu -1 ");
+}
+
 TEST_F(Windows, OpenMenusThatTakeMouseAndKeys) {
   HWND window = open(200, 100);
   rest();

@@ -5,6 +5,7 @@
 
 #include "platform/base/LastError.h"
 #include "platform/gui/look/Look.h"
+#include "platform/gui/windows/InputLoop.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -21,43 +22,18 @@ public:
   UINT choose(POINT corner) {
     open(corner);
     if (!window_) return 0;
-    SetCapture(window_);
-    MSG message;
-    while (!isDone_ && GetCapture() == window_ && GetMessageA(&message, nullptr, 0, 0) > 0) {
-      const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
-      if (isKey)
-        onKey(message);
-      else
-        DispatchMessageA(&message);
-    }
-    if (message.message == WM_QUIT) PostQuitMessage(static_cast<int>(message.wParam));
-    if (GetCapture() == window_) ReleaseCapture();
+    takeInputFor(window_, [this](const MSG& message) {
+      message.message < WM_MOUSEFIRST ? onKey(message) : onMouse(message);
+      return isDone_;
+    });
     DestroyWindow(window_);
     return chosen_;
   }
 
 private:
   static LRESULT CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    auto* menu = reinterpret_cast<OpenMenu*>(GetWindowLongPtrA(window, GWLP_USERDATA));
-    const auto both = static_cast<uintptr_t>(lParam);
-    const POINT point{static_cast<SHORT>(LOWORD(both)), static_cast<SHORT>(HIWORD(both))};
-    switch (message) {
-      case WM_PAINT:
-        return menu->paint();
-      case WM_MOUSEMOVE:
-        menu->select(menu->itemAt(point));
-        return 0;
-      case WM_LBUTTONDOWN:
-      case WM_RBUTTONDOWN:
-        if (!isInside(window, point)) menu->isDone_ = true;
-        return 0;
-      case WM_LBUTTONUP:
-      case WM_RBUTTONUP:
-        menu->take(menu->itemAt(point));
-        return 0;
-      default:
-        return DefWindowProcA(window, message, wParam, lParam);
-    }
+    if (message != WM_PAINT) return DefWindowProcA(window, message, wParam, lParam);
+    return reinterpret_cast<OpenMenu*>(GetWindowLongPtrA(window, GWLP_USERDATA))->paint();
   }
   static bool isInside(HWND window, POINT point) {
     RECT client;
@@ -158,6 +134,14 @@ private:
       if (mark + 1 < items_[i].text.size() && foldCase(items_[i].text[mark + 1]) == foldCase(letter))
         return take(static_cast<int>(i));
     }
+  }
+
+  void onMouse(const MSG& message) {
+    const POINT point = pointOf(message.lParam);
+    const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_RBUTTONDOWN;
+    if (isPress && !isInside(window_, point)) isDone_ = true;
+    select(itemAt(point));
+    if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONUP) take(selected_);
   }
 
   void onKey(const MSG& message) {

@@ -83,10 +83,12 @@ TEST_F(Windows, PassErasingOnToTheirChildrenAtAnyDepth) {
     EXPECT_EQ(painted, expected);
   }
   SetWindowLongA(all[1], GWL_STYLE, GetWindowLongA(all[1], GWL_STYLE) | static_cast<LONG>(WS_CLIPCHILDREN));
-  painted = 0;
-  InvalidateRect(outer, nullptr, TRUE);
-  rest();
-  EXPECT_EQ(painted, 2);
+  for (auto& [window, expected] : {std::pair(all[1], 1), {outer, 4}}) {
+    painted = 0;
+    InvalidateRect(window, nullptr, TRUE);
+    rest();
+    EXPECT_EQ(painted, expected) << "it spares its children, but nobody above it does";
+  }
 }
 
 // Texts on pictures are refreshed by hiding and showing them.

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <map>
+#include <utility>
 
 #include "platform/gui/raster/Pixels.h"
 #include "platform/gui/screen/Stage.h"
@@ -85,14 +86,13 @@ protected:
     press(window, x, y);
     release(window, x, y);
   }
+  /// With whatever is held, which is let go then.
   void key(uint32_t code, char character = 0) {
-    for (auto kind : {screen::Input::kKeyDown, screen::Input::kKeyUp}) {
-      screen::Input input{kind};
-      input.key = code;
-      input.character = static_cast<uint8_t>(kind == screen::Input::kKeyDown ? character : 0);
-      screen::takeInput(input);
-    }
+    putKey(screen::Input::kKeyDown, code, character);
+    putKey(screen::Input::kKeyUp, code);
+    if (held_) putKey(screen::Input::kKeyUp, std::exchange(held_, 0));
   }
+  void hold(uint32_t code) { putKey(screen::Input::kKeyDown, held_ = code); }
 
   /// 0xRRGGBB, from the corner of the window's client area.
   raster::Colour colourAt(HWND window, int x, int y) {
@@ -128,11 +128,19 @@ private:
     rest();
   }
 
+  void putKey(screen::Input::Kind kind, uint32_t code, char character = 0) {
+    screen::Input input{kind};
+    input.key = code;
+    input.character = static_cast<uint8_t>(character);
+    screen::takeInput(input);
+  }
+
   /// So that two clicks are two.
   static constexpr uint32_t kApart = 1000;
 
   std::vector<HWND> tops_;
   uint32_t time_ = 0;
+  uint32_t held_ = 0;
 };
 
 }  // namespace platform
