@@ -1,6 +1,7 @@
 #include <atomic>
 #include <thread>
 
+#include "platform/computer/TestProgram.h"
 #include "platform/gui/windows/WindowFixture.h"
 
 using namespace platform;
@@ -100,4 +101,32 @@ TEST_F(Windows, AreDrivenByWorkersWhileTheyWaitForThem) {
   EXPECT_EQ(steps, rounds);
   EXPECT_EQ(clicks, rounds / 2);
   for (HANDLE each : done) CloseHandle(each);
+}
+
+TEST_PROGRAM(listener) {
+  WNDCLASSA kind{};
+  kind.lpszClassName = "Listener";
+  kind.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
+    if (message == WM_USER) return 42;
+    if (message == WM_DESTROY) PostQuitMessage(7);
+    return DefWindowProcA(window, message, wParam, lParam);
+  };
+  RegisterClassA(&kind);
+  CreateWindowExA(0, "Listener", "", WS_POPUP, 0, 0, 1, 1, nullptr, nullptr, nullptr, nullptr);
+  puts("ready");
+  MSG message;
+  while (GetMessageA(&message, nullptr, 0, 0) > 0) DispatchMessageA(&message);
+  return static_cast<uint32_t>(message.wParam);
+}
+
+TEST(WindowOfAnotherProcess, TakesNoAddresses) {
+  Program other = Computer::own().start("listener");
+  other.waitForOutput("ready");
+  HWND window = FindWindowA("Listener", nullptr);
+  for (UINT message : {WM_SETTEXT, WM_GETTEXT, WM_WINDOWPOSCHANGED, WM_HELP})
+    EXPECT_EQ(SendMessageA(window, message, 100, 1), 0);
+  EXPECT_FALSE(PostMessageA(window, WM_NOTIFY, 0, 1));
+  EXPECT_EQ(SendMessageA(window, WM_USER, 0, 0), 42);
+  PostMessageA(window, WM_CLOSE, 0, 0);
+  EXPECT_EQ(other.wait(), 7u);
 }
