@@ -75,8 +75,11 @@ void keepWithin(CDataExchange& exchange, Number value, Number least, Number most
 void DDX_Control(CDataExchange* exchange, int id, CWnd& control) {
   if (control.m_hWnd) return;
   HWND window = exchange->PrepareCtrl(id);
-  if (!window || !control.SubclassWindow(window))
-    report("%s has no control %d", exchange->m_pDlgWnd->GetRuntimeClass()->m_lpszClassName, id);
+  if (window) control.SubclassWindow(window);
+  if (window || exchange->m_bSaveAndValidate) return;
+  CString title;
+  exchange->m_pDlgWnd->GetWindowText(title);
+  report("\"%s\" has no control %d", title.GetString(), id);
 }
 
 void DDX_Text(CDataExchange* exchange, int id, CString& value) {

@@ -159,8 +159,8 @@ int CPropertySheet::GetPageIndex(CPropertyPage* page) const {
 
 CTabCtrl* CPropertySheet::GetTabControl() const {
   auto tabs = reinterpret_cast<HWND>(SendMessage(PSM_GETTABCONTROL));
-  if (tabs && !m_tabs.m_hWnd) m_tabs.SubclassWindow(tabs);
-  return tabs ? &m_tabs : nullptr;
+  if (tabs && !tabs_.m_hWnd) tabs_.SubclassWindow(tabs);
+  return tabs ? &tabs_ : nullptr;
 }
 int CPropertySheet::GetActiveIndex() const {
   CTabCtrl* tabs = GetTabControl();

@@ -68,4 +68,12 @@ TEST(Window, KeepsTheObjectThatWasMadeForIt) {
   EXPECT_EQ(text, "text");
 }
 
+TEST(Font, IsMeasuredInTenthsOfAPoint) {
+  CFont font;
+  ASSERT_TRUE(font.CreatePointFont(80, "MS Shell Dlg"));
+  LOGFONTA description;
+  font.GetLogFont(&description);
+  EXPECT_EQ(description.lfHeight, -11);
+}
+
 }  // namespace

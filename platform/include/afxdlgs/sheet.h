@@ -101,5 +101,5 @@ protected:
 private:
   INT_PTR run(CWnd* parent, DWORD flags, PFNPROPSHEETCALLBACK callback);
 
-  mutable CTabCtrl m_tabs;
+  mutable CTabCtrl tabs_;
 };

@@ -26,7 +26,8 @@ class AFX_CLASS CWnd : public CCmdTarget {
   DECLARE_DYNCREATE(CWnd)
 public:
   CWnd() = default;
-  /// Destroys the window.
+  /// Destroys the window. Its last messages find no derived class any more; one whose handlers must see them destroys the
+  /// window first, in its own destructor.
   ~CWnd() override;
 
   // ---- object and window --------------------------------------------------------------------------------
