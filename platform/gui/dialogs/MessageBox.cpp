@@ -76,7 +76,7 @@ DialogPlan MessageBox::plan(const char* text, const char* caption) const {
   int left = kMargin + (type_ & kIcon ? kIconSize + kMargin : 0);
   int height = std::max<int>(words.cy, type_ & kIcon ? kIconSize : 0);
   int row = static_cast<int>(answers_.size()) * (kButton.cx + kGap) - kGap;
-  int closeBox = GetSystemMetrics(SM_CXSIZE) + kGap;
+  int closeBox = GetSystemMetrics(SM_CXSIZE) + 2 * kGap;
   plan.size.cx = std::max(
       {left + words.cx + kMargin, row + 2 * kMargin, measure(caption, true, kWidestText).cx + closeBox});
   plan.size.cy = kMargin + height + kMargin + kButton.cy + kMargin;

@@ -33,7 +33,7 @@ Sheet::Sheet(const PROPSHEETHEADERA& header)
 DialogPlan Sheet::plan(const PROPSHEETHEADERA& header) const {
   DialogPlan plan;
   plan.title = caption(header.hInstance, header.pszCaption, header.dwFlags);
-  plan.style = WS_POPUP | WS_CAPTION | WS_SYSMENU | DS_MODALFRAME | DS_CONTEXTHELP;
+  plan.style = WS_POPUP | WS_CAPTION | WS_SYSMENU | DS_MODALFRAME;
   if (header.dwFlags & PSH_USECALLBACK && header.pfnCallback) {
     DLGTEMPLATE record = {plan.style | WS_VISIBLE, 0, 0, 0, 0, 0, 0};
     header.pfnCallback(nullptr, PSCB_PRECREATE, reinterpret_cast<LPARAM>(&record));
