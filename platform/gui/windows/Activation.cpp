@@ -5,6 +5,7 @@
 #include "platform/base/Immortal.h"
 #include "platform/gui/gdi/Palettes.h"
 #include "platform/gui/screen/Stage.h"
+#include "platform/gui/windows/Input.h"
 #include "platform/gui/windows/Place.h"
 #include "platform/gui/windows/Tree.h"
 
@@ -68,6 +69,7 @@ void activate(HWND next, WORD how) {
     WindowsHold hold;
     old = std::exchange(attention().active, next);
     attention().suspended = nullptr;
+    if (!old) forgetReleasedKeys();
   }
   if (next) raise(next);
   if (old == next) return;

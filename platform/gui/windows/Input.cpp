@@ -184,6 +184,11 @@ bool accept(const Input& input, MSG& message) {
   return isKey(input) || input.kind == Input::kWheel || acceptMouse(input, message);
 }
 
+void forgetReleasedKeys() {
+  for (size_t key = 0; key < devices().wasDown.size(); ++key)
+    if (!devices().isDown[key]) devices().wasDown[key] = false;
+}
+
 }  // namespace platform
 
 using namespace platform;

@@ -30,5 +30,7 @@ Devices& devices();
 std::optional<MSG> messageOf(const screen::Input& input);
 /// It has been taken: brings what comes with it, such as activation and the pointer's shape. False when that is all.
 bool accept(const screen::Input& input, MSG& message);
+/// Keys that have gone up while no window was there to hear it: Alt+Y has closed the only one, say.
+void forgetReleasedKeys() NEEDS_LOCK(windowsLock);
 
 }  // namespace platform
