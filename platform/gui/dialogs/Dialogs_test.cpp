@@ -172,12 +172,12 @@ struct Question {
 };
 
 TEST(Dialogs, MessageBoxAnswersByKeys) {
-  const Question questions[] = {{MB_OK | MB_ICONERROR, "Enter", IDOK},
+  const Question questions[] = {{MB_YESNO, "Escape", 0},
+                                {MB_OK | MB_ICONERROR, "Enter", IDOK},
                                 {MB_OK | MB_ICONWARNING, "Escape", IDOK},
                                 {MB_OKCANCEL | MB_ICONQUESTION, "Escape", IDCANCEL},
                                 {MB_OKCANCEL | MB_DEFBUTTON2, "Enter", IDCANCEL},
-                                {MB_YESNO | MB_ICONINFORMATION, "n", IDNO},
-                                {MB_YESNO, "Escape", 0}};
+                                {MB_YESNO | MB_ICONINFORMATION, "n", IDNO}};
   Desk desk;
   for (auto& [type, key, answer] : questions) {
     auto result =
