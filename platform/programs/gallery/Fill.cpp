@@ -152,7 +152,9 @@ void fillAddPort(HWND dialog) {
   SetDlgItemTextA(dialog, PORT_NAME, "Office");
   CheckDlgButton(dialog, BY_ADDRESS, BST_CHECKED);
   CheckDlgButton(dialog, KEEP_JOBS, BST_CHECKED);
-  addColumn(Control(dialog, DEVICES), 0, "IP Address/Hostname", 115);
+  const Control devices(dialog, DEVICES);
+  addColumn(devices, 0, "IP Address/Hostname", 0);
+  devices.tell(LVM_SETCOLUMNWIDTH, 0, LVSCW_AUTOSIZE_USEHEADER);
 }
 
 void fillSelectPort(HWND page) {
