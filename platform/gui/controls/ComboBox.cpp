@@ -63,7 +63,7 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       auto& wanted = *reinterpret_cast<CREATESTRUCTA*>(lParam);
       SetWindowPos(window_, nullptr, 0, 0, wanted.cx, wanted.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
       if ((style() & CBS_DROPDOWNLIST) == CBS_DROPDOWN)
-        edit_ = makeInnerEdit(window_, look::comboField(area()), ES_AUTOHSCROLL, 0, wanted.lpszName);
+        edit_ = makeInnerEdit(window_, editArea(area()), ES_AUTOHSCROLL, 0, wanted.lpszName);
       return 0;
     }
     case WM_DESTROY:

@@ -31,6 +31,7 @@ class ComboBox : public Control, DropOwner {
   int closedHeight() const;
   void takeHeight(WINDOWPOS& place);
   RECT listArea() const;
+  static RECT editArea(const RECT& box);
 
   void heardFromEdit(WORD what);
 

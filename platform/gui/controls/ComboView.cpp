@@ -30,9 +30,16 @@ void ComboBox::takeHeight(WINDOWPOS& place) {
   int closed = closedHeight();
   if (place.cy > closed) listHeight_ = place.cy - closed;
   place.cy = closed;
-  RECT field = look::comboField({0, 0, place.cx, closed});
+  RECT field = editArea({0, 0, place.cx, closed});
   if (edit_)
     MoveWindow(edit_, field.left, field.top, field.right - field.left, field.bottom - field.top, TRUE);
+}
+
+/// One pixel further left than the field: its text then begins where that of a closed list does.
+RECT ComboBox::editArea(const RECT& box) {
+  RECT field = look::comboField(box);
+  --field.left;
+  return field;
 }
 
 /// On the screen: below the field, or above it where there is more room. Whole rows, and no more than there are.

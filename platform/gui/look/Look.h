@@ -9,13 +9,12 @@
 #include <algorithm>
 #include <string_view>
 
-#include "platform/base/Inner.h"
 #include "platform/include/wingdi.h"
 #include "platform/include/winuser.h"
 
 // Outside the layer only its tests and the gallery paint by themselves.
-namespace platform {
-namespace PLATFORM_INNER look {
+#pragma GCC visibility push(default)
+namespace platform::look {
 
 using States = unsigned;
 constexpr States kPlain = 0;
@@ -145,5 +144,5 @@ void menuSeparator(HDC dc, const RECT& area);
 /// The mark beside an item, by its DFCS_MENU number.
 void menuMark(HDC dc, const RECT& area, UINT kind, States states);
 
-}  // namespace look
-}  // namespace platform
+}  // namespace platform::look
+#pragma GCC visibility pop
