@@ -1,8 +1,11 @@
+#include <unistd.h>
+
 #include <charconv>
 #include <cstdio>
 
 #include "platform/base/LastError.h"
 #include "platform/base/Root.h"
+#include "platform/include/sysinfoapi.h"
 
 using namespace platform;
 
@@ -59,4 +62,11 @@ BOOL WINAPI GetVersionExA(LPOSVERSIONINFOA version) {
     more.wProductType = kWorkstation;
   }
   return TRUE;
+}
+
+void WINAPI GetNativeSystemInfo(SYSTEM_INFO* information) {
+  *information = {};
+  information->wProcessorArchitecture = PROCESSOR_ARCHITECTURE_AMD64;
+  information->dwPageSize = static_cast<DWORD>(sysconf(_SC_PAGESIZE));
+  information->dwNumberOfProcessors = static_cast<DWORD>(sysconf(_SC_NPROCESSORS_ONLN));
 }

@@ -54,6 +54,7 @@ using HGLOBAL = HANDLE;
 #define RT_DIALOG MAKEINTRESOURCEA(5)
 #define RT_STRING MAKEINTRESOURCEA(6)
 #define RT_RCDATA MAKEINTRESOURCEA(10)
+#define RT_MANIFEST MAKEINTRESOURCEA(24)
 #define RT_GROUP_CURSOR MAKEINTRESOURCEA(12)
 #define RT_GROUP_ICON MAKEINTRESOURCEA(14)
 #define RT_VERSION MAKEINTRESOURCEA(16)
@@ -65,6 +66,27 @@ PLATFORM_API DWORD WINAPI SizeofResource(HMODULE module, HRSRC resource);
 /// The bytes stay where they are, only to be read, until the module goes; there is nothing to give back.
 PLATFORM_API HGLOBAL WINAPI LoadResource(HMODULE module, HRSRC resource);
 PLATFORM_API LPVOID WINAPI LockResource(HGLOBAL resource);
+
+/// Which versions of other modules a module wants. Here there is one of each, so contexts are kept and change nothing.
+struct ACTCTXA {
+  ULONG cbSize;
+  DWORD dwFlags;
+  LPCSTR lpSource;
+  WORD wProcessorArchitecture;
+  WORD wLangId;
+  LPCSTR lpAssemblyDirectory;
+  LPCSTR lpResourceName;
+  LPCSTR lpApplicationName;
+  HMODULE hModule;
+};
+constexpr DWORD ACTCTX_FLAG_RESOURCE_NAME_VALID = 0x8;
+constexpr DWORD ACTCTX_FLAG_HMODULE_VALID = 0x80;
+
+/// From a manifest in a module's resources. INVALID_HANDLE_VALUE when it has none.
+PLATFORM_API HANDLE WINAPI CreateActCtxA(const ACTCTXA* context);
+PLATFORM_API BOOL WINAPI ActivateActCtx(HANDLE context, ULONG_PTR* cookie);
+PLATFORM_API BOOL WINAPI DeactivateActCtx(DWORD flags, ULONG_PTR cookie);
+PLATFORM_API void WINAPI ReleaseActCtx(HANDLE context);
 
 // ---- waits and locks ------------------------------------------------------------------------------------
 
