@@ -94,6 +94,19 @@ void openFile(HWND owner) {
   if (GetOpenFileNameA(&dialog)) MessageBoxA(owner, file, "Open File", MB_OK | MB_ICONINFORMATION);
 }
 
+void openMenu(HWND page) {
+  HMENU menu = CreatePopupMenu();
+  AppendMenuA(menu, MF_STRING, 1, "&Print");
+  AppendMenuA(menu, MF_STRING | MF_CHECKED, 2, "&Keep");
+  AppendMenuA(menu, MF_STRING | MF_GRAYED, 3, "&Delete");
+  AppendMenuA(menu, MF_SEPARATOR, 0, nullptr);
+  AppendMenuA(menu, MF_STRING, 4, "P&roperties");
+  RECT button;
+  GetWindowRect(GetDlgItem(page, OPEN_MENU), &button);
+  TrackPopupMenu(menu, TPM_LEFTALIGN | TPM_RETURNCMD, button.left, button.bottom, 0, page, nullptr);
+  DestroyMenu(menu);
+}
+
 void press(HWND page, int id) {
   constexpr struct {
     int id;
@@ -109,6 +122,7 @@ void press(HWND page, int id) {
   if (id == OPEN_ADD_PORT) openAddPort(page);
   if (id == OPEN_SELECT_PORT) openSheet(page, "Select Port", kSelectPort);
   if (id == OPEN_FILE) openFile(page);
+  if (id == OPEN_MENU) openMenu(page);
 }
 
 INT_PTR CALLBACK workOnPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
