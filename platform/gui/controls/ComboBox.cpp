@@ -4,6 +4,7 @@
 
 #include "platform/gui/controls/CopyText.h"
 #include "platform/gui/controls/InnerEdit.h"
+#include "platform/gui/controls/Scroller.h"
 
 namespace platform {
 namespace {
@@ -214,11 +215,11 @@ bool ComboBox::press(int key, bool isAlt) {
     return choose(static_cast<int>(SendMessageA(list_, LB_GETCURSEL, 0, 0))), true;
   if (key == VK_RETURN || key == VK_ESCAPE) return false;
   constexpr int kPage = 8;
-  int row = rows_.byKey(key, rows_.selected(), kPage);
+  auto row = rowByKey(key, rows_.selected(), rows_.count(), kPage);
   if (list_)
     SendMessageA(list_, WM_KEYDOWN, static_cast<WPARAM>(key), 0);
-  else if (row != rows_.selected())
-    choose(row);
+  else if (row && *row != rows_.selected())
+    choose(*row);
   return true;
 }
 

@@ -35,7 +35,7 @@ class DropList : public RowList {
         if (int row = rowAt(pointOf(lParam)); row >= 0) owner_->choose(row);
         return 0;
       case WM_KEYDOWN:
-        mark(rows().byKey(static_cast<int>(wParam), marked_, page()));
+        if (auto row = rowByKey(static_cast<int>(wParam), marked_, rows().count(), page())) mark(*row);
         return 0;
       case WM_CHAR: {
         char letter = static_cast<char>(wParam);

@@ -31,7 +31,8 @@ class ListBox : public RowList {
       case WM_GETDLGCODE:
         return DLGC_WANTARROWS | DLGC_WANTCHARS;
       case WM_KEYDOWN:
-        choose(rows_.byKey(static_cast<int>(wParam), rows_.selected(), page()));
+        if (auto row = rowByKey(static_cast<int>(wParam), rows_.selected(), rows_.count(), page()))
+          choose(*row);
         return 0;
       case WM_CHAR: {
         char letter = static_cast<char>(wParam);

@@ -33,40 +33,13 @@ void ListView::clicked(UINT what, POINT point) const {
 }
 
 void ListView::key(int key) {
-  int from = focused(), last = items_.count() - 1, row = from;
-  switch (key) {
-    case VK_UP:
-      row = from - 1;
-      break;
-    case VK_DOWN:
-      row = from + 1;
-      break;
-    case VK_PRIOR:
-      row = from - std::max(page() - 1, 1);
-      break;
-    case VK_NEXT:
-      row = from + std::max(page() - 1, 1);
-      break;
-    case VK_HOME:
-      row = 0;
-      break;
-    case VK_END:
-      row = last;
-      break;
-    case VK_RETURN:
-      notify(NM_RETURN);
-      return;
-    case VK_SPACE:
-      if (from >= 0) hasChecks() ? toggleCheck(from) : goTo(from);
-      return;
-    default:
-      return;
-  }
-  if (last < 0) return;
-  row = std::clamp(row, 0, last);
-  if (row == from && items_[row].state & LVIS_SELECTED) return;
-  goTo(row);
-  scroller_.show(row);
+  int from = focused();
+  if (key == VK_RETURN) notify(NM_RETURN);
+  if (key == VK_SPACE && from >= 0) hasChecks() ? toggleCheck(from) : goTo(from);
+  auto row = rowByKey(key, from, items_.count(), page());
+  if (!row || (*row == from && items_[from].state & LVIS_SELECTED)) return;
+  goTo(*row);
+  scroller_.show(*row);
 }
 
 void ListView::search(char letter) {

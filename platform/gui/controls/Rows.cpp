@@ -74,35 +74,6 @@ int Rows::find(std::string_view text, int after, bool isWhole) const {
   return -1;
 }
 
-int Rows::byKey(int key, int from, int page) const {
-  int last = count() - 1, row = from;
-  switch (key) {
-    case VK_UP:
-    case VK_LEFT:
-      row = from - 1;
-      break;
-    case VK_DOWN:
-    case VK_RIGHT:
-      row = from + 1;
-      break;
-    case VK_PRIOR:
-      row = from - std::max(page - 1, 1);
-      break;
-    case VK_NEXT:
-      row = from + std::max(page - 1, 1);
-      break;
-    case VK_HOME:
-      row = 0;
-      break;
-    case VK_END:
-      row = last;
-      break;
-    default:
-      return from;
-  }
-  return last < 0 ? -1 : std::clamp(row, 0, last);
-}
-
 int Rows::insert(int at, std::string_view text) {
   rows_.insert(rows_.begin() + at, {std::string(text)});
   if (selected_ >= at) ++selected_;

@@ -23,8 +23,6 @@ public:
   void select(int row) { selected_ = has(row) ? row : -1; }
   /// The next one behind `after`, round the end, that begins with the text, or is it, in any capitals. -1: none.
   int find(std::string_view text, int after, bool isWhole) const;
-  /// Where an arrow, Home, End or a page leads from that row; the row itself for other keys.
-  int byKey(int key, int from, int page) const;
 
 private:
   struct Row {

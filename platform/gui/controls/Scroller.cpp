@@ -140,4 +140,33 @@ void Scroller::step() {
   }
 }
 
+std::optional<int> rowByKey(int key, int from, int count, int page) {
+  int row;
+  switch (key) {
+    case VK_UP:
+    case VK_LEFT:
+      row = from - 1;
+      break;
+    case VK_DOWN:
+    case VK_RIGHT:
+      row = from + 1;
+      break;
+    case VK_PRIOR:
+      row = from - std::max(page - 1, 1);
+      break;
+    case VK_NEXT:
+      row = from + std::max(page - 1, 1);
+      break;
+    case VK_HOME:
+      row = 0;
+      break;
+    case VK_END:
+      row = count - 1;
+      break;
+    default:
+      return std::nullopt;
+  }
+  return count > 0 ? std::optional(std::clamp(row, 0, count - 1)) : std::nullopt;
+}
+
 }  // namespace platform

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "platform/gui/look/Look.h"
 
 namespace platform {
@@ -39,5 +41,8 @@ private:
   POINT pointer_{};
   int grip_ = 0;  // where the thumb was taken, from its top
 };
+
+/// Where an arrow, Home, End or a page leads from a row of any list. Nothing for other keys, and when there are no rows.
+std::optional<int> rowByKey(int key, int from, int count, int page);
 
 }  // namespace platform

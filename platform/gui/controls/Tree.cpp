@@ -168,38 +168,19 @@ class Tree : public Control {
   }
 
   void key(int key) {
+    if (items_.has(selected_) && (key == VK_LEFT || key == VK_RIGHT)) return deeper(key == VK_RIGHT);
     auto all = rows();
-    if (all.empty()) return;
-    int last = static_cast<int>(all.size()) - 1, row = rowOf(selected_);
-    auto go = [&](int to) { select(all[static_cast<size_t>(std::clamp(to, 0, last))].id); };
-    if (row < 0) return go(0);
+    auto row = rowByKey(key, rowOf(selected_), static_cast<int>(all.size()), page());
+    if (row) select(all[static_cast<size_t>(*row)].id);
+  }
+
+  /// Opens the item, or goes into it when it is open; the other way round for what lies above.
+  void deeper(bool isWanted) {
     const auto& item = items_[selected_];
-    switch (key) {
-      case VK_UP:
-        return go(row - 1);
-      case VK_DOWN:
-        return go(row + 1);
-      case VK_PRIOR:
-        return go(row - page());
-      case VK_NEXT:
-        return go(row + page());
-      case VK_HOME:
-        return go(0);
-      case VK_END:
-        return go(last);
-      case VK_LEFT:
-        if (item.isOpen)
-          open(selected_, false);
-        else if (item.parent)
-          select(item.parent);
-        return;
-      case VK_RIGHT:
-        if (!item.isOpen)
-          open(selected_, true);
-        else if (!item.children.empty())
-          select(item.children.front());
-        return;
-    }
+    if (item.isOpen != isWanted && (item.promisesChildren || !item.children.empty()))
+      open(selected_, isWanted);
+    else if (Id next = isWanted ? (item.children.empty() ? 0 : item.children.front()) : item.parent)
+      select(next);
   }
 
   // ---- place --------------------------------------------------------------------------------------------------
