@@ -20,6 +20,10 @@ using screen::State;
 std::string ask(DWORD process, const Message& question) {
   auto door = Conversation::with(doorOf(process));
   if (!door.isOpen() || !door.send(question.bytes())) return "";
+  // A window's thread may begin to work just when its controls are asked. Real time: tests stop the computer's.
+  constexpr int kPatience = 2000;
+  pollfd wait{door.file(), POLLIN, 0};
+  if (poll(&wait, 1, kPatience) == 0) return Message(static_cast<uint32_t>(State::kWorks)).bytes();
   return door.receive().value_or("");
 }
 
@@ -75,8 +79,7 @@ Look look(uint64_t window) {
   MessageReader answer(bytes);
   Look look{static_cast<State>(answer.number()), answer.longNumber(), answer.number(), {}};
   auto seen = Seen::read(answer);
-  if (seen.empty()) return Look();
-  look.window = std::move(seen[0]);
+  if (!seen.empty()) look.window = std::move(seen[0]);
   return look;
 }
 

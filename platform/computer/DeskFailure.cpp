@@ -78,6 +78,7 @@ std::string listWindows() {
   for (auto& window : doors::windows()) {
     auto look = doors::look(window.window);
     if (look.state == screen::State::kGone) continue;
+    if (!look.window.window) look.window = window;
     look.window.text = window.text;
     list(out, look.window, look.window.area.corner(), "");
     if (look.state == screen::State::kWorks) out << "  its thread works" << workOf(look) << "\n";

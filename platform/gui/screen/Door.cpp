@@ -32,8 +32,7 @@ Message windows() {
   Message message(uint32_t{isInFront()});
   std::vector<Seen> seen;
   for (auto& shown : shownWindows()) {
-    seen.push_back(look(shown.window, Detail::kPlaces));
-    seen.back().children.clear();
+    seen.push_back(look(shown.window, Detail::kAlone));
     seen.back().text = shown.title;
   }
   Seen::write(message, seen);

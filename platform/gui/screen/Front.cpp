@@ -35,7 +35,7 @@ void noteFront(const Input& input) {
 }
 
 void comeToFront() {
-  if (arrive()) tellOthers();
+  if (!isInFront() && !hasDisplay() && arrive()) tellOthers();
 }
 
 void bringToFront() {

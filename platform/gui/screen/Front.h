@@ -9,6 +9,8 @@
 namespace platform::screen {
 
 bool isInFront();
+/// Whether a display decides it. Opens the one that there is (Stage.cpp).
+bool hasDisplay();
 /// What a display has reported.
 void noteFront(const Input& input);
 /// Before the inputs of a Desk: its click into a window behind others brings that one to the front.

@@ -132,6 +132,7 @@ Seen look(HWND window, Detail detail, const Attention& attention) {
   seen.area = {area.left, area.top, area.right, area.bottom};
   seen.inside = onScreen(window, inside);
   if (detail == Detail::kContents) readContents(window, seen);
+  if (detail == Detail::kAlone) return seen;
   for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
     seen.children.push_back(look(child, detail, attention));
   return seen;

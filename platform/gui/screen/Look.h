@@ -5,6 +5,7 @@
 namespace platform::screen {
 
 enum class Detail {
+  kAlone,    // without what lies in it
   kPlaces,   // what is known without asking the window's thread
   kContents  // also texts and rows, for which controls are asked: their thread must rest
 };

@@ -6,7 +6,6 @@
 
 #include "platform/base/Immortal.h"
 #include "platform/base/Lock.h"
-#include "platform/base/Root.h"
 #include "platform/gui/screen/Front.h"
 #include "platform/gui/screen/Presence.h"
 #include "platform/gui/screen/Screens.h"
@@ -53,10 +52,14 @@ void read(Screen* screen) {
   stage().hasPerson = false;
 }
 
+raster::Size size() {
+  return {GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
+}
+
 Screen* Stage::open() {
   if (!isChosen) {
     isChosen = true;
-    screen = openScreen(screen::size());
+    screen = openScreen(size());
     if (screen) screen->setPointer(pointer);
     if (screen && screen->hasPerson()) {
       hasPerson = true;
@@ -95,8 +98,7 @@ void Stage::show(const std::vector<Shown>& windows) {
   std::string front;
   std::vector<Piece> pieces;
   std::vector<std::unique_lock<std::mutex>> held;
-  const raster::Size size = screen::size();
-  const raster::Region area(raster::Rect{0, 0, size.width, size.height});
+  const raster::Region area(raster::Rect{0, 0, size().width, size().height});
   std::erase_if(parts, [&](auto& part) {
     return std::ranges::none_of(windows, [&](auto& window) { return window.window == part.first; });
   });
@@ -127,24 +129,14 @@ void setPointer(Pointer pointer) {
     stage().screen->setPointer(pointer);
 }
 
-raster::Size size() {
-  static const raster::Size size = [] {
-    constexpr raster::Size kUsual{1024, 768};
-    raster::Size given;
-    const std::string setting = computerSetting("screen", "");
-    const bool isGood = sscanf(setting.c_str(), "%5dx%5d", &given.width, &given.height) == 2 &&
-                        given.width > 0 && given.height > 0;
-    return isGood ? given : kUsual;
-  }();
-  return size;
+bool hasDisplay() {
+  LockHold hold(stage().lock);
+  stage().open();
+  return stage().hasPerson;
 }
 
 bool isAnybodyThere() {
-  {
-    LockHold hold(stage().lock);
-    stage().open();
-  }
-  return stage().hasPerson || isSomebodyPresent();
+  return hasDisplay() || isSomebodyPresent();
 }
 
 }  // namespace platform::screen

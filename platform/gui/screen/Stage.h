@@ -45,8 +45,6 @@ struct Shown {
 /// that comes to rest, after it has let go its pictures; when neither has changed there is no need to call it.
 void showChanges();
 void setPointer(Pointer pointer);
-/// How large the computer's screen is: SM_CXSCREEN and SM_CYSCREEN. Opens no display.
-raster::Size size();
 /// Tells those who watch that they should look again. For a thread that begins to wait for messages when none is there:
 /// after isAtRest() has become true, before it sleeps. Costs nothing when nobody watches.
 void tellOfRest();
