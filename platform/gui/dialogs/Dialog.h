@@ -41,7 +41,7 @@ struct Dialog {
   int defaultButton = 0;         // of DM_SETDEFID; 0: none
   HWND framedButton = nullptr;   // the one that Enter would press now
   HWND disabledOwner = nullptr;  // while a modal one runs
-  bool isModal = false, isOver = false;
+  bool isOver = false;
   INT_PTR result = 0;
   std::shared_ptr<void> content;  // what its maker keeps with it
   /// Keys that only this kind of dialog knows. TRUE: taken.

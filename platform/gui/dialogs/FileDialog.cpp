@@ -1,5 +1,6 @@
 // The dialogs that ask for a file: a folder, what lies in it, a name, and which kinds of files are shown.
 
+#include <algorithm>
 #include <cstring>
 
 #include "platform/base/LastError.h"
@@ -9,6 +10,8 @@
 
 namespace platform {
 namespace {
+
+constexpr size_t kDriveLength = 3;  // "C:\"
 
 thread_local DWORD lastError = 0;
 
@@ -33,7 +36,9 @@ private:
   std::string withExtension(const std::string& path) const;
   bool answer(const std::string& path);
 
-  std::string itemOf(int list, UINT getCurrent, UINT getText) const;
+  /// Empties a list and fills it with these.
+  void show(Control list, UINT empty, UINT add, const std::vector<std::string>& rows) const;
+  std::string chosenName() const;
   LRESULT send(int control, UINT message, WPARAM wParam = 0, const char* text = nullptr) const {
     return SendDlgItemMessageA(window_, control, message, wParam, reinterpret_cast<LPARAM>(text));
   }
@@ -49,6 +54,7 @@ private:
   HWND window_ = nullptr;
   std::string folder_;
   std::vector<std::pair<std::string, std::string>> kinds_;  // texts and their patterns
+  std::vector<std::string> places_, names_;  // rows of the two lists; folders end in a backslash
 };
 
 FileDialog::FileDialog(OPENFILENAMEA& question, bool isSaving) : question_(question), isSaving_(isSaving) {
@@ -125,7 +131,8 @@ void FileDialog::serve(int control, int notification) {
       enter(pathTo(folder_, ".."));
       break;
     case kFolder:
-      if (notification == CBN_SELCHANGE) enter(itemOf(kFolder, CB_GETCURSEL, CB_GETLBTEXT));
+      if (notification == CBN_SELCHANGE)
+        enter(std::string(places_[static_cast<size_t>(send(kFolder, CB_GETCURSEL))]));
       break;
     case kKind:
       if (notification == CBN_SELCHANGE) fill();
@@ -137,40 +144,41 @@ void FileDialog::serve(int control, int notification) {
   }
 }
 
-std::string FileDialog::itemOf(int list, UINT getCurrent, UINT getText) const {
-  LRESULT row = send(list, getCurrent);
-  char text[MAX_PATH] = "";
-  if (row >= 0) SendDlgItemMessageA(window_, list, getText, row, reinterpret_cast<LPARAM>(text));
-  return text;
+void FileDialog::show(Control list, UINT empty, UINT add, const std::vector<std::string>& rows) const {
+  send(list, empty);
+  for (auto& row : rows) send(list, add, 0, row.c_str());
 }
 
 /// The list of folders leads back along the way to this one, and to the other drives.
 void FileDialog::enter(const std::string& folder) {
   folder_ = folder;
-  send(kFolder, CB_RESETCONTENT);
-  for (auto& drive : drives()) {
-    if (drive[0] != folder[0]) {
-      send(kFolder, CB_ADDSTRING, 0, drive.c_str());
-      continue;
-    }
-    for (size_t end = folder.find('\\'); end < folder.size(); end = folder.find('\\', end + 1))
-      send(kFolder, CB_ADDSTRING, 0, end == 2 ? drive.c_str() : folder.substr(0, end).c_str());
-    if (folder.size() > drive.size()) send(kFolder, CB_ADDSTRING, 0, folder.c_str());
-    send(kFolder, CB_SETCURSEL, send(kFolder, CB_GETCOUNT) - 1);
+  places_ = drives();
+  auto here = std::ranges::find(places_, folder.substr(0, kDriveLength));
+  for (size_t end = kDriveLength; here != places_.end() && end < folder.size(); ++end) {
+    end = std::min(folder.find('\\', end), folder.size());
+    here = places_.insert(here + 1, folder.substr(0, end));
   }
-  EnableWindow(GetDlgItem(window_, kUp), folder.size() > 3);
+  show(kFolder, CB_RESETCONTENT, CB_ADDSTRING, places_);
+  send(kFolder, CB_SETCURSEL, static_cast<WPARAM>(here - places_.begin()));
+  EnableWindow(GetDlgItem(window_, kUp), folder.size() > kDriveLength);
   fill();
 }
 
 void FileDialog::fill() {
-  Folder folder = Folder::read(folder_, kinds_[send(kKind, CB_GETCURSEL)].second);
-  send(kList, LB_RESETCONTENT);
-  for (auto& name : folder.folders) send(kList, LB_ADDSTRING, 0, (name + "\\").c_str());
-  for (auto& name : folder.files) send(kList, LB_ADDSTRING, 0, name.c_str());
+  Folder folder = Folder::read(folder_, kinds_[static_cast<size_t>(send(kKind, CB_GETCURSEL))].second);
+  names_.clear();
+  for (auto& name : folder.folders) names_.push_back(name + "\\");
+  names_.insert(names_.end(), folder.files.begin(), folder.files.end());
+  show(kList, LB_RESETCONTENT, LB_ADDSTRING, names_);
+}
+
+std::string FileDialog::chosenName() const {
+  LRESULT row = send(kList, LB_GETCURSEL);
+  return row < 0 ? "" : names_[static_cast<size_t>(row)];
 }
 
 void FileDialog::choose() {
-  std::string name = itemOf(kList, LB_GETCURSEL, LB_GETTEXT);
+  std::string name = chosenName();
   if (!name.ends_with('\\')) SetDlgItemTextA(window_, kName, name.c_str());
 }
 
@@ -179,7 +187,7 @@ void FileDialog::open() {
   GetDlgItemTextA(window_, kName, typed, sizeof typed);
   std::string name = typed;
   if (GetFocus() == GetDlgItem(window_, kList))
-    if (auto row = itemOf(kList, LB_GETCURSEL, LB_GETTEXT); !row.empty()) name = row;
+    if (auto row = chosenName(); !row.empty()) name = row;
   if (name.empty()) return;
   std::string path = pathTo(folder_, name);
   if (isFolder(path)) return enter(path);

@@ -3,6 +3,7 @@
 #include <fnmatch.h>
 
 #include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <sstream>
 
@@ -72,7 +73,7 @@ std::string pathTo(const std::string& folder, const std::string& name) {
     if (step == ".." && !steps.empty()) steps.pop_back();
     if (!step.empty() && step != "." && step != "..") steps.push_back(step);
   }
-  std::string whole = drive;
+  std::string whole = {static_cast<char>(toupper(drive[0])), ':'};
   for (auto& step : steps) whole += "\\" + step;
   return steps.empty() ? whole + "\\" : whole;
 }

@@ -52,7 +52,6 @@ void serve(HWND window, const std::shared_ptr<Dialog>& dialog, INT_PTR unasked) 
 
 INT_PTR runDialog(HWND window, HWND owner, LPARAM parameter, INT_PTR unasked) {
   auto dialog = findDialog(window);
-  dialog->isModal = true;
   owner = topLevel(owner);
   if (owner && IsWindowEnabled(owner)) {
     dialog->disabledOwner = owner;

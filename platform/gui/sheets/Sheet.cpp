@@ -13,6 +13,14 @@ std::string caption(HINSTANCE module, LPCSTR title, DWORD flags) {
   return sheetText(module, title) + (flags & PSH_PROPTITLE ? " Properties" : "");
 }
 
+/// Of a PSBTN_ number.
+int idOf(int button) {
+  static constexpr std::pair<int, int> kIds[] = {
+      {PSBTN_OK, IDOK}, {PSBTN_APPLYNOW, ID_APPLYNOW}, {PSBTN_CANCEL, IDCANCEL}, {PSBTN_HELP, IDHELP}};
+  auto found = std::ranges::find(kIds, button, &std::pair<int, int>::first);
+  return found == std::end(kIds) ? 0 : found->second;
+}
+
 }  // namespace
 
 Sheet::Sheet(const PROPSHEETHEADERA& header)
@@ -108,18 +116,12 @@ bool Sheet::serve(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& answer) {
     case PSM_SETTITLE:
       SetWindowTextA(window_, caption(instance_, reinterpret_cast<LPCSTR>(lParam), index).c_str());
       return true;
-    case PSM_PRESSBUTTON: {
-      static constexpr std::pair<int, int> kIds[] = {
-          {PSBTN_OK, IDOK}, {PSBTN_APPLYNOW, ID_APPLYNOW}, {PSBTN_CANCEL, IDCANCEL}, {PSBTN_HELP, IDHELP}};
-      for (auto [button, id] : kIds)
-        if (button == index) press(id);
+    case PSM_PRESSBUTTON:
+      press(idOf(index));
       return true;
-    }
     case PSM_CHANGED:
     case PSM_UNCHANGED:
-      std::erase(changed_, reinterpret_cast<HWND>(wParam));
-      if (message == PSM_CHANGED) changed_.push_back(reinterpret_cast<HWND>(wParam));
-      if (HWND button = control(ID_APPLYNOW)) EnableWindow(button, !changed_.empty());
+      noteChange(reinterpret_cast<HWND>(wParam), message == PSM_CHANGED);
       return true;
     default:
       return false;
@@ -135,6 +137,12 @@ void Sheet::begin() {
     SendMessageA(tabs, TCM_INSERTITEMA, i, reinterpret_cast<LPARAM>(&item));
   }
   if (!pages_.empty()) show(page(first_) ? first_ : 0);
+}
+
+void Sheet::noteChange(HWND page, bool hasChanged) {
+  std::erase(changed_, page);
+  if (hasChanged) changed_.push_back(page);
+  if (HWND button = control(ID_APPLYNOW)) EnableWindow(button, !changed_.empty());
 }
 
 void Sheet::press(int id) {

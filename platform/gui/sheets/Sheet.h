@@ -24,6 +24,7 @@ private:
   DialogPlan plan(const PROPSHEETHEADERA& header) const;
   void begin();
   bool serve(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& answer);
+  void noteChange(HWND page, bool hasChanged);
   void press(int id);
   bool takeKey(const MSG& message);
 

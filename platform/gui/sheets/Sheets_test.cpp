@@ -129,6 +129,13 @@ TEST(Sheets, StaysOpenUntilAllPagesHaveApplied) {
   EXPECT_EQ(result.get(), IDOK);
 }
 
+TEST(Sheets, NeedNoPage) {
+  Desk desk;
+  auto result = desk.run([] { return runSheet({}); });
+  desk.window("Sheet").key("Enter");
+  EXPECT_EQ(result.get(), IDOK);
+}
+
 /// A sheet in a dialog, as preferences have it: without tabs, its window moved by the dialog.
 HWND embedSheet(HWND dialog, std::vector<HPROPSHEETPAGE> pages) {
   PROPSHEETHEADERA header = {};
