@@ -1,5 +1,6 @@
 #include "bce/Callbacks.h"
 
+#include "api/Events.h"
 #include "bce/AlertDesk.h"
 #include "bce/Frame.h"
 #include "bce/Ports.h"
@@ -11,20 +12,20 @@
 namespace kiv::bce {
 namespace {
 
-constexpr DWORD kPrinterCategory = 1;
 constexpr struct {
   DWORD id;
   const char* text;
   Message message = {};
   DWORD status = 0;
-} kNotifications[] = {{1, " id=PRINTER_PRINTING_AND_OKAY", kPrinterStatus, 1},
-                      {2, " id=PRINTER_PRINTING_AND_ERROR", kPrinterStatus, 3},
-                      {3, " id=PRINTER_IDLE_AND_OKAY", kPrinterStatus, 0},
-                      {4, " id=NOTIFICATION_START_JOB_REQUESTED, not sent to client"},
-                      {5, " id=NOTIFICATION_FIRST_WRITE, not sent to client"},
-                      {6, " id=NOTIFICATION_END_JOB_REQUESTED, not sent to client"},
-                      {7, " id=NOTIFICATION_JOB_CANCELED, not sent to client"},
-                      {8, " id=NOTIFICATION_TRUE_END_OF_JOB", kTrueEndOfJob, 1}};
+} kNotifications[] = {
+    {PRINTER_PRINTING_AND_OKAY, " id=PRINTER_PRINTING_AND_OKAY", kPrinterStatus, 1},
+    {PRINTER_PRINTING_AND_ERROR, " id=PRINTER_PRINTING_AND_ERROR", kPrinterStatus, 3},
+    {PRINTER_IDLE_AND_OKAY, " id=PRINTER_IDLE_AND_OKAY", kPrinterStatus, 0},
+    {NOTIFICATION_START_JOB_REQUESTED, " id=NOTIFICATION_START_JOB_REQUESTED, not sent to client"},
+    {NOTIFICATION_FIRST_WRITE, " id=NOTIFICATION_FIRST_WRITE, not sent to client"},
+    {NOTIFICATION_END_JOB_REQUESTED, " id=NOTIFICATION_END_JOB_REQUESTED, not sent to client"},
+    {NOTIFICATION_JOB_CANCELED, " id=NOTIFICATION_JOB_CANCELED, not sent to client"},
+    {NOTIFICATION_TRUE_END_OF_JOB, " id=NOTIFICATION_TRUE_END_OF_JOB", kTrueEndOfJob, 1}};
 
 /// A window that is gone misses it.
 void post(HWND window, Message message, DWORD high, DWORD handle, LPARAM lParam = 0) {
@@ -103,7 +104,7 @@ int takeNotification(DWORD handle, DWORD category, DWORD id) {
     trace.setResult("0, No clients are registered for alerts, so we cannot send notifications.");
     return ERROR_SUCCESS;
   }
-  if (category != kPrinterCategory) return ERROR_SUCCESS;
+  if (category != PRINTER_NOTIFICATIONS) return ERROR_SUCCESS;
   auto known = std::begin(kNotifications);
   while (known != std::end(kNotifications) && known->id != id) ++known;
   if (known == std::end(kNotifications)) {

@@ -1,3 +1,4 @@
+#include "api/Events.h"
 #include "bce/AlertDesk.h"
 #include "bce/Callbacks.h"
 #include "bce/Frame.h"
@@ -12,10 +13,9 @@ constexpr struct {
   int left;
 } kMoved[] = {{0x3FF, 0}, {0xF800, -1}, {0x10000, 3}, {0x1E0000, -2}, {0x7800000, -2}};
 constexpr DWORD kInkjet = 0x400000;  // silences all others
-constexpr DWORD kInkjetNow = 0x100000;
 
 constexpr DWORD translateMask(DWORD mask) {
-  if (mask & kInkjet) return kInkjetNow;
+  if (mask & kInkjet) return ALERTS_PRINTER_INKJET;
   DWORD now = 0;
   for (auto [bits, left] : kMoved) now |= left > 0 ? (mask & bits) << left : (mask & bits) >> -left;
   return now;

@@ -8,6 +8,7 @@
 #include "framework/libraries/ComInitialize.h"
 #include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
+#include "tests/kit/Library.h"
 
 namespace kiv {
 
@@ -111,11 +112,10 @@ protected:
                                     REGCLS_MULTIPLEUSE, &cookie_),
               S_OK);
     platform::Computer::own().install("VR__vevo.dll", "VR__vevo.dll");
-    library_ = LoadLibraryA("VR__vevo.dll");
-    EXPECT_TRUE(library_);
+    library_.emplace();
   }
   ~ClientFixture() override {
-    FreeLibrary(library_);
+    library_.reset();
     CoRevokeClassObject(cookie_);
     RegistryKey::recurseDeleteKey("Software\\VornInkJet");
   }
@@ -123,7 +123,7 @@ protected:
   /// Calls the library: call<api::KivOpenPrinter>(7, 8193).
   template <class Call, class... Values>
   LONG call(Values... values) {
-    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library_, Call::kName))(values...);
+    return library_->call<Call>(values...);
   }
   /// Starts the library and gets the id 7.
   void start() {
@@ -139,7 +139,7 @@ protected:
   }
 
   PlayedHost host_;
-  HMODULE library_;
+  std::optional<ClientLibrary> library_;
 
 private:
   ComInitialize apartment_;

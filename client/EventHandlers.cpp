@@ -1,5 +1,6 @@
 #include "client/EventHandlers.h"
 
+#include "api/Events.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "protocols/esc/EscCommandFactory.h"
@@ -80,7 +81,7 @@ void AsyncDataHandler::deliver(const ClientEvent& event) {
            << event.handle << " clientId=" << event.clientId << " size=" << event.size();
   });
   // Some scanners send the image itself and texts, each kind under a bit of its own.
-  bool isPlain = (event.kind == 0x1000 || event.kind == 0x2000 || event.kind == 0x4000) &&
+  bool isPlain = (event.kind == SCAN_DATA || event.kind == SCAN_JOB_EVENT || event.kind == SCAN_EVENT) &&
                  (event.value != 0 || event.bytes.empty() || event.bytes[0] != 0x1B);
   if (isPlain || !splits_)
     call(client, event, event.data(), event.size());

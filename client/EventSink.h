@@ -65,8 +65,8 @@ private:
   bool takeNext(ClientEvent& event);
 
   Semaphore waiting_{0, 1000};
-  CriticalSection lock_;  // guards the events
-  std::deque<ClientEvent> events_;
+  CriticalSection lock_;
+  std::deque<ClientEvent> events_ GUARDED_BY(lock_);
   std::unique_ptr<Thread> thread_;
 };
 

@@ -29,15 +29,15 @@ private:
   static constexpr size_t kCapacity = 0x20000;
 
   int store(const BYTE* data, size_t size, size_t& stored);
-  int send();
+  int send() NEEDS_LOCK(lock_);
   int flush(ThreadRun& run);
   DWORD monitor(ThreadRun& run);
 
   const LONG clientId_;
   const DWORD handle_;
   CriticalSection lock_;  // guards the data, and is held while it is sent: the bytes have their order
-  std::vector<BYTE> waiting_;
-  DWORD lastAppend_ = 0;
+  std::vector<BYTE> waiting_ GUARDED_BY(lock_);
+  DWORD lastAppend_ GUARDED_BY(lock_) = 0;
   std::unique_ptr<Thread> monitor_;
 };
 

@@ -4,14 +4,11 @@
 
 #include "client/COMServers.h"
 #include "client/Clients.h"
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/LocalizedSettings.h"
 
 namespace kiv {
 namespace {
-
-Singleton<PrintBuffers> instance;
 
 /// Calls a method of the client's host, and answers what the client is to know of it.
 template <class Method, class... Values>
@@ -29,14 +26,6 @@ int call(const char* label, Method method, LONG clientId, Values... values) {
 }
 
 }  // namespace
-
-PrintBuffers& PrintBuffers::getInstance() {
-  return instance.get([] { return new PrintBuffers; });
-}
-
-void PrintBuffers::destroyInstance() {
-  instance.destroy();
-}
 
 PrintBuffers::PrintBuffers() {
   LocalizedSettings settings;

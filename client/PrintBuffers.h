@@ -4,6 +4,7 @@
 
 #include "client/PrintBuffer.h"
 #include "framework/base/Guarded.h"
+#include "framework/base/SingleInstance.h"
 
 namespace kiv {
 
@@ -11,11 +12,11 @@ namespace kiv {
 /// product switch the buffers off, or throw all data away.
 ///
 /// All operations run on the worker thread of a call, and answer its code.
-class PrintBuffers {
+class PrintBuffers : public SingleInstance<PrintBuffers> {
 public:
-  static PrintBuffers& getInstance();
   /// Sends what still waits.
-  static void destroyInstance();
+  using SingleInstance::destroyInstance;
+
   ~PrintBuffers();
 
   int startJobPrinter(LONG clientId, DWORD handle, LONG spoolerJobId, const char* printObject,
@@ -24,6 +25,8 @@ public:
   int endJobPrinter(LONG clientId, DWORD handle);
 
 private:
+  friend SingleInstance;
+
   // Handles repeat on every computer, and only the client who owns the job may add to it.
   using Key = std::pair<LONG, DWORD>;
   using Buffer = std::shared_ptr<PrintBuffer>;

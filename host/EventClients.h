@@ -46,7 +46,7 @@ private:
   void forget(LONG clientId, IEvents* sink);
 
   CriticalSection lock_;  // guards the clients; never held while one is called, or let go
-  std::map<LONG, Client> clients_;
+  std::map<LONG, Client> clients_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

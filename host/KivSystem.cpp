@@ -1,6 +1,5 @@
 #include "host/KivSystem.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
 #include "host/CriticalLog.h"
@@ -10,8 +9,6 @@ namespace {
 
 constexpr DWORD kIdleCheck = 15000;
 constexpr DWORD kMonitorLimit = 5000;
-
-Singleton<KivSystem> instance;
 
 /// KivOpenPrinter is openPrinter here.
 std::string getMethodName(const char* exportName) {
@@ -31,14 +28,6 @@ void ServerDllHandler::init(BoundDll& library) {
 
 void ServerDllHandler::uninit(BoundDll& library) {
   library.getFunction<LONG()>(api::KivUninitialize::kName)();
-}
-
-KivSystem& KivSystem::getInstance() {
-  return instance.get([] { return new KivSystem; });
-}
-
-void KivSystem::destroyInstance() {
-  instance.destroy();
 }
 
 KivSystem::KivSystem() {

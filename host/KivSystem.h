@@ -5,6 +5,7 @@
 #include "api/Calls.h"
 #include "framework/base/CriticalSection.h"
 #include "framework/base/Exception.h"
+#include "framework/base/SingleInstance.h"
 #include "framework/libraries/BasicDll.h"
 #include "framework/threads/Thread.h"
 
@@ -26,10 +27,8 @@ public:
 ///
 /// Any number of calls may run at once. They answer the library's own code, or that of the failure to reach
 /// it; nothing is raised.
-class KivSystem {
+class KivSystem : public SingleInstance<KivSystem> {
 public:
-  static KivSystem& getInstance();
-  static void destroyInstance();
   /// Does not free the library: its threads may still run, and the process is about to end.
   ~KivSystem();
 
@@ -69,6 +68,8 @@ public:
   }
 
 private:
+  friend SingleInstance;
+
   using Library = BasicDll<ServerDllHandler>;
 
   /// Keeps the library loaded for a call.

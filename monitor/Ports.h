@@ -32,8 +32,8 @@ private:
   static constexpr DWORD kFirstGenerated = 0x10000000;
 
   mutable CriticalSection lock_;  // guards what follows; nobody is called under it
-  std::map<DWORD, Port> ports_;
-  DWORD lastGenerated_ = kFirstGenerated - 1;
+  std::map<DWORD, Port> ports_ GUARDED_BY(lock_);
+  DWORD lastGenerated_ GUARDED_BY(lock_) = kFirstGenerated - 1;
 };
 
 }  // namespace kiv

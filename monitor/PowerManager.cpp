@@ -2,7 +2,6 @@
 
 #include <winuser.h>
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
 #include "framework/settings/LocalizedSettings.h"
@@ -10,8 +9,6 @@
 
 namespace kiv {
 namespace {
-
-Singleton<PowerManager> instance;
 
 constexpr BYTE kPowerOff[] = {0xA5, 0x00, 0x05, 0x40, 0xE0, 0x83, 0x00, 0x02};
 
@@ -54,14 +51,6 @@ int fail(const char* operation) {
 }
 
 }  // namespace
-
-PowerManager& PowerManager::getInstance() {
-  return instance.get([] { return new PowerManager; });
-}
-
-void PowerManager::destroyInstance() {
-  instance.destroy();
-}
 
 PowerManager::PowerManager() : className_("Power Management Window " + Localize::getInstance().getLocalId()) {
   DWORD enabled = 0;

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "framework/base/SingleInstance.h"
 #include "framework/threads/Thread.h"
 
 namespace kiv {
@@ -10,16 +11,17 @@ namespace kiv {
 /// Switches the printers of this computer off when it goes to sleep or shuts down, if the setting
 /// "EnablePowerManagement" says so. The system tells windows of such things: this one is hidden, and has a thread of
 /// its own inside the spooler.
-class PowerManager {
+class PowerManager : public SingleInstance<PowerManager> {
 public:
-  static PowerManager& getInstance();
   /// Closes the window. Before the module goes.
-  static void destroyInstance();
+  using SingleInstance::destroyInstance;
+
   ~PowerManager();
 
   static void powerOffLocalPrinters();
 
 private:
+  friend SingleInstance;
   PowerManager();
   DWORD run(ThreadRun& thread);
 

@@ -2,6 +2,7 @@
 
 #include <winspool.h>
 
+#include "api/Events.h"
 #include "framework/base/OsVersion.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/LocalizedSettings.h"
@@ -13,8 +14,6 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kCategory = 1;
-constexpr DWORD kLastPageOut = 8;
 constexpr DWORD kPause = 10000;
 constexpr DWORD kNoLimit = 0xFFFFFFFF;
 constexpr DWORD kMinute = 60000;
@@ -71,7 +70,7 @@ bool TrueEndOfJob::isEnabled(DWORD deviceHandle) {
 int TrueEndOfJob::registerFor(DWORD deviceHandle) {
   CriticalSectionLock lock(registrationLock_);
   int code = monitor().print([&](KivClient& client) {
-    return client.registerForNotificationsPrinter(deviceHandle, kCategory, &onNotification);
+    return client.registerForNotificationsPrinter(deviceHandle, PRINTER_NOTIFICATIONS, &onNotification);
   });
   if (code == ERROR_SUCCESS) ++registrations_[deviceHandle];
   return code;
@@ -127,7 +126,8 @@ void TrueEndOfJob::forget(DWORD spoolerJobId) {
 }
 
 int TrueEndOfJob::onNotification(DWORD handle, DWORD category, DWORD id, const BYTE* data, DWORD size, LONG) {
-  if (category != kCategory || id != kLastPageOut || size < sizeof(WORD)) return ERROR_SUCCESS;
+  if (category != PRINTER_NOTIFICATIONS || id != NOTIFICATION_TRUE_END_OF_JOB || size < sizeof(WORD))
+    return ERROR_SUCCESS;
   return getInstance().noteReport(handle, static_cast<WORD>(data[0] | data[1] << 8));
 }
 

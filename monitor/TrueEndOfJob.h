@@ -48,8 +48,7 @@ private:
   int noteReport(DWORD deviceHandle, WORD spoolerJobId);
   template <class Change>
   bool change(DWORD spoolerJobId, Change change);
-  /// With the lock held.
-  void keep(const std::shared_ptr<Waiting>& job);
+  void keep(const std::shared_ptr<Waiting>& job) NEEDS_LOCK(lock_);
   /// Null when it is not time yet, or when somebody else has taken it.
   std::shared_ptr<Waiting> takeDue(DWORD spoolerJobId);
   void markWhenDue(DWORD spoolerJobId);
@@ -59,10 +58,10 @@ private:
   DWORD run(ThreadRun& run);
   static DWORD getTimeLimit();
 
-  CriticalSection lock_;  // guards the queue and the thread
-  std::map<DWORD, std::shared_ptr<Waiting>> queue_;
+  CriticalSection lock_;
+  std::map<DWORD, std::shared_ptr<Waiting>> queue_ GUARDED_BY(lock_);
   std::unique_ptr<Thread> thread_;
-  bool isRunning_ = false;
+  bool isRunning_ GUARDED_BY(lock_) = false;
   Event wake_{false};
 
   // Held over "register and count", and over "count down and unregister": of two documents the later one must not

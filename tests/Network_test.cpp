@@ -13,10 +13,7 @@ protected:
   NetworkStory() { connectToNetwork(); }
 
   static std::string getDocument(const std::string& device, int number = 1) {
-    std::ifstream file(
-        computer().file("C:\\netdev\\" + device + "\\document-" + std::to_string(number) + ".prn"),
-        std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return computer().read("C:\\netdev\\" + device + "\\document-" + std::to_string(number) + ".prn");
   }
   static std::string makeDocument(size_t size) {
     std::string text(size, '\0');

@@ -30,10 +30,7 @@ protected:
   }
 
   static std::string getDocument(int number) {
-    std::ifstream file(
-        computer().file("C:\\zez1dev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn"),
-        std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return computer().read("C:\\zez1dev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn");
   }
 };
 

@@ -211,10 +211,7 @@ TEST_F(PrintStory, AForeignPortBecomesOurs) {
   auto print = [](const std::string& name, const std::string& text) {
     EXPECT_THAT(spool("print Office " + write(name, text) + " --wait"), EndsWith("printed\n"));
   };
-  auto readFile = [] {
-    std::ifstream file(computer().file("C:\\USB001"), std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-  };
+  auto readFile = [] { return computer().read("C:\\USB001"); };
   print("first.prn", "Dear " + kLetter);
   EXPECT_THAT(readLog(), Contains("Not our Port Monitor"));
   EXPECT_EQ(readFile(), "Dear " + kLetter);

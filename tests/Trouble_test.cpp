@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "platform/computer/TestProgram.h"
+#include "tests/kit/Caller.h"
 #include "tests/kit/PrintStory.h"
 
 namespace kiv {
@@ -49,9 +50,7 @@ protected:
     store_->waitForOutput("plugged into port");
   }
   static std::string getDocument(size_t number, const std::string& folder = GetParam().office) {
-    std::ifstream file(computer().file("C:\\" + folder + "\\document-" + std::to_string(number) + ".prn"),
-                       std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return computer().read("C:\\" + folder + "\\document-" + std::to_string(number) + ".prn");
   }
   /// The printer gets a third of the long document, and takes no more until it is told "jam 0".
   void printToTheMiddle(const std::string& name) {
@@ -158,10 +157,7 @@ TEST_P(TroubleStory, TheHostIsKilledInTheMiddle) {
 
 /// Opens the printer, begins a job and goes no further.
 TEST_PROGRAM(holder) {
-  HMODULE library = LoadLibraryA("VR__vevo.dll");
-  auto call = [&]<class Call>(Call, auto... values) {
-    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library, Call::kName))(values...);
-  };
+  const Caller call;
   const DWORD printer = std::stoul(words[1]);
   LONG id = 0, written = 0;
   std::string data(200000, 'x');

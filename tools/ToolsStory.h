@@ -48,10 +48,7 @@ protected:
   }
   static bool exists(const std::string& path) { return std::filesystem::exists(computer().file(path)); }
   /// Empty when there is no such file.
-  static std::string readFile(const std::string& path) {
-    std::ifstream file(computer().file(path), std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-  }
+  static std::string readFile(const std::string& path) { return computer().read(path); }
   /// Those that are complete, without their ends.
   static Lines readLines(const std::string& path) {
     const std::string text = readFile(path);

@@ -213,17 +213,17 @@ private:
   const std::string host_, dllName_;
 
   CriticalSection dllLock_;  // guards the library, also while it starts
-  HMODULE module_ = nullptr;
-  int loadCount_ = 0;
-  bool keepLoaded_;
-  bool isEnding_ = false;
+  HMODULE module_ GUARDED_BY(dllLock_) = nullptr;
+  int loadCount_ GUARDED_BY(dllLock_) = 0;
+  bool keepLoaded_ GUARDED_BY(dllLock_);
+  bool isEnding_ GUARDED_BY(dllLock_) = false;
 
   CriticalSection clientIdLock_;  // guards the id, also while it is asked for
-  LONG clientId_ = 0;
-  int clientIdCount_ = 0;
+  LONG clientId_ GUARDED_BY(clientIdLock_) = 0;
+  int clientIdCount_ GUARDED_BY(clientIdLock_) = 0;
 
-  CriticalSection handleLock_;  // guards the handles
-  std::map<DWORD, OpenHandle> handles_;
+  CriticalSection handleLock_;
+  std::map<DWORD, OpenHandle> handles_ GUARDED_BY(handleLock_);
 };
 
 // ---- the families ----

@@ -1,21 +1,6 @@
 #include "core/calls/PrintJobFlags.h"
 
-#include "framework/base/Singleton.h"
-
 namespace kiv {
-namespace {
-
-Singleton<PrintJobFlags> instance;
-
-}  // namespace
-
-PrintJobFlags& PrintJobFlags::getInstance() {
-  return instance.get([] { return new PrintJobFlags; });
-}
-
-void PrintJobFlags::destroyInstance() {
-  instance.destroy();
-}
 
 std::shared_ptr<PrintJobFlags::Job> PrintJobFlags::find(DWORD handle) {
   return jobs_.change([&](auto& jobs) {

@@ -4,19 +4,17 @@
 #include <memory>
 
 #include "framework/base/Guarded.h"
+#include "framework/base/SingleInstance.h"
 
 namespace kiv {
 
 /// What clients want of the jobs that run: a canceled job is told to its printer by the thread that writes
 /// the job, after its next write.
-class PrintJobFlags {
+class PrintJobFlags : public SingleInstance<PrintJobFlags> {
 public:
   struct Job {
     std::atomic<bool> isCancelRequested = false;
   };
-
-  static PrintJobFlags& getInstance();
-  static void destroyInstance();
 
   /// Null when no job runs on that printer.
   std::shared_ptr<Job> find(DWORD handle);
@@ -26,6 +24,7 @@ public:
   void remove(DWORD handle, const std::shared_ptr<Job>& job);
 
 private:
+  friend SingleInstance;
   PrintJobFlags() = default;
 
   Guarded<std::map<DWORD, std::shared_ptr<Job>>> jobs_;

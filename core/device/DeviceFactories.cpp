@@ -1,24 +1,10 @@
 #include "core/device/DeviceFactories.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
-namespace {
-
-Singleton<DeviceFactories> instance;
-
-}  // namespace
-
-DeviceFactories& DeviceFactories::getInstance() {
-  return instance.get([] { return new DeviceFactories; });
-}
-
-void DeviceFactories::destroyInstance() {
-  instance.destroy();
-}
 
 void DeviceFactories::registerFactory(const std::string& device, DeviceFactory& factory) {
   CriticalSectionLock lock(lock_);

@@ -3,15 +3,13 @@
 
 #include "core/device/DeviceFactory.h"
 #include "framework/base/CriticalSection.h"
+#include "framework/base/SingleInstance.h"
 
 namespace kiv {
 
 /// Finds the factory for a device by the property "Device" of its text.
-class DeviceFactories : public DeviceFactory {
+class DeviceFactories : public DeviceFactory, public SingleInstance<DeviceFactories> {
 public:
-  static DeviceFactories& getInstance();
-  static void destroyInstance();
-
   /// The factory stays the caller's and takes the place of an earlier one of that name.
   void registerFactory(const std::string& device, DeviceFactory& factory);
 
@@ -29,8 +27,8 @@ private:
   /// One that makes nothing, when there is none for the text.
   DeviceFactory& find(const std::string& text);
 
-  CriticalSection lock_;  // guards the factories
-  std::map<std::string, DeviceFactory*> factories_;
+  CriticalSection lock_;
+  std::map<std::string, DeviceFactory*> factories_ GUARDED_BY(lock_);
   DeviceFactory none_;
 };
 

@@ -2,14 +2,11 @@
 
 #include "core/device/DeviceFactories.h"
 #include "core/handles/DeviceRegistry.h"
-#include "framework/base/Singleton.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {
-
-Singleton<DeviceRecords> instance;
 
 std::string keepClientSettings(std::string properties, const std::string& stored) {
   std::string portname;
@@ -32,14 +29,6 @@ int load(DWORD handle, int found, const std::string& text, Make make) {
 }
 
 }  // namespace
-
-DeviceRecords& DeviceRecords::getInstance() {
-  return instance.get([] { return new DeviceRecords; });
-}
-
-void DeviceRecords::destroyInstance() {
-  instance.destroy();
-}
 
 int DeviceRecords::loadPrinter(DWORD handle) {
   std::string text;

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/base/SingleInstance.h"
 #include "protocols/properties/PersistenceStore.h"
 
 namespace kiv {
@@ -11,11 +12,8 @@ namespace kiv {
 /// port name, and whether to wait for the true end of its jobs.
 ///
 /// All operations answer 0 or a Win32 code: 1168 when there is no such record, or no handle in the text.
-class DeviceRecords {
+class DeviceRecords : public SingleInstance<DeviceRecords> {
 public:
-  static DeviceRecords& getInstance();
-  static void destroyInstance();
-
   // Add the handle object of a record to its registry, for the registry itself. 6 when no factory knows the
   // device.
   int loadPrinter(DWORD handle);
@@ -52,6 +50,8 @@ public:
   int deleteHid(DWORD handle) { return store().deleteEntry(kHidStore, handle); }
 
 private:
+  friend SingleInstance;
+
   static constexpr char kPrinterStore[] = "PrinterStore";
   static constexpr char kScannerStore[] = "ScannerStore";
   static constexpr char kHidStore[] = "HidStore";

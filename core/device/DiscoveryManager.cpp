@@ -2,25 +2,11 @@
 
 #include "core/device/DeviceFactories.h"
 #include "core/device/Transports.h"
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
-namespace {
-
-Singleton<DiscoveryManager> instance;
-
-}  // namespace
-
-DiscoveryManager& DiscoveryManager::getInstance() {
-  return instance.get([] { return new DiscoveryManager; });
-}
-
-void DiscoveryManager::destroyInstance() {
-  instance.destroy();
-}
 
 int DiscoveryManager::discover(const std::string& transport, const std::string& parameters) {
   TraceScope trace(category::kServer, "DiscoveryManager::discover()");

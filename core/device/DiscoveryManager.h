@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 
+#include "framework/base/SingleInstance.h"
 #include "framework/devices/Observer.h"
 
 namespace kiv {
@@ -11,11 +12,8 @@ class Discoverer;
 /// Has transports look for their devices, and stores a record for each one found: the only way by which
 /// devices come into the device store. Any thread may search, several at once; transports that cannot do that
 /// refuse the second search themselves.
-class DiscoveryManager : public Observer {
+class DiscoveryManager : public Observer, public SingleInstance<DiscoveryManager> {
 public:
-  static DiscoveryManager& getInstance();
-  static void destroyInstance();
-
   /// Searches for all devices that the parameters describe, all when they are empty. Answers the transport's
   /// code; 0 for a transport that is not there.
   int discover(const std::string& transport, const std::string& parameters);
@@ -27,6 +25,7 @@ public:
   void update(const std::string& properties) override;
 
 private:
+  friend SingleInstance;
   DiscoveryManager() = default;
   int search(const std::string& transport, const std::function<int(Discoverer&)>& look);
 };

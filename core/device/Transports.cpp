@@ -4,7 +4,6 @@
 
 #include "core/device/DiscoveryManager.h"
 #include "framework/base/OsVersion.h"
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
 #include "framework/settings/LocalizedSettings.h"
@@ -16,8 +15,6 @@ namespace {
 
 constexpr char kLocal[] = "Transports\\Local";
 constexpr char kNetwork[] = "Transports\\Network";
-
-Singleton<Transports> instance;
 
 bool isPlainName(const std::string& fileName) {
   return !fileName.empty() && fileName.find_first_of("\\/:") == fileName.npos;
@@ -68,14 +65,6 @@ bool unregister(const std::string& key, const std::string& transport) {
 }
 
 }  // namespace
-
-Transports& Transports::getInstance() {
-  return instance.get([] { return new Transports; });
-}
-
-void Transports::destroyInstance() {
-  instance.destroy();
-}
 
 Transports::~Transports() {
   while (!slots_.empty()) slots_.erase(slots_.begin());

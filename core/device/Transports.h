@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/base/SingleInstance.h"
 #include "framework/devices/ConnectionManager.h"
 #include "framework/devices/Discoverer.h"
 #include "framework/devices/TransportDllHandler.h"
@@ -23,14 +24,12 @@ namespace kiv {
 ///
 /// Any thread may ask. What they answer belongs to the plug-in; where there is none, it is inert and this
 /// object's, never null.
-class Transports {
+class Transports : public SingleInstance<Transports> {
 public:
   using Library = BasicDll<TransportDllHandler>;
 
   /// Ends the plug-ins in the order of their names.
   ~Transports();
-  static Transports& getInstance();
-  static void destroyInstance();
 
   // By the property "Transport" of a device's text.
   ConnectionManager& getConnectionManager(const std::string& properties);
@@ -57,6 +56,8 @@ public:
   void uninstallRegisteredTransports();
 
 private:
+  friend SingleInstance;
+
   /// One plug-in. Whoever comes first loads it and has it search under the lock, so that the others wait for
   /// both; the search itself comes back here on the same thread and passes.
   struct Slot {
@@ -74,7 +75,7 @@ private:
   void unload(const std::string& transport);
 
   CriticalSection lock_;  // guards the slots, and is never held while a plug-in runs
-  std::map<std::string, std::shared_ptr<Slot>> slots_;
+  std::map<std::string, std::shared_ptr<Slot>> slots_ GUARDED_BY(lock_);
   NullConnectionManager nullConnections_;
   NullVisitorManager nullVisitors_;
   NullDiscoverer nullDiscoverer_;

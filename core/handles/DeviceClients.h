@@ -18,7 +18,7 @@ public:
     const LONG owner;
     std::atomic<bool> isLeft = false;  // its owner has closed the device, or everybody has
     CriticalSection cancelLock;        // held for a cancel; guards the flag
-    bool isCanceled = false;
+    bool isCanceled GUARDED_BY(cancelLock) = false;
 
   private:
     friend DeviceClients;  // whose lock guards these
@@ -50,10 +50,10 @@ public:
   void endJob(const JobUse& job);
 
 private:
-  CriticalSection lock_;  // guards what follows
-  std::map<LONG, int> opens_;
-  JobUse running_;
-  std::weak_ptr<Job> last_;  // the running one, or one that has ended and is still in use
+  CriticalSection lock_;
+  std::map<LONG, int> opens_ GUARDED_BY(lock_);
+  JobUse running_ GUARDED_BY(lock_);
+  std::weak_ptr<Job> last_ GUARDED_BY(lock_);  // the running one, or one that has ended and is still in use
 };
 
 }  // namespace kiv

@@ -81,8 +81,8 @@ private:
   static int load(DWORD handle);
 
   const std::shared_ptr<Handle> none_ = std::make_shared<Handle>(nullptr);
-  CriticalSection lock_;  // guards the entries
-  std::map<DWORD, Entry> entries_;
+  CriticalSection lock_;
+  std::map<DWORD, Entry> entries_ GUARDED_BY(lock_);
 };
 
 using Printers = DeviceRegistry<PrinterHandle>;

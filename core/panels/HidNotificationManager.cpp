@@ -1,22 +1,8 @@
 #include "core/panels/HidNotificationManager.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 
 namespace kiv {
-namespace {
-
-Singleton<HidNotificationManager> instance;
-
-}  // namespace
-
-HidNotificationManager& HidNotificationManager::getInstance() {
-  return instance.get([] { return new HidNotificationManager; });
-}
-
-void HidNotificationManager::destroyInstance() {
-  instance.destroy();
-}
 
 HidNotificationManager::HidNotificationManager() {
   log(category::kServer, kLogDetail, "HidNotificationManager::init: ");

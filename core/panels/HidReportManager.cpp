@@ -1,13 +1,10 @@
 #include "core/panels/HidReportManager.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "protocols/bytes/CommandData.h"
 
 namespace kiv {
 namespace {
-
-Singleton<HidReportManager> instance;
 
 /// What a panel sends when all buttons have been let go.
 bool isNullReport(const Data& report) {
@@ -23,14 +20,6 @@ void logChange(const char* operation, DWORD handle, LONG clientId) {
 }
 
 }  // namespace
-
-HidReportManager& HidReportManager::getInstance() {
-  return instance.get([] { return new HidReportManager; });
-}
-
-void HidReportManager::destroyInstance() {
-  instance.destroy();
-}
 
 HidReportManager::HidReportManager() {
   log(category::kServer, kLogDetail, "HidReportManager::init: ");

@@ -2,14 +2,13 @@
 #include "core/device/ClientCallback.h"
 #include "core/panels/HidClients.h"
 #include "framework/base/Data.h"
+#include "framework/base/SingleInstance.h"
 
 namespace kiv {
 
 /// Hands the reports of the button panels, such as a button pressed, to the clients who registered for them.
-class HidReportManager {
+class HidReportManager : public SingleInstance<HidReportManager> {
 public:
-  static HidReportManager& getInstance();
-  static void destroyInstance();
   ~HidReportManager();
 
   /// Always answers 0. Before the device is asked: it may send the first report at once.
@@ -19,6 +18,7 @@ public:
   void accept(DWORD handle, const Data& report);
 
 private:
+  friend SingleInstance;
   HidReportManager();
 
   HidClients<ReportRegistration> clients_;

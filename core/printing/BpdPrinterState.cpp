@@ -248,7 +248,7 @@ int BpdPrinterPrinting::doCancelPrint(BpdPrinter& printer) const {
 
 void BpdPrinterPrintingError::doEnterState(BpdPrinter& printer) const {
   logCall("BpdPrinterPrintingError::doEnterState", printer);
-  Notification notification{0, 1, PRINTER_PRINTING_AND_ERROR, Data()};
+  Notification notification{0, PRINTER_NOTIFICATIONS, PRINTER_PRINTING_AND_ERROR, Data()};
   printer.notify(notification);
 }
 

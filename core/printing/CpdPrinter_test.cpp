@@ -4,7 +4,6 @@
 #include <sysinfoapi.h>
 
 #include <chrono>
-#include <fstream>
 
 #include "core/standin/PrinterFixture.h"
 #include "framework/devices/DamagedJob.h"
@@ -82,8 +81,7 @@ TEST_F(CpdPrinterTest, LogsTheEndOfTheData) {
   Computer::own().jumpClock(std::chrono::milliseconds(10001));
   EXPECT_EQ(end(7), 0);
   EXPECT_EQ(close(7, 8193), 0);
-  std::ifstream file(Computer::own().file("C:\\vr__.log"), std::ios::binary);
-  std::string log{std::istreambuf_iterator<char>(file), {}};
+  std::string log = Computer::own().read("C:\\vr__.log");
   EXPECT_THAT(
       log, testing::HasSubstr("Server" + std::string(20, ' ') +
                               "+CpdPrinterPrinting::doPrint(handle=8193)\r\nServer" + std::string(21, ' ') +

@@ -50,7 +50,7 @@ bool CpdTrueEndOfJobPrintTask::isCompleted() {
 void CpdTrueEndOfJobPrintTask::tellClients() {
   const DWORD job = printer_.getJobInfo().getSpoolerJobId();
   const unsigned char id[] = {static_cast<unsigned char>(job), static_cast<unsigned char>(job >> 8)};
-  Notification notification{0, 1, NOTIFICATION_TRUE_END_OF_JOB, Data(id, sizeof id)};
+  Notification notification{0, PRINTER_NOTIFICATIONS, NOTIFICATION_TRUE_END_OF_JOB, Data(id, sizeof id)};
   printer_.notify(notification);
 }
 

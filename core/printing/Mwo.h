@@ -67,9 +67,9 @@ private:
   Printer& printer_;
   CriticalSection& printLock_;  // who removes blocks has it
 
-  CriticalSection queueLock_;  // guards what follows
-  std::deque<std::shared_ptr<Data>> queue_;
-  bool isOpen_ = false;  // a job may queue
+  CriticalSection queueLock_;
+  std::deque<std::shared_ptr<Data>> queue_ GUARDED_BY(queueLock_);
+  bool isOpen_ GUARDED_BY(queueLock_) = false;  // a job may queue
   std::unique_ptr<Thread> writer_;
   std::unique_ptr<Thread> lastWriter_;  // perhaps still on its way out
 

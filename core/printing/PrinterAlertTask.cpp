@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "api/Events.h"
 #include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
 #include "protocols/bytes/ByteReader.h"
@@ -31,15 +32,18 @@ DWORD getExtendedAlertType(const Data& alert) {
     size_t at;
     BYTE value;
     DWORD type;
-  } constexpr kTypes[] = {
-      {7, 1, 0x100000}, {9, 1, 0x200000}, {10, 1, 0x400000}, {10, 2, 0x800000}, {10, 4, 0x1000000}};
+  } constexpr kTypes[] = {{7, 1, ALERTS_PRINTER_INKJET},
+                          {9, 1, 0x200000},
+                          {10, 1, 0x400000},
+                          {10, 2, 0x800000},
+                          {10, 4, 0x1000000}};
   ByteReader bytes(alert);
   auto type = std::ranges::find_if(kTypes, [&](auto& each) { return bytes.byte(each.at) == each.value; });
   return found("getExtendedAlertType", alert, type == std::end(kTypes) ? 0 : type->type);
 }
 
 DWORD getPanelAlertType(const Data& alert) {
-  return found("getPanelAlertType", alert, 0x80000);
+  return found("getPanelAlertType", alert, ALERTS_PANEL);
 }
 
 }  // namespace
@@ -56,7 +60,7 @@ DWORD PrinterAlertTask::getAlertType(const Data& alert) {
   switch (bytes.byte(5)) {
     case 0x01:
     case 0x80:
-      return answer(", ALERTS_PRINTER_INKJET", 0x100000);
+      return answer(", ALERTS_PRINTER_INKJET", ALERTS_PRINTER_INKJET);
     case 0x03:
       return getExtensionAlertType(alert);
     case 0x73:

@@ -52,8 +52,8 @@ private:
   std::atomic<bool> registrationNeeded_ = true;
   CriticalSection registrationLock_;  // one change at a time, with its exchanges
   CriticalSection lock_;              // guards what follows, and who takes clients away
-  bool isListening_ = false;
-  Connection held_;  // as long as the printer is registered with
+  bool isListening_ GUARDED_BY(lock_) = false;
+  Connection held_ GUARDED_BY(lock_);  // as long as the printer is registered with
 };
 
 }  // namespace kiv

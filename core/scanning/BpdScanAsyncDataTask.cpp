@@ -72,14 +72,14 @@ void BpdScanAsyncDataTask::markJobDone() {
 
 void BpdScanAsyncDataTask::reportDataTimeout() {
   if (!isJobActive()) return;
-  doScanAlertCallbacks(BpdScanClients::JOB_EVENT, "Job.DataTimeout");
-  doScanAlertCallbacks(BpdScanClients::JOB_EVENT, "Scan.Error");
+  doScanAlertCallbacks(SCAN_JOB_EVENT, "Job.DataTimeout");
+  doScanAlertCallbacks(SCAN_JOB_EVENT, "Scan.Error");
   markJobDone();
   finishJobIfComplete();
 }
 
 void BpdScanAsyncDataTask::finishJobIfComplete() {
-  if (!isJobActive()) doScanAlertCallbacks(BpdScanClients::JOB_EVENT, "Job.End");
+  if (!isJobActive()) doScanAlertCallbacks(SCAN_JOB_EVENT, "Job.End");
 }
 
 /// What cannot be read is for nobody.
@@ -92,21 +92,20 @@ void BpdScanAsyncDataTask::updateClients(Data& block) {
     if (block.getStatus() == ERROR_SUCCESS) return;
     scanner_.setTimerPhase(BpdScanJobTimer::READ_ERROR);
     if (scanner_.isTracking())
-      doScanAlertCallbacks(BpdScanClients::JOB_EVENT,
-                           (StringBuilder("Read Error=") << block.getStatus()).str());
+      doScanAlertCallbacks(SCAN_JOB_EVENT, (StringBuilder("Read Error=") << block.getStatus()).str());
     return;
   }
   auto event = parseScanEvent(view(block));
   if (!event) return;
   if (event->code != ScanEvent::kMessage) return handleScanEvent(*event, block);
-  if (scanner_.isTracking()) doScanAlertCallbacks(BpdScanClients::SCAN_EVENT, view(block));
+  if (scanner_.isTracking()) doScanAlertCallbacks(SCAN_EVENT, view(block));
   if (getMessageType(view(block)).type == MessageType::kMethod) handleEventMessage(view(block));
 }
 
 void BpdScanAsyncDataTask::handleScanEvent(const ScanEvent& event, Data& block) {
   bool isScanning = scanner_.isScanning();
   auto tellInScan = [&] {
-    if (isScanning) doScanAlertCallbacks(BpdScanClients::JOB_EVENT, event.name);
+    if (isScanning) doScanAlertCallbacks(SCAN_JOB_EVENT, event.name);
   };
   switch (event.code) {
     case ScanEvent::kScanData:
@@ -127,8 +126,7 @@ void BpdScanAsyncDataTask::handleScanEvent(const ScanEvent& event, Data& block) 
       scanner_.setTimerPhase(BpdScanJobTimer::PAGE_END);
       return tellInScan();
     default:
-      doScanAlertCallbacks(event.name == kCommError ? BpdScanClients::SCAN_EVENT : BpdScanClients::JOB_EVENT,
-                           event.name);
+      doScanAlertCallbacks(event.name == kCommError ? SCAN_EVENT : SCAN_JOB_EVENT, event.name);
   }
 }
 
@@ -143,12 +141,12 @@ void BpdScanAsyncDataTask::handleScanData(Data& block, size_t begin, bool isScan
   });
   if (!isScanning) return;
   TraceScope trace(category::kServer, "BpdScanAsyncDataTask::handleScanDataCallbacks()");
-  if (!clients_.isWanted(BpdScanClients::DATA))
+  if (!clients_.isWanted(SCAN_DATA))
     return log(category::kServer, kLogDetail,
                "BpdScanAsyncDataTask::handleScanDataCallbacks: callback not found!");
   Data bytes = std::move(block);
   bytes.consume(begin, false);
-  clients_.tell({BpdScanClients::DATA, jobOwner_, scanner_.getHandle(), std::move(bytes)});
+  clients_.tell({SCAN_DATA, jobOwner_, scanner_.getHandle(), std::move(bytes)});
 }
 
 void BpdScanAsyncDataTask::handleEventMessage(std::string_view message) {
@@ -158,17 +156,17 @@ void BpdScanAsyncDataTask::handleEventMessage(std::string_view message) {
   EventMessage event = parseEventMessage(message);
   bool isOurs = strtoul(event.observer.c_str(), nullptr, 10) == scanner_.getHandle();
   if (isOurs ? handleJobState(event) : event.observer == "Observer_System")
-    doScanAlertCallbacks(BpdScanClients::SCAN_EVENT, event.detail);
+    doScanAlertCallbacks(SCAN_EVENT, event.detail);
 }
 
 bool BpdScanAsyncDataTask::handleJobState(const EventMessage& event) {
   if (event.jobType != "ScanJob") {
     if (event.event != "pageScanned") return true;
-    if (event.detail == "ADF") doScanAlertCallbacks(BpdScanClients::JOB_EVENT, "Job.AdfEvent");
-    if (event.detail == "Flatbed") doScanAlertCallbacks(BpdScanClients::JOB_EVENT, "Job.FlatbedEvent");
+    if (event.detail == "ADF") doScanAlertCallbacks(SCAN_JOB_EVENT, "Job.AdfEvent");
+    if (event.detail == "Flatbed") doScanAlertCallbacks(SCAN_JOB_EVENT, "Job.FlatbedEvent");
   } else if (event.detail == "Warming") {
     scanner_.setTimerPhase(BpdScanJobTimer::WARMING);
-    doScanAlertCallbacks(BpdScanClients::SCAN_EVENT, "Lamp.Warming");
+    doScanAlertCallbacks(SCAN_EVENT, "Lamp.Warming");
     return false;
   } else if (event.detail == "Wait Next Original") {
     scanner_.sendRequestInBackground(makeCallMethodMessage(event.objectName + ".scanJob", "done"));
@@ -181,7 +179,7 @@ bool BpdScanAsyncDataTask::handleJobState(const EventMessage& event) {
   return true;
 }
 
-void BpdScanAsyncDataTask::doScanAlertCallbacks(BpdScanClients::Kind kind, std::string_view text) {
+void BpdScanAsyncDataTask::doScanAlertCallbacks(ScanDataKind kind, std::string_view text) {
   TraceScope trace(category::kServer, "BpdScanAsyncDataTask::doScanAlertCallbacks()");
   if (!clients_.isWanted(kind)) return trace.log(" callback not found!");
   clients_.tell({kind, jobOwner_, scanner_.getHandle(), Data(text.data(), text.size())});

@@ -34,7 +34,7 @@ public:
   void update(Data& block) override;
 
 private:
-  void stopListening();
+  void stopListening() NEEDS_LOCK(lock_);
   void updateClients(Data& block);
   void handleScanEvent(const ScanEvent& event, Data& block);
   void handleScanData(Data& block, size_t begin, bool isScanning);
@@ -42,12 +42,12 @@ private:
   /// Whether the clients get the detail as well.
   bool handleJobState(const EventMessage& event);
   void finishJobIfComplete();
-  void doScanAlertCallbacks(BpdScanClients::Kind kind, std::string_view text);
+  void doScanAlertCallbacks(ScanDataKind kind, std::string_view text);
 
   BpdScanner& scanner_;
   BpdScanClients clients_;
-  CriticalSection lock_;  // guards the flag
-  bool isListening_ = false;
+  CriticalSection lock_;
+  bool isListening_ GUARDED_BY(lock_) = false;
   std::atomic<bool> jobEnd_ = false, scanComplete_ = false;
   std::atomic<DWORD> blockCount_ = 0, byteCount_ = 0;
   std::atomic<LONG> jobOwner_ = 0;

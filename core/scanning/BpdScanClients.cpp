@@ -51,7 +51,7 @@ void BpdScanClients::stop() {
   if (thread) thread->stop(kPatience);
 }
 
-bool BpdScanClients::isWanted(Kind kind) const {
+bool BpdScanClients::isWanted(ScanDataKind kind) const {
   bool isWanted = false;
   clients_.forEach([&](const Client& client) { isWanted |= (client.mask & kind) != 0; });
   return isWanted;
@@ -115,7 +115,7 @@ void BpdScanClients::tellAll(const News& news) {
   CriticalSectionLock lock(getLock());
   const DWORD size = static_cast<DWORD>(news.data.size());
   auto logData = [&](const char* what, LONG number) {
-    if (news.kind != DATA) return;
+    if (news.kind != SCAN_DATA) return;
     log(category::kServer, kLogDetail,
         [&] { return StringBuilder("BpdScanAsyncDataTask::handleScanDataCallbacks() ") << what << number; });
   };

@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 
+#include "api/Events.h"
 #include "core/device/ClientCallback.h"
 #include "core/device/ClientList.h"
 #include "framework/devices/Connectable.h"
@@ -18,11 +19,8 @@ class BpdScanClients {
 public:
   using Client = ClientCallback<AsyncDataCallback>;
 
-  /// The bits of the clients' masks.
-  enum Kind : DWORD { DATA = 0x1000, JOB_EVENT = 0x2000, SCAN_EVENT = 0x4000 };
-
   struct News {
-    Kind kind;
+    ScanDataKind kind;
     LONG jobOwner;
     DWORD handle;
     Data data;
@@ -39,7 +37,7 @@ public:
   /// the scanner, and is left alone.
   void stop();
 
-  bool isWanted(Kind kind) const;
+  bool isWanted(ScanDataKind kind) const;
   /// Returns at once.
   void tell(News news);
   /// Returns when the clients have heard everything. For the transport's thread: so the scanner sends no faster
@@ -65,8 +63,8 @@ private:
     Event added{false};
     Event isEmpty{true, true};  // and the last news has been told
     std::atomic<DWORD> threadId = 0;
-    CriticalSection lock;  // guards the news
-    std::deque<News> news;
+    CriticalSection lock;
+    std::deque<News> news GUARDED_BY(lock);
 
     void add(News added);
     bool take(News& next);
@@ -80,10 +78,10 @@ private:
 
   Connectable& scanner_;
   ClientList<Client> clients_;
-  Event isCalled_;        // while there are calls
-  CriticalSection lock_;  // guards what follows
-  int calls_ = 0;
-  std::shared_ptr<Line> line_;  // from the first news to the last close, like its thread
+  Event isCalled_;  // while there are calls
+  CriticalSection lock_;
+  int calls_ GUARDED_BY(lock_) = 0;
+  std::shared_ptr<Line> line_ GUARDED_BY(lock_);  // from the first news to the last close, like its thread
   std::unique_ptr<Thread> thread_;
 };
 

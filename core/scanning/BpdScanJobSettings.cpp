@@ -1,22 +1,8 @@
 #include "core/scanning/BpdScanJobSettings.h"
 
-#include "framework/base/Singleton.h"
 #include "protocols/properties/TagMap.h"
 
 namespace kiv {
-namespace {
-
-Singleton<BpdScanJobSettings> instance;
-
-}  // namespace
-
-BpdScanJobSettings& BpdScanJobSettings::getInstance() {
-  return instance.get([] { return new BpdScanJobSettings; });
-}
-
-void BpdScanJobSettings::destroyInstance() {
-  instance.destroy();
-}
 
 std::string BpdScanJobSettings::get(LONG clientId) const {
   return settings_.change([=](const auto& all) {

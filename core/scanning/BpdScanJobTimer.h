@@ -37,8 +37,8 @@ private:
   static DWORD takeTime(Watch& watch, bool& isLaterBlock);
 
   std::atomic<DWORD> multiplier_ = 1;
-  CriticalSection lock_;  // guards what follows
-  std::shared_ptr<Watch> watch_;
+  CriticalSection lock_;
+  std::shared_ptr<Watch> watch_ GUARDED_BY(lock_);
   std::unique_ptr<Thread> thread_;
 };
 

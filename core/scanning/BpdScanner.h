@@ -98,8 +98,8 @@ protected:
 
 private:
   struct Background {
-    CriticalSection lock;  // guards what follows
-    bool isOpen = false;   // when it is not, nobody adds any more
+    CriticalSection lock;
+    bool isOpen GUARDED_BY(lock) = false;  // when it is not, nobody adds any more
     std::vector<std::unique_ptr<Thread>> requests;
   };
 

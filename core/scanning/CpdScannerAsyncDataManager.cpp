@@ -1,22 +1,8 @@
 #include "core/scanning/CpdScannerAsyncDataManager.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 
 namespace kiv {
-namespace {
-
-Singleton<CpdScannerAsyncDataManager> instance;
-
-}  // namespace
-
-CpdScannerAsyncDataManager& CpdScannerAsyncDataManager::getInstance() {
-  return instance.get([] { return new CpdScannerAsyncDataManager; });
-}
-
-void CpdScannerAsyncDataManager::destroyInstance() {
-  instance.destroy();
-}
 
 int CpdScannerAsyncDataManager::registerForAsyncData(DWORD handle, const Client& client) {
   TraceScope trace(category::kServer, [=] {

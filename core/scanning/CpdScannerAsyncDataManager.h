@@ -3,17 +3,15 @@
 #include "core/device/ClientList.h"
 #include "core/device/PerDevice.h"
 #include "framework/base/Data.h"
+#include "framework/base/SingleInstance.h"
 
 namespace kiv {
 
 /// Hands what Cpd scanners send during a scan to the clients who registered for it. A registration stays
 /// until the client takes it back, from one scan to the next. Any thread may use it.
-class CpdScannerAsyncDataManager {
+class CpdScannerAsyncDataManager : public SingleInstance<CpdScannerAsyncDataManager> {
 public:
   using Client = ClientCallback<AsyncDataCallback>;
-
-  static CpdScannerAsyncDataManager& getInstance();
-  static void destroyInstance();
 
   // Both answer 0, whether or not there was something to do.
 
@@ -25,6 +23,7 @@ public:
   void accept(DWORD handle, const Data& data);
 
 private:
+  friend SingleInstance;
   CpdScannerAsyncDataManager() = default;
   void deleteClient(DWORD handle, LONG clientId);
 

@@ -1,5 +1,6 @@
 #include "core/scanning/CpdScannerState.h"
 
+#include "api/Events.h"
 #include "core/scanning/CpdScanBidiTask.h"
 #include "core/scanning/CpdScanner.h"
 #include "core/scanning/CpdScannerAsyncDataManager.h"
@@ -9,12 +10,9 @@
 namespace kiv {
 namespace {
 
-constexpr DWORD kPerformanceCategory = 3;
-enum PerformanceNotification : DWORD { SCAN_STARTED = 50, SCAN_DATA_ENDED = 51, SCAN_JOB_ENDED = 53 };
-
-void tellPerformance(CpdScanner& scanner, DWORD id) {
+void tellPerformance(CpdScanner& scanner, PerformanceNotification id) {
   if (!scanner.performanceNotificationsEnabled()) return;
-  Notification notification{0, kPerformanceCategory, id, Data()};
+  Notification notification{0, SCANNER_PERFORMANCE_NOTIFICATIONS, id, Data()};
   scanner.sendPerformanceNotification(notification);
 }
 

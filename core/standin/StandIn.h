@@ -76,13 +76,13 @@ private:
   const std::string fileName_, info_;
   HMODULE module_ = nullptr;
   StandInTransport* transport_ = nullptr;
-  CriticalSection lock_;  // guards what follows
-  std::map<std::string, std::deque<Lines>> replies_;
-  std::map<std::string, std::deque<int>> codes_;
-  std::map<DWORD, Lines> heard_;
-  std::map<std::string, bool> devices_;  // and whether specific searches find them
-  Lines complaints_;
-  std::function<void(StandInCall&)> part_ = [](StandInCall&) {};
+  CriticalSection lock_;
+  std::map<std::string, std::deque<Lines>> replies_ GUARDED_BY(lock_);
+  std::map<std::string, std::deque<int>> codes_ GUARDED_BY(lock_);
+  std::map<DWORD, Lines> heard_ GUARDED_BY(lock_);
+  std::map<std::string, bool> devices_ GUARDED_BY(lock_);  // and whether specific searches find them
+  Lines complaints_ GUARDED_BY(lock_);
+  std::function<void(StandInCall&)> part_ GUARDED_BY(lock_) = [](StandInCall&) {};
 };
 
 /// Property texts are shown as they are.

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/standin/StandIn.h"
-#include "core/standin/SystemLibrary.h"
+#include "tests/kit/Library.h"
 #include "tests/kit/ProductFixture.h"
 
 namespace kiv {

@@ -41,7 +41,7 @@ private:
   void detach(const std::vector<Subject*>& subjects, const char* failure);
 
   CriticalSection lock_;  // guards the list; never held while a subject is called
-  std::vector<Subject*> subjects_;
+  std::vector<Subject*> subjects_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

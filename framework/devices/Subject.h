@@ -55,9 +55,9 @@ private:
   /// Detaches the observer for good and waits until no other thread is updating it from here.
   void dismiss(const Observer& observer);
 
-  CriticalSection lock_;  // guards what follows
-  std::vector<Observer*> observers_;
-  std::vector<std::shared_ptr<Update>> updates_;
+  CriticalSection lock_;
+  std::vector<Observer*> observers_ GUARDED_BY(lock_);
+  std::vector<std::shared_ptr<Update>> updates_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

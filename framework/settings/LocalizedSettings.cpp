@@ -18,17 +18,21 @@ std::string rootPath() {
 
 }  // namespace
 
-LocalizedSettings::LocalizedSettings() : RegistrySettings(rootPath(), "") {
-  guard([this] { isProductKeyPresent_ = registryKeyExists(keyPath(kProductKey), HKEY_LOCAL_MACHINE); });
-}
+LocalizedSettings::LocalizedSettings() : RegistrySettings(rootPath(), "") {}
 
 std::string LocalizedSettings::keyPath(int selector) const {
   return Localize::getInstance().getKeyPath(selector);
 }
 
+bool LocalizedSettings::isProductKeyPresent() const {
+  bool answer = false;
+  guard([&] { answer = registryKeyExists(keyPath(kProductKey), HKEY_LOCAL_MACHINE); });
+  return answer;
+}
+
 int LocalizedSettings::createProductKey() {
-  isProductKeyPresent_ = guard([this] { RegistryKey(keyPath(kProductKey), true); }) == ERROR_SUCCESS;
-  return isProductKeyPresent_ ? ERROR_SUCCESS : ERROR_INTERNAL_ERROR;
+  int code = guard([this] { RegistryKey(keyPath(kProductKey), true); });
+  return code == ERROR_SUCCESS ? ERROR_SUCCESS : ERROR_INTERNAL_ERROR;
 }
 
 bool LocalizedSettings::isNonInkjetProduct() const {
@@ -66,7 +70,6 @@ bool LocalizedSettings::deleteProductKeys() {
   DWORD deleteStore = 1;
   getLong("Settings\\", "DeleteStoreOnUninstall", deleteStore, kProductKey);
   RegistryKey::recurseDeleteKey(keyPath(kProductKey));
-  isProductKeyPresent_ = false;
   if (hasProducts()) return false;
   RegistryKey::recurseDeleteKey(keyPath(kSharedKey) + "Ip1\\Settings\\");
   if (deleteStore) RegistryKey::recurseDeleteKey(Localize::getInstance().getBrandKey());

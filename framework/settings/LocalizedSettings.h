@@ -13,8 +13,8 @@ public:
   /// Keeps the devices that the system remembers when the setting "DeleteStoreOnUninstall" is 0.
   bool deleteProductKeys() override;
 
-  /// Whether the product is installed, as it was when this object was made.
-  virtual bool isProductKeyPresent() const { return isProductKeyPresent_; }
+  /// Whether the product is installed.
+  virtual bool isProductKeyPresent() const;
   /// Answers 0 or 1359.
   virtual int createProductKey();
   virtual bool isNonInkjetProduct() const;
@@ -23,9 +23,6 @@ public:
   /// Appends the names of the supported devices of a kind, without the prefix that says the kind. Answers 0,
   /// or 1168 when the product says nothing about it.
   virtual int getSupportedDevices(std::vector<std::string>& names, const std::string& prefix);
-
-private:
-  bool isProductKeyPresent_ = false;
 };
 
 }  // namespace kiv

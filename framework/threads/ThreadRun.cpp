@@ -18,7 +18,10 @@ bool ThreadRun::sleep(DWORD milliseconds) {
 }
 
 bool ThreadRun::enterModule(const void* address) {
-  return whileOwned([&] { entered_ = address; });
+  return whileOwned([&] {
+    lock_.assertHeld();
+    entered_ = address;
+  });
 }
 
 void ThreadRun::requestStop() {

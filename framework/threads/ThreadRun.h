@@ -60,11 +60,11 @@ private:
 
   Event stop_;
   std::atomic<bool> stopping_ = false;
-  CriticalSection lock_;  // guards what follows
-  bool givenUp_ = false;
-  bool finished_ = false;
-  const void* entered_ = nullptr;
-  Kept kept_;
+  CriticalSection lock_;
+  bool givenUp_ GUARDED_BY(lock_) = false;
+  bool finished_ GUARDED_BY(lock_) = false;
+  const void* entered_ GUARDED_BY(lock_) = nullptr;
+  Kept kept_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

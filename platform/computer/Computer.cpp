@@ -22,7 +22,7 @@ namespace {
 namespace fs = std::filesystem;
 
 std::string contentOf(const fs::path& path) {
-  std::ifstream file(path);
+  std::ifstream file(path, std::ios::binary);
   return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
@@ -83,6 +83,10 @@ Computer::~Computer() {
 Computer& Computer::own() {
   static Computer own(platform::root());
   return own;
+}
+
+std::string Computer::read(const std::string& windowsPath) const {
+  return contentOf(file(windowsPath));
 }
 
 fs::path Computer::file(const std::string& windowsPath) const {

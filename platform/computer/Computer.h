@@ -26,6 +26,8 @@ public:
   const std::filesystem::path& root() const { return root_; }
   /// Where a Windows path lies: file("C:\\vr__.log").
   std::filesystem::path file(const std::string& windowsPath) const;
+  /// All that is in it; empty when there is no such file.
+  std::string read(const std::string& windowsPath) const;
 
   /// Copies a module or program that the build has made into the system directory under its delivered name:
   /// install("dude.dll", "VR__dude.dll"). A real copy, since a link would be the same module to the loader.

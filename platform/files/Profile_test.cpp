@@ -17,8 +17,7 @@ std::string get(const char* key, DWORD size = 1000) {
 }
 
 std::string file(const char* path = "C:\\WINDOWS\\win.ini") {
-  std::ifstream stream(platform::Computer::own().file(path), std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(stream), {});
+  return platform::Computer::own().read(path);
 }
 
 TEST(Profile, KeepsWhatItDoesNotChange) {

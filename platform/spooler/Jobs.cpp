@@ -30,7 +30,7 @@ BOOL WINAPI GetJobA(HANDLE handle, DWORD id, DWORD level, LPBYTE buffer, DWORD s
   if (call.code()) return fail(call.code());
   MessageReader answer = call.answer();
   if (id == 0 || answer.isAtEnd()) return fail(ERROR_INVALID_PARAMETER);
-  JobRecord job = JobRecord::read(answer);
+  JobRecord job = answer.read<JobRecord>();
   Records<JOB_INFO_2A> records;
   JOB_INFO_2A& record = records.add();
   record.JobId = job.id();

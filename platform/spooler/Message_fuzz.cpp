@@ -7,12 +7,12 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   using namespace platform;
   std::string_view given(reinterpret_cast<const char*>(bytes), size);
   MessageReader message(given);
-  JobRecord job = JobRecord::read(message);
+  auto job = message.read<JobRecord>();
   if (!message.isWhole()) return 0;
   Message once, twice;
-  job.addTo(once);
+  once.add(job);
   MessageReader again(once.bytes());
-  JobRecord::read(again).addTo(twice);
+  twice.add(again.read<JobRecord>());
   if (!again.isWhole() || !again.isAtEnd() || once.bytes() != twice.bytes()) abort();
   return 0;
 }

@@ -15,14 +15,13 @@ BOOL WINAPI EnumPortsA(LPSTR, DWORD level, LPBYTE buffer, DWORD size, LPDWORD ne
   Records<PORT_INFO_1A> names;
   Records<PORT_INFO_2A> descriptions;
   for (MessageReader ports = call.answer(); !ports.isAtEnd();) {
-    std::string name = ports.text();
+    auto port = ports.read<PortRecord>();
     names.add();
-    names.text(&PORT_INFO_1A::pName, name);
-    PORT_INFO_2A& port = descriptions.add();
-    descriptions.text(&PORT_INFO_2A::pPortName, name);
-    descriptions.text(&PORT_INFO_2A::pMonitorName, ports.text());
-    descriptions.text(&PORT_INFO_2A::pDescription, ports.text());
-    port.fPortType = ports.number();
+    names.text(&PORT_INFO_1A::pName, port.name);
+    descriptions.add().fPortType = port.type;
+    descriptions.text(&PORT_INFO_2A::pPortName, port.name);
+    descriptions.text(&PORT_INFO_2A::pMonitorName, port.monitor);
+    descriptions.text(&PORT_INFO_2A::pDescription, port.description);
   }
   return level == 1 ? names.deliver(buffer, size, needed, returned)
                     : descriptions.deliver(buffer, size, needed, returned);

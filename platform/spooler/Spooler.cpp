@@ -42,24 +42,4 @@ DWORD SpoolerCall::receive() {
   return code_ = isWhole ? MessageReader(answer_).number() : RPC_S_CALL_FAILED;
 }
 
-void JobRecord::addTo(Message& message) const {
-  message.add(number).add(static_cast<uint32_t>(state)).add(uint32_t{isHeld}).add(trouble);
-  for (auto& text : {printer, document, user, machine}) message.add(std::string_view(text));
-  message.add(size).add(sent).add(
-      std::string_view(reinterpret_cast<const char*>(&submitted), sizeof submitted));
-}
-
-JobRecord JobRecord::read(MessageReader& message) {
-  JobRecord job;
-  job.number = message.longNumber();
-  job.state = static_cast<JobState>(message.number());
-  job.isHeld = message.number();
-  job.trouble = message.number();
-  for (auto* text : {&job.printer, &job.document, &job.user, &job.machine}) *text = message.text();
-  job.size = message.longNumber();
-  job.sent = message.longNumber();
-  message.bytes().copy(reinterpret_cast<char*>(&job.submitted), sizeof job.submitted);
-  return job;
-}
-
 }  // namespace platform

@@ -8,8 +8,8 @@
 //   kJobs       printer job                a job record for each that fits; "" and 0 fit all
 //   kFollow     job                        a job record, another at each change, until nothing will change it any more
 //   kSetJob     printer job command
-//   kPorts                                 name, monitor, description, type for each
-//   kMonitors                              name, library, code of what went wrong for each
+//   kPorts                                 a port record for each
+//   kMonitors                              a monitor record for each
 //   kAddMonitor name library
 //   kDeleteMonitor name
 //   kAddPort    monitor
@@ -96,8 +96,24 @@ struct PLATFORM_INNER JobRecord {
 
   DWORD id() const { return static_cast<DWORD>((number - 1) % 65535 + 1); }
 
-  void addTo(Message& message) const;
-  static JobRecord read(MessageReader& message);
+  static auto fields(auto& job) {
+    return std::tie(job.number, job.state, job.isHeld, job.trouble, job.printer, job.document, job.user,
+                    job.machine, job.size, job.sent, job.submitted);
+  }
+};
+
+struct PortRecord {
+  std::string name, monitor, description;
+  DWORD type = 0;
+
+  static auto fields(auto& port) { return std::tie(port.name, port.monitor, port.description, port.type); }
+};
+
+struct MonitorRecord {
+  std::string name, library;
+  DWORD code = 0;  // of what went wrong
+
+  static auto fields(auto& monitor) { return std::tie(monitor.name, monitor.library, monitor.code); }
 };
 
 }  // namespace platform

@@ -1,26 +1,12 @@
 #include "protocols/properties/PersistenceStore.h"
 
 #include "framework/base/Lowercase.h"
-#include "framework/base/Singleton.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "framework/threads/InterProcessLock.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
-namespace {
-
-Singleton<PersistenceStore> instance;
-
-}  // namespace
-
-PersistenceStore& PersistenceStore::getInstance() {
-  return instance.get([] { return new PersistenceStore; });
-}
-
-void PersistenceStore::destroyInstance() {
-  instance.destroy();
-}
 
 int PersistenceStore::setEntry(const std::string& store, DWORD handle, const std::string& text) {
   return changeEntry(store, handle, [&](auto&) { return text; });

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "framework/base/CriticalSection.h"
+#include "framework/base/SingleInstance.h"
 #include "framework/threads/Mutex.h"
 
 namespace kiv {
@@ -14,11 +15,8 @@ namespace kiv {
 ///
 ///   Shared\PrinterStore    2147483649 = "<Device>CpdPrinter</Device><Portname>USB001</Portname>..."
 ///                          the device's handle
-class PersistenceStore {
+class PersistenceStore : public SingleInstance<PersistenceStore> {
 public:
-  static PersistenceStore& getInstance();
-  static void destroyInstance();
-
   // All answer 0 or the code of the failure.
 
   int setEntry(const std::string& store, DWORD handle, const std::string& text);
@@ -37,6 +35,7 @@ public:
   int getEntries(const std::string& store, std::vector<std::string>& texts);
 
 private:
+  friend SingleInstance;
   PersistenceStore() = default;
 
   // Where this process's many readers of single entries line up for the mutex. That one goes to its oldest waiter

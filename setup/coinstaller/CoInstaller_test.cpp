@@ -73,10 +73,7 @@ struct CoInstallerStory : testing::Test {
     create_directories(file.parent_path());
     std::ofstream(file) << text;
   }
-  static std::string read(const std::string& path) {
-    std::ifstream file(computer().file(path), std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-  }
+  static std::string read(const std::string& path) { return computer().read(path); }
   static bool isThere(const std::string& path) { return exists(computer().file(path)); }
 
   static platform::Program plug() {

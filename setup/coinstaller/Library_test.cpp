@@ -25,8 +25,7 @@ namespace {
 constexpr char kSwitch[] = "Software\\{9F5FBC24-EFE2-4f90-B498-EC0FB7D47D15}";
 
 std::string read(const std::string& path) {
-  std::ifstream file(Computer::own().file(path), std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
+  return Computer::own().read(path);
 }
 
 }  // namespace

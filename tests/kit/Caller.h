@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "api/Calls.h"
+#include "tests/kit/Library.h"
 
 namespace kiv {
 
@@ -10,7 +10,7 @@ class Caller {
 public:
   template <class Call, class... Values>
   LONG operator()(Call, Values... values) const {
-    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library_, Call::kName))(values...);
+    return library_.call<Call>(values...);
   }
   /// Starts the library, and gets an id of the host.
   LONG start(LONG& id) const {
@@ -36,7 +36,7 @@ public:
   }
 
 private:
-  const HMODULE library_ = LoadLibraryA("VR__vevo.dll");
+  const ClientLibrary library_;
 };
 
 }  // namespace kiv

@@ -6,9 +6,9 @@
 #include <fstream>
 #include <sstream>
 
-#include "api/Calls.h"
 #include "framework/settings/RegistryKey.h"
 #include "setup/Installation.h"
+#include "tests/kit/Library.h"
 
 namespace kiv {
 
@@ -23,10 +23,6 @@ protected:
     run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
     log("All", 0);
   }
-  ~SystemStory() override {
-    if (library_) FreeLibrary(library_);
-  }
-
   static platform::Computer& computer() { return platform::Computer::own(); }
 
   static void set(const std::string& key, const char* name, DWORD value) {
@@ -85,12 +81,12 @@ protected:
   /// Calls the client library as any program does: call<api::KivOpenPrinter>(7, 8193).
   template <class Call, class... Values>
   LONG call(Values... values) {
-    if (!library_) library_ = LoadLibraryA("VR__vevo.dll");
-    return reinterpret_cast<typename Call::Function*>(GetProcAddress(library_, Call::kName))(values...);
+    if (!library_) library_.emplace();
+    return library_->call<Call>(values...);
   }
 
 private:
-  HMODULE library_ = nullptr;
+  std::optional<ClientLibrary> library_;
 };
 
 }  // namespace kiv

@@ -57,10 +57,7 @@ protected:
     return all;
   }
   static std::string getDocument(int number) {
-    std::ifstream file(
-        computer().file("C:\\netdev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn"),
-        std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return computer().read("C:\\netdev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn");
   }
   /// An address of this network as records have it.
   static DWORD numberOf(int last) {

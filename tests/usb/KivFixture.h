@@ -1,13 +1,11 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include <fstream>
-
-#include "core/standin/SystemLibrary.h"
 #include "framework/base/Guarded.h"
 #include "framework/base/StringBuilder.h"
 #include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
+#include "tests/kit/Library.h"
 
 namespace kiv {
 
@@ -42,10 +40,7 @@ protected:
     RegistryKey(kRoot + "Shared\\" + store, true).getValue(std::to_string(handle), text);
     return text;
   }
-  static std::string log() {
-    std::ifstream file(platform::Computer::own().file("C:\\vr__.log"), std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-  }
+  static std::string log() { return platform::Computer::own().read("C:\\vr__.log"); }
 
   /// The system library, between its load and its unload.
   class Library : public SystemLibrary {

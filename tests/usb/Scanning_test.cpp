@@ -48,8 +48,7 @@ TEST_F(ScanStory, ScansInLargePiecesHoweverTheyCome) {
                    parse("1B 53 53 00 00 00 00 00")}));
   EXPECT_EQ(system.call<api::KivEndJobScanner>(7, 8593), 0);
   EXPECT_EQ(system.call<api::KivCloseScanner>(7, 8593), 0);
-  std::ifstream trace(platform::Computer::own().file("C:\\USB001.raw"), std::ios::binary);
-  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(trace), {}), parse("AA BB CC DD EE FF"));
+  EXPECT_EQ(platform::Computer::own().read("C:\\USB001.raw"), parse("AA BB CC DD EE FF"));
 }
 
 }  // namespace

@@ -82,10 +82,7 @@ protected:
   }
   /// The n-th document that it has printed.
   static std::string getDocument(int number, const std::string& device = kNumber) {
-    std::ifstream file(
-        computer().file("C:\\zez1dev\\" + device + "\\document-" + std::to_string(number) + ".prn"),
-        std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return computer().read("C:\\zez1dev\\" + device + "\\document-" + std::to_string(number) + ".prn");
   }
 
   /// As many bytes, all different places, and the end of a document.

@@ -1,7 +1,6 @@
 #include "tools/VR__vire/PplKivHolder.h"
 
 #include "framework/base/Exception.h"
-#include "framework/base/Singleton.h"
 #include "framework/settings/RegistryKey.h"
 
 namespace kiv {
@@ -9,22 +8,12 @@ namespace {
 
 constexpr char kAutodial[] = "EnableAutodial";
 
-Singleton<PplKivHolder> instance;
-
 RegistryKey openInternetSettings() {
   return RegistryKey("Software\\Microsoft\\Windows\\CurrentVersion\\Internet Settings", false,
                      HKEY_CURRENT_USER);
 }
 
 }  // namespace
-
-PplKivHolder& PplKivHolder::getInstance() {
-  return instance.get([] { return new PplKivHolder; });
-}
-
-void PplKivHolder::destroyInstance() {
-  instance.destroy();
-}
 
 PplKivHolder::~PplKivHolder() {
   if (autodial_) restoreAutodial();

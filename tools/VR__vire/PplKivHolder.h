@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "client/loader/KivClient.h"
+#include "framework/base/SingleInstance.h"
 
 namespace kiv {
 
@@ -10,10 +11,8 @@ namespace kiv {
 /// the Internet.
 ///
 /// Any thread may call; starts and stops run one at a time.
-class PplKivHolder {
+class PplKivHolder : public SingleInstance<PplKivHolder> {
 public:
-  static PplKivHolder& getInstance();
-  static void destroyInstance();
   /// Leaves nothing started, and nothing switched off.
   ~PplKivHolder();
 
@@ -22,6 +21,7 @@ public:
   int stopSystem();
 
 private:
+  friend SingleInstance;
   PplKivHolder() = default;
 
   void saveAndClearAutodial();

@@ -1,6 +1,5 @@
 #include "tools/VR__vire/RpcServer.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "tools/VR__vire/PeerToPeerLoader.h"
 
@@ -8,8 +7,6 @@ namespace kiv {
 namespace {
 
 constexpr UINT kLeastThreads = 1, kMostCalls = 10;
-
-Singleton<RpcServer> instance;
 
 int authorizeManagement(handle_t caller, ULONG, RPC_STATUS*) {
   return mayEndServer(caller);
@@ -20,14 +17,6 @@ int authorizeManagement(handle_t caller, ULONG, RPC_STATUS*) {
 bool mayEndServer(handle_t caller) {
   UINT isLocal = FALSE;
   return I_RpcBindingIsClientLocal(caller, &isLocal) == RPC_S_OK && isLocal;
-}
-
-RpcServer& RpcServer::getInstance() {
-  return instance.get([] { return new RpcServer; });
-}
-
-void RpcServer::destroyInstance() {
-  instance.destroy();
 }
 
 RpcServer::RpcServer() {

@@ -1,13 +1,13 @@
 #pragma once
 #include <rpc.h>
 
+#include "framework/base/SingleInstance.h"
+
 namespace kiv {
 
 /// Offers the interface of PeerToPeerLoader.h over TCP, on a port that the runtime chooses.
-class RpcServer {
+class RpcServer : public SingleInstance<RpcServer> {
 public:
-  static RpcServer& getInstance();
-  static void destroyInstance();
   ~RpcServer();
 
   /// Returns when it no longer listens: with 0 after a stop, or else with the status of what has failed.
@@ -16,6 +16,7 @@ public:
   RPC_STATUS stopListening();
 
 private:
+  friend SingleInstance;
   RpcServer();
 
   RPC_BINDING_VECTOR* bindings_ = nullptr;

@@ -41,10 +41,10 @@ private:
 
   const size_t capacity_;
   const DWORD flushInterval_;
-  Mutex turn_{false};     // held while data is handed on, since it has an order; so clients may hold it up
-  CriticalSection lock_;  // guards what follows
-  std::vector<unsigned char> buffer_;
-  DWORD lastWrite_ = 0;
+  Mutex turn_{false};  // held while data is handed on, since it has an order; so clients may hold it up
+  CriticalSection lock_;
+  std::vector<unsigned char> buffer_ GUARDED_BY(lock_);
+  DWORD lastWrite_ GUARDED_BY(lock_) = 0;
   std::unique_ptr<Reader> monitor_;  // belongs to those who open and close
 };
 

@@ -65,11 +65,11 @@ private:
   Data getReply();
 
   CriticalSection lock_;  // guards what follows, and that the event is set while there is something to tell
-  Test test_;             // empty while no request waits
-  int request_ = 0;
-  bool isAnswered_ = false;
-  bool isDisturbed_ = false;
-  Data reply_;
+  Test test_ GUARDED_BY(lock_);  // empty while no request waits
+  int request_ GUARDED_BY(lock_) = 0;
+  bool isAnswered_ GUARDED_BY(lock_) = false;
+  bool isDisturbed_ GUARDED_BY(lock_) = false;
+  Data reply_ GUARDED_BY(lock_);
   Event event_;
 };
 

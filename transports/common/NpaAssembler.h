@@ -18,8 +18,9 @@ public:
   void dropReplies();
 
 private:
-  CriticalSection lock_;                // guards what follows
-  std::map<BYTE, NpaPacket> messages_;  // by command; an empty one was dropped, and its end is awaited
+  CriticalSection lock_;
+  std::map<BYTE, NpaPacket> messages_
+      GUARDED_BY(lock_);  // by command; an empty one was dropped, and its end is awaited
 };
 
 }  // namespace kiv

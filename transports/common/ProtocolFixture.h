@@ -2,25 +2,19 @@
 // For the tests of protocols, here and in the transports.
 
 #include <functional>
-#include <sstream>
 #include <vector>
 
 #include "framework/base/StringBuilder.h"
 #include "framework/devices/PrintAdapter.h"
 #include "framework/threads/Event.h"
+#include "platform/computer/Bytes.h"
 #include "tests/kit/ProductFixture.h"
 #include "transports/common/Protocol.h"
 
 namespace kiv {
 
 inline Data parseHex(const std::string& text) {
-  std::istringstream words(text);
-  Data data;
-  for (unsigned value; words >> std::hex >> value;) {
-    unsigned char byte = static_cast<unsigned char>(value);
-    data.append(&byte, 1);
-  }
-  return data;
+  return Data(platform::bytesOf(text));
 }
 
 /// "a5 00 03", or "a5 4095 * 00" where a byte comes more than 16 times.

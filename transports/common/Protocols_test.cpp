@@ -127,6 +127,7 @@ TEST_F(ExchangeTest, ObjectStoreRequestsWaitForTheirId) {
 }
 
 TEST_F(ExchangeTest, RequestsThatWereNotWrittenAreNotWaitedFor) {
+  platform::Computer::own().setClockSpeed(5);  // the limit below is most of a second
   NpaProtocol protocol;
   link(protocol);
   const DWORD start = GetTickCount();

@@ -63,7 +63,7 @@ void RecoverableLink::startRecovery() {
     while (takeLoss(run)) recover(run);
   });
   // Without a thread the client learns at least that the device is lost.
-  isRecovering_ = guard([this] { thread_->start(); }) == ERROR_SUCCESS;
+  isRecovering_ = guard([&thread = *thread_] { thread.start(); }) == ERROR_SUCCESS;
 }
 
 bool RecoverableLink::takeLoss(ReaderRun& run) {

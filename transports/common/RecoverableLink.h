@@ -47,11 +47,11 @@ private:
   const Recovery recovery_;
   const Wake wake_;
   CriticalSection turn_;  // held while the components below are opened or closed
-  CriticalSection lock_;  // guards what follows
-  bool isOpen_ = false;
-  bool isLost_ = false;
-  bool isRecovering_ = false;  // until the thread has found no loss any more
-  std::unique_ptr<Reader> thread_;
+  CriticalSection lock_;
+  bool isOpen_ GUARDED_BY(lock_) = false;
+  bool isLost_ GUARDED_BY(lock_) = false;
+  bool isRecovering_ GUARDED_BY(lock_) = false;  // until the thread has found no loss any more
+  std::unique_ptr<Reader> thread_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

@@ -26,8 +26,8 @@ public:
   static Connectable* find(const Table& table, const std::string& key);
 
 private:
-  CriticalSection lock_;  // guards the table
-  Table table_;
+  CriticalSection lock_;
+  Table table_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

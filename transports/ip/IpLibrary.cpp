@@ -1,22 +1,8 @@
 #include "transports/ip/IpLibrary.h"
 
-#include "framework/base/Singleton.h"
 #include "transports/ip/WinSockException.h"
 
 namespace kiv {
-namespace {
-
-Singleton<IpLibrary> instance;
-
-}  // namespace
-
-IpLibrary& IpLibrary::getInstance() {
-  return instance.get([] { return new IpLibrary; });
-}
-
-void IpLibrary::destroyInstance() {
-  instance.destroy();
-}
 
 IpLibrary::IpLibrary() {
   constexpr WORD kVersion = 0x0002;

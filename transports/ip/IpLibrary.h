@@ -5,22 +5,26 @@
 
 #include <winsock2.h>
 
+#include "framework/base/SingleInstance.h"
 #include "framework/libraries/BasicDll.h"
 
 namespace kiv {
 
 /// The functions of "ws2_32.dll", bound by name, for the sockets of this room.
-class IpLibrary {
+class IpLibrary : public SingleInstance<IpLibrary> {
 public:
   /// Binds and starts the library when it is first asked for, by any thread. Raises a Win32Exception when it,
   /// or one of its functions, is missing, and a WinSockException when it does not start; the next call tries
   /// again.
-  static IpLibrary& getInstance();
+  using SingleInstance::getInstance;
   /// No socket is open any more.
-  static void destroyInstance();
+  using SingleInstance::destroyInstance;
+
   ~IpLibrary();
 
 private:
+  friend SingleInstance;
+
   template <class Function>
   Function find(const char* name) const {
     return library_.getFunction<std::remove_pointer_t<Function>>(name);

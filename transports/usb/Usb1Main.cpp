@@ -1,16 +1,15 @@
 #include "transports/usb/Usb1Main.h"
 
 #include "framework/base/Lowercase.h"
-#include "framework/base/Singleton.h"
-#include "framework/log/BasicLogger.h"
 #include "framework/log/Logger.h"
-#include "framework/settings/Localize.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "protocols/properties/PersistenceStore.h"
+#include "transports/common/TransportLifetime.h"
 #include "transports/usb/connections/FindAgain.h"
 #include "transports/usb/connections/Usb1ConnectionFactoryManager.h"
 #include "transports/usb/connections/Usb1ConnectionKinds.h"
 #include "transports/usb/connections/Usb1ConnectionManager.h"
+#include "transports/usb/connections/Usb1StackFactory.h"
 #include "transports/usb/connections/Usb1VisitorManager.h"
 #include "transports/usb/connections/Usb1Visitors.h"
 #include "transports/usb/search/Usb1AuthorizationManager.h"
@@ -98,37 +97,16 @@ bool isSupported(const Family& family, const std::vector<std::string>& supported
   return false;
 }
 
-CriticalSection lifetimeLock;  // guards main, and is held while it is built and torn down
-std::unique_ptr<Usb1Main> main;
+/// Everything that the supported families need. Without a family the plug-in works, and finds nothing.
+struct Parts {
+  std::vector<std::unique_ptr<Usb1StackFactory>> factories;
+  std::vector<std::unique_ptr<Usb1Visitor>> visitors;
+  std::vector<std::unique_ptr<Usb1Authorization>> authorizations;
+  std::vector<std::unique_ptr<UsbDiscoverer>> discoverers;
+} parts;
 
-}  // namespace
-
-int Usb1Main::start(HMODULE module) {
-  CriticalSectionLock lock(lifetimeLock);
-  if (main) return ERROR_SUCCESS;
-  int code = guard([&] {
-    main.reset(new Usb1Main(module));
-    main->build();
-  });
-  if (code != ERROR_SUCCESS) main.reset();
-  log(category::kUsb1Transport, kLogDetail, "Usb1Main::TransportInitialize(): ");
-  return code;
-}
-
-int Usb1Main::end() {
-  log(category::kUsb1Transport, kLogDetail, "TransportUninitialize() called");
-  CriticalSectionLock lock(lifetimeLock);
-  main.reset();
-  return ERROR_SUCCESS;
-}
-
-Usb1Main::Usb1Main(HMODULE module) {
-  Localize::createInstance(module);
-}
-
-void Usb1Main::build() {
+void build() {
   allowFinding();
-  BasicLogger::createInstance();
   Usb1VisitorManager::getInstance();
   Usb1ConnectionFactoryManager::getInstance();
   Usb1ConnectionManager::getInstance();
@@ -141,33 +119,37 @@ void Usb1Main::build() {
   for (const Family& family : families()) {
     if (!isSupported(family, supported)) continue;
     for (const Usb1ConnectionKind* kind : family.connections)
-      factories_.push_back(std::make_unique<Usb1StackFactory>(*kind));
+      parts.factories.push_back(std::make_unique<Usb1StackFactory>(*kind));
     for (auto make : family.visitors) {
-      visitors_.push_back(make(family.name));
-      Usb1VisitorManager::getInstance().addVisitor(*visitors_.back());
+      parts.visitors.push_back(make(family.name));
+      Usb1VisitorManager::getInstance().addVisitor(*parts.visitors.back());
     }
-    for (auto make : family.authorizations) authorizations_.push_back(make(family.name));
-    discoverers_.push_back(family.discoverer(family.name));
+    for (auto make : family.authorizations) parts.authorizations.push_back(make(family.name));
+    parts.discoverers.push_back(family.discoverer(family.name));
   }
 }
 
 // What uses others goes before them, and searches use everything.
-Usb1Main::~Usb1Main() {
-  auto step = [](auto destroy) { guard(destroy); };
-  step(endFinding);
-  step(Usb1ConnectionManager::destroy);
-  step([&] { factories_.clear(); });
-  step(Usb1ConnectionFactoryManager::destroyInstance);
-  step(Usb1VisitorManager::destroyInstance);
-  step([&] { visitors_.clear(); });
-  step(UsbDevices::destroyInstance);
-  step([&] { authorizations_.clear(); });
-  step(Usb1AuthorizationManager::destroyInstance);
-  step([&] { discoverers_.clear(); });
-  step(Usb1DiscovererManager::destroyInstance);
-  step(PersistenceStore::destroyInstance);
-  step(BasicLogger::destroyInstance);
-  step(Localize::destroyInstance);
+TransportLifetime lifetime(build,
+                           {endFinding, Usb1ConnectionManager::destroy, [] { parts.factories.clear(); },
+                            Usb1ConnectionFactoryManager::destroyInstance,
+                            Usb1VisitorManager::destroyInstance, [] { parts.visitors.clear(); },
+                            UsbDevices::destroyInstance, [] { parts.authorizations.clear(); },
+                            Usb1AuthorizationManager::destroyInstance, [] { parts.discoverers.clear(); },
+                            Usb1DiscovererManager::destroyInstance, PersistenceStore::destroyInstance});
+
+}  // namespace
+
+int Usb1Main::start(HMODULE module) {
+  int code = lifetime.start(module);
+  log(category::kUsb1Transport, kLogDetail, "Usb1Main::TransportInitialize(): ");
+  return code;
+}
+
+int Usb1Main::end() {
+  log(category::kUsb1Transport, kLogDetail, "TransportUninitialize() called");
+  lifetime.end();
+  return ERROR_SUCCESS;
 }
 
 }  // namespace kiv

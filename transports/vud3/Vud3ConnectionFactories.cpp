@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/base/Singleton.h"
 #include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
@@ -186,21 +185,11 @@ bool isComplete(const Vud3ConnectionKind& kind, const std::string& transportStri
   });
 }
 
-Singleton<Vud3ConnectionFactories> instance;
-
 }  // namespace
 
 bool getVud3Address(const std::string& transportString, DWORD& address) {
   return getLongProperty(transportString, property::kIpAddress, address) == ERROR_SUCCESS &&
          address != kDhcpAddress;
-}
-
-Vud3ConnectionFactories& Vud3ConnectionFactories::getInstance() {
-  return instance.get([] { return new Vud3ConnectionFactories; });
-}
-
-void Vud3ConnectionFactories::destroyInstance() {
-  instance.destroy();
 }
 
 Connectable* Vud3ConnectionFactories::doMake(Connectable* owner, const std::string& connectionName,

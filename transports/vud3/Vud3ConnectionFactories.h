@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/base/SingleInstance.h"
 #include "transports/common/StackFactory.h"
 
 namespace kiv {
@@ -13,11 +14,8 @@ namespace kiv {
 ///   "configuration"    configurer
 ///
 /// And two for no device: "discovery" and "HidReportListener". See Vud3ConnectionFactories.cpp for what they are made of.
-class Vud3ConnectionFactories : public StackFactory {
+class Vud3ConnectionFactories : public StackFactory, public SingleInstance<Vud3ConnectionFactories> {
 public:
-  static Vud3ConnectionFactories& getInstance();
-  static void destroyInstance();
-
   /// Null when there is no such connection, or when the device has no address yet. What the network refuses is raised,
   /// but for scanners and panels.
   Connectable* doMake(Connectable* owner, const std::string& connectionName,
@@ -30,6 +28,7 @@ public:
   std::string makeSharedKey(const std::string& connectionName, const std::string& transportString);
 
 private:
+  friend SingleInstance;
   Vud3ConnectionFactories() = default;
 };
 

@@ -1,24 +1,10 @@
 #include "transports/vud3/Vud3DeviceHandles.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
-namespace {
-
-Singleton<Vud3DeviceHandles> instance;
-
-}  // namespace
-
-Vud3DeviceHandles& Vud3DeviceHandles::getInstance() {
-  return instance.get([] { return new Vud3DeviceHandles; });
-}
-
-void Vud3DeviceHandles::destroyInstance() {
-  instance.destroy();
-}
 
 bool Vud3DeviceHandles::get(const std::string& properties, DWORD& handle) {
   handle = 0;

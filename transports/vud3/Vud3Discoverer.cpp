@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "protocols/properties/Properties.h"
@@ -21,8 +20,6 @@ namespace {
 
 constexpr char kTransportName[] = "VUD3";
 constexpr WORD kFirstPort = 9100;  // of the device on USB port 1
-
-Singleton<Vud3Discoverer> instance;
 
 /// What is the same for all functions of a device.
 std::string describe(const HcpDeviceRecord& device) {
@@ -95,14 +92,6 @@ void logSettings(const SearchSettings& settings) {
 }
 
 }  // namespace
-
-Vud3Discoverer& Vud3Discoverer::getInstance() {
-  return instance.get([] { return new Vud3Discoverer; });
-}
-
-void Vud3Discoverer::destroyInstance() {
-  instance.destroy();
-}
 
 int Vud3Discoverer::doDiscover(const std::string&) {
   TraceScope trace(category::kVud3Transport, "Vud3Discoverer::doDiscover()");

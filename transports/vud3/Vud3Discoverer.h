@@ -16,6 +16,7 @@
 #include <optional>
 
 #include "framework/base/Guarded.h"
+#include "framework/base/SingleInstance.h"
 #include "transports/common/Reader.h"
 #include "transports/ip/NetworkDiscoverer.h"
 #include "transports/vud3/HcpDeviceRecord.h"
@@ -26,11 +27,8 @@ namespace kiv {
 /// Tells its observers a property text for each function of each device: first those of devices with an
 /// address of their network, each with the name of its port, then those of the others, which have none. Any
 /// thread may search; searches wait for each other, but not for what observers do.
-class Vud3Discoverer : public Connectable, public NetworkDiscoverer {
+class Vud3Discoverer : public Connectable, public NetworkDiscoverer, public SingleInstance<Vud3Discoverer> {
 public:
-  static Vud3Discoverer& getInstance();
-  static void destroyInstance();
-
   /// Where to search is in the settings; the parameters do not matter.
   int doDiscover(const std::string& parameters) override;
   /// Looks for the device with the Address of the property text. 87 when it has none.
@@ -47,6 +45,7 @@ public:
   void accept(const std::string& properties);
 
 private:
+  friend SingleInstance;
   Vud3Discoverer() : NetworkDiscoverer("Vud3\\Settings\\") {}
   std::string getRemoteSubnets() const;
   FoundDevices search();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/base/Singleton.h"
 #include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
@@ -97,17 +96,7 @@ bool isComplete(const Kind& kind, const std::string& transportString) {
   });
 }
 
-Singleton<Zez1ConnectionFactories> instance;
-
 }  // namespace
-
-Zez1ConnectionFactories& Zez1ConnectionFactories::getInstance() {
-  return instance.get([] { return new Zez1ConnectionFactories; });
-}
-
-void Zez1ConnectionFactories::destroyInstance() {
-  instance.destroy();
-}
 
 Connectable* Zez1ConnectionFactories::doMake(Connectable* owner, const std::string& connectionName,
                                              const std::string& transportString) {

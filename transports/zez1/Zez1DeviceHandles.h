@@ -1,14 +1,12 @@
 #pragma once
+#include "framework/base/SingleInstance.h"
 #include "transports/ip/DeviceHandles.h"
 
 namespace kiv {
 
 /// The handles of this transport's devices, from 0x4000 on.
-class Zez1DeviceHandles {
+class Zez1DeviceHandles : public SingleInstance<Zez1DeviceHandles> {
 public:
-  static Zez1DeviceHandles& getInstance();
-  static void destroyInstance();
-
   /// By makeZez1DeviceKey. False when no handle can be had.
   bool get(const std::string& device, DWORD& handle);
 

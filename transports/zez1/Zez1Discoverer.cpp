@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
@@ -13,8 +12,6 @@
 
 namespace kiv {
 namespace {
-
-Singleton<Zez1Discoverer> instance;
 
 /// "Vorn_X100_Series_1a2b3c"; empty for a model that no product has brought.
 std::string makePortName(const std::string& device, const ModelTable& models) {
@@ -36,14 +33,6 @@ void configure(FoundDevices& devices) {
 }
 
 }  // namespace
-
-Zez1Discoverer& Zez1Discoverer::getInstance() {
-  return instance.get([] { return new Zez1Discoverer; });
-}
-
-void Zez1Discoverer::destroyInstance() {
-  instance.destroy();
-}
 
 int Zez1Discoverer::doDiscover(const std::string&) {
   FoundDevices devices = search();

@@ -12,6 +12,7 @@
 
 #include <map>
 
+#include "framework/base/SingleInstance.h"
 #include "transports/ip/NetworkDiscoverer.h"
 #include "transports/zez1/Zez1Search.h"
 
@@ -19,11 +20,8 @@ namespace kiv {
 
 /// Tells its observers the property text of each printer: first those with an address of their network, each with the name of
 /// its port, then the others. Any thread may search; searches wait for each other, but not for what observers do.
-class Zez1Discoverer : public NetworkDiscoverer {
+class Zez1Discoverer : public NetworkDiscoverer, public SingleInstance<Zez1Discoverer> {
 public:
-  static Zez1Discoverer& getInstance();
-  static void destroyInstance();
-
   /// Where to search is in the settings; the parameters do not matter. Printers without an address get one, if the settings
   /// want that: then it takes half a minute for each.
   int doDiscover(const std::string& parameters) override;
@@ -31,6 +29,7 @@ public:
   int doDiscoverSpecific(const std::string& properties) override;
 
 private:
+  friend SingleInstance;
   Zez1Discoverer() : NetworkDiscoverer("Zez1\\Settings\\") {}
   void addNetworks();
   FoundDevices search();

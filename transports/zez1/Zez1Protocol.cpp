@@ -304,7 +304,7 @@ int Zez1Protocol::sendChunk(const Data& chunk) {
   logDetail("Zez1Protocol::doWrite() seq=", sendNumber_, ",0");
   const DWORD sent = GetTickCount();
   const auto answer =
-      askInSession(chunk, [this](const Zez1Frame& taken) { return taken.number == sendNumber_; });
+      askInSession(chunk, [number = sendNumber_](const Zez1Frame& taken) { return taken.number == number; });
   const bool isTaken = answer && answer->type == kZez1Taken;
   chunkSize_.adjust(chunk.size(), isTaken);
   if (isTaken) {
@@ -319,8 +319,8 @@ int Zez1Protocol::sendChunk(const Data& chunk) {
 /// when it refuses to take more: then the doubt stays.
 int Zez1Protocol::askForNumber() {
   logDetail("Zez1Protocol::keepalive sending frame ", sendNumber_, ",0");
-  const auto answer = askInSession({}, [this](const Zez1Frame& taken) {
-    return taken.number == sendNumber_ || taken.number == static_cast<BYTE>(sendNumber_ - 1);
+  const auto answer = askInSession({}, [number = sendNumber_](const Zez1Frame& taken) {
+    return taken.number == number || taken.number == static_cast<BYTE>(number - 1);
   });
   if (!answer) return ERROR_TIMEOUT;
   misses_ = 0;

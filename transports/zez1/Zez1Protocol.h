@@ -68,11 +68,11 @@ private:
 
   int send(Data frame);
   int askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status);
-  std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer);
+  std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer) NEEDS_LOCK(request_);
 
-  int askAfterLoss();
-  void forget();
-  int claimDevice();
+  int askAfterLoss() NEEDS_LOCK(request_);
+  void forget() NEEDS_LOCK(request_);
+  int claimDevice() NEEDS_LOCK(request_);
   int leaveDevice();
   bool isOwner(const Zez1Status& status);
   void endOrphanedSession(const Zez1Status& status);
@@ -82,10 +82,10 @@ private:
   bool findLoss();
 
   int writeNext(Data& data);
-  size_t skipDelivered(const Data& data);
-  int sendChunk(const Data& chunk);
-  int askForNumber();
-  void settleDoubt(bool isTaken);
+  size_t skipDelivered(const Data& data) NEEDS_LOCK(request_);
+  int sendChunk(const Data& chunk) NEEDS_LOCK(request_);
+  int askForNumber() NEEDS_LOCK(request_);
+  void settleDoubt(bool isTaken) NEEDS_LOCK(request_);
 
   void handleReply(Zez1Frame& reply);
 
@@ -96,13 +96,13 @@ private:
   Zez1Strays strays_;
 
   CriticalSection request_;  // held by a request from its beginning to its end; guards what follows
-  BYTE sendNumber_ = 1;      // of the next chunk
-  int misses_ = 0;
-  bool isLost_ = false;
-  std::optional<DWORD> unansweredOpen_;  // the tick of the last one
-  Zez1ChunkSize chunkSize_;
-  std::optional<Doubt> doubt_;
-  Data delivered_;  // it had it; whoever wrote it was told otherwise
+  BYTE sendNumber_ GUARDED_BY(request_) = 1;  // of the next chunk
+  int misses_ GUARDED_BY(request_) = 0;
+  bool isLost_ GUARDED_BY(request_) = false;
+  std::optional<DWORD> unansweredOpen_ GUARDED_BY(request_);  // the tick of the last one
+  Zez1ChunkSize chunkSize_ GUARDED_BY(request_);
+  std::optional<Doubt> doubt_ GUARDED_BY(request_);
+  Data delivered_ GUARDED_BY(request_);  // it had it; whoever wrote it was told otherwise
 };
 
 }  // namespace kiv

@@ -56,11 +56,11 @@ private:
     int due = 1;  // the acknowledgements that may still come
   };
 
-  CriticalSection lock_;  // guards what follows
-  std::vector<Stray> strays_;
-  std::array<Tally, 256> tallies_;  // by number
-  bool hasEchoes_ = false;          // an acknowledgement has come that nothing had asked for
-  bool isAlarmed_ = false;
+  CriticalSection lock_;
+  std::vector<Stray> strays_ GUARDED_BY(lock_);
+  std::array<Tally, 256> tallies_ GUARDED_BY(lock_);  // by number
+  bool hasEchoes_ GUARDED_BY(lock_) = false;  // an acknowledgement has come that nothing had asked for
+  bool isAlarmed_ GUARDED_BY(lock_) = false;
 };
 
 }  // namespace kiv

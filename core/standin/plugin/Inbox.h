@@ -32,9 +32,9 @@ private:
     std::shared_ptr<Connectable> connection;
     std::atomic<DWORD> threadId = 0;
     Event added{false};
-    CriticalSection lock;  // guards what follows
-    std::deque<Entry> entries;
-    std::shared_ptr<Event> last;
+    CriticalSection lock;
+    std::deque<Entry> entries GUARDED_BY(lock);
+    std::shared_ptr<Event> last GUARDED_BY(lock);
 
     bool take(Entry& entry);
     DWORD run(ThreadRun& run);

@@ -36,8 +36,8 @@ private:
   std::atomic<DWORD> patience_ = INFINITE;
   std::atomic<bool> isGone_ = false;
   std::atomic<int> exchanges_ = 0;
-  CriticalSection lock_;          // guards the inbox
-  std::shared_ptr<Inbox> inbox_;  // while the connection is open
+  CriticalSection lock_;
+  std::shared_ptr<Inbox> inbox_ GUARDED_BY(lock_);  // while the connection is open
 };
 
 }  // namespace kiv

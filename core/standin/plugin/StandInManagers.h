@@ -29,10 +29,10 @@ public:
 
 private:
   StandInPlayer& player_;
-  CriticalSection lock_;  // guards what follows
-  std::map<DWORD, std::shared_ptr<StandInConnection>> connections_;
-  std::vector<std::shared_ptr<StandInConnection>> gone_;
-  DWORD patience_ = INFINITE;
+  CriticalSection lock_;
+  std::map<DWORD, std::shared_ptr<StandInConnection>> connections_ GUARDED_BY(lock_);
+  std::vector<std::shared_ptr<StandInConnection>> gone_ GUARDED_BY(lock_);
+  DWORD patience_ GUARDED_BY(lock_) = INFINITE;
 };
 
 class StandInVisitorManager : public VisitorManager {

@@ -3,24 +3,18 @@
 
 #include <fstream>
 
+#include "platform/computer/Bytes.h"
 #include "platform/computer/Computer.h"
 
+using platform::bytesOf;
 using platform::Computer;
 using platform::Program;
 using namespace std::string_literals;
 
 namespace {
 
-std::string bytes(std::string_view hex) {
-  std::string result;
-  for (size_t i = 0; i + 1 < hex.size(); i += hex[i + 2 < hex.size() ? i + 2 : i] == ' ' ? 3 : 2)
-    result += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
-  return result;
-}
-
 std::string contentOf(const std::string& name) {
-  std::ifstream file(Computer::own().file("C:\\allinone\\AB12\\" + name), std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(file), {});
+  return Computer::own().read("C:\\allinone\\AB12\\" + name);
 }
 
 /// An open pipe of the device.
@@ -71,7 +65,7 @@ struct Conversation : AllInOne {
   Conversation(const char* there, const char* back, const char* options = "")
       : AllInOne(options), out(there), in(back) {}
   std::string ask(std::string_view packet) {
-    EXPECT_EQ(out.write(bytes(packet)), 0);
+    EXPECT_EQ(out.write(bytesOf(packet)), 0);
     return in.read();
   }
 };
@@ -125,7 +119,7 @@ struct BpdScannerOfIt : Conversation {
   }
 };
 
-const std::string kEnd = bytes("1B 2A 82 00 00 00 00 AC");
+const std::string kEnd = bytesOf("1B 2A 82 00 00 00 00 AC");
 
 }  // namespace
 
@@ -134,35 +128,35 @@ TEST_F(PrinterOfIt, AnswersEachPacket) {
     const char* request;
     std::string answer;
   } kPackets[] = {
-      {"A5 00 07 50 E0 81 00 02 00 16", bytes("A5 00 0E 40 E0 81 00 02 00 16 06") + "AB12  "},
-      {"A5 00 0C 50 03 04 52 65 61 64 42 72 65 61 6B", bytes("A5 00 0C 50 03 04") + "ReadBreak"},
+      {"A5 00 07 50 E0 81 00 02 00 16", bytesOf("A5 00 0E 40 E0 81 00 02 00 16 06") + "AB12  "},
+      {"A5 00 0C 50 03 04 52 65 61 64 42 72 65 61 6B", bytesOf("A5 00 0C 50 03 04") + "ReadBreak"},
       {"A5 00 05 50 E0 81 00 FF",
-       bytes("A5 00 15 40 E0 81 00 F0 00 00 00 00 00 00 00 00 11 01 00 00 12 02 00 00")},
-      {"A5 00 05 50 E0 E1 03 01", bytes("A5 00 05 40 E0 E1 03 01")},
+       bytesOf("A5 00 15 40 E0 81 00 F0 00 00 00 00 00 00 00 00 11 01 00 00 12 02 00 00")},
+      {"A5 00 05 50 E0 E1 03 01", bytesOf("A5 00 05 40 E0 E1 03 01")},
       {"A5 00 0F 50 E0 73 07 08 00 01 07 00 00 00 00 00 01 00",
-       bytes("A5 00 0F 40 E0 73 07 08 00 01 07 00 00 00 00 00 01 00")},
+       bytesOf("A5 00 0F 40 E0 73 07 08 00 01 07 00 00 00 00 00 01 00")},
       {"A5 00 0D 50 E0 84 00 01 1F 9F 01 02 03 04 05 06",
-       bytes("A5 00 0D 40 E0 84 00 01 1F 9F 01 02 03 04 05 06")},
-      {"A5 00 08 50 05 02 00 00 00 00 01", bytes("A5 00 17 40 05 02") + std::string(20, '\0')},
+       bytesOf("A5 00 0D 40 E0 84 00 01 1F 9F 01 02 03 04 05 06")},
+      {"A5 00 08 50 05 02 00 00 00 00 01", bytesOf("A5 00 17 40 05 02") + std::string(20, '\0')},
   };
   for (auto& packet : kPackets) EXPECT_EQ(ask(packet.request), packet.answer) << packet.request;
 
   std::string summary = ask("A5 00 03 50 01 00");
   ASSERT_GT(summary.size(), 42u);
-  EXPECT_EQ(summary.substr(29, 2), bytes("10 00"));
+  EXPECT_EQ(summary.substr(29, 2), bytesOf("10 00"));
   size_t second = 40 + summary[39], serialNumber = second + 2 + summary[second];
   EXPECT_EQ(summary.substr(serialNumber), "AB12\0"s);
   EXPECT_EQ(quit(), 0);
 }
 
 TEST_F(PrinterOfIt, WritesAJobIntoAFileAndEveryByteIntoAnother) {
-  EXPECT_EQ(ask("A5 00 06 50 05 00 00 00 00"), bytes("A5 00 06 40 05 00 00 00 01"));
+  EXPECT_EQ(ask("A5 00 06 50 05 00 00 00 00"), bytesOf("A5 00 06 40 05 00 00 00 01"));
   const std::string page = "\xA5\x01\x02\x50 is no packet" + std::string(10000, 'A');
   EXPECT_EQ(out.write(page), 0);
   EXPECT_EQ(out.write(std::string(20000, '\0')), 0);
   in.read();
   EXPECT_EQ(out.write("more" + kEnd), 0);
-  EXPECT_EQ(ask("A5 00 06 50 05 01 00 00 01"), bytes("A5 00 03 40 05 01"));
+  EXPECT_EQ(ask("A5 00 06 50 05 01 00 00 01"), bytesOf("A5 00 03 40 05 01"));
   device.waitForOutput("printer: job 1: 30029 bytes");
   EXPECT_EQ(contentOf("document-1.prn"), page + std::string(20000, '\0') + "more" + kEnd);
   EXPECT_NE(contentOf("bytes.txt").find(" printer 0 < A5 00 06 50 05 01 00 00 01\n"), std::string::npos);
@@ -174,7 +168,7 @@ TEST_F(PrinterOfIt, AcknowledgesAJobThatIsGivenUp) {
   ask("A5 00 06 50 05 00 00 00 00");
   EXPECT_EQ(out.write("half a page"), 0);
   for (int i = 0; i < 4; ++i) EXPECT_EQ(out.write(std::string(4096, '\0')), 0);
-  EXPECT_EQ(in.read(), bytes("A5 00 09 40 F0 73 01 01 08 01 08 00"));
+  EXPECT_EQ(in.read(), bytesOf("A5 00 09 40 F0 73 01 01 08 01 08 00"));
   ask("A5 00 06 50 05 01 00 00 01");
   device.waitForOutput("pushed out with zeros");
   EXPECT_EQ(contentOf("document-1.prn"), "half a page");
@@ -193,7 +187,7 @@ TEST_F(PrinterOfIt, ReportsWhatAHostDoesWrong) {
       {"A5 00 08 50 E0 02 00 01 02 41 00", "A5 00 02 80 E0", "that job does not run"},
   };
   for (auto& mistake : kMistakes) {
-    EXPECT_EQ(ask(mistake.packet), bytes(mistake.answer)) << mistake.packet;
+    EXPECT_EQ(ask(mistake.packet), bytesOf(mistake.answer)) << mistake.packet;
     device.waitForOutput("FAILURE printer: "s + mistake.failure);
   }
   EXPECT_EQ(out.write("a page"), 0);
@@ -206,15 +200,15 @@ TEST_F(PrinterOfIt, ReportsWhatAHostDoesWrong) {
 }
 
 TEST_F(PrinterOfIt, WantsRefusedDataAgain) {
-  const std::string packet = bytes("A5 00 06 10 00") + "page";
+  const std::string packet = bytesOf("A5 00 06 10 00") + "page";
   ask("A5 00 06 50 05 00 00 00 00");
   device.tell("reject");
   device.tell("send printer 'ready'");
   EXPECT_EQ(in.read(), "ready");
   EXPECT_EQ(out.write(packet), 0);
-  EXPECT_EQ(in.read(), bytes("A5 00 02 80 00"));
+  EXPECT_EQ(in.read(), bytesOf("A5 00 02 80 00"));
   EXPECT_EQ(out.write(packet), 0);
-  EXPECT_EQ(in.read(), bytes("A5 00 02 00 00"));
+  EXPECT_EQ(in.read(), bytesOf("A5 00 02 00 00"));
   EXPECT_EQ(contentOf("document-1.prn"), "page");
 }
 
@@ -231,8 +225,8 @@ TEST_F(PrinterOfIt, SpoilsTheNextAnswerAsToldTo) {
   EXPECT_EQ(in.read(), answer.substr(3));
 
   tell("drop");
-  EXPECT_EQ(out.write(bytes(kQuestion)), 0);
-  EXPECT_EQ(ask("A5 00 05 50 E0 E1 03 01"), bytes("A5 00 05 40 E0 E1 03 01"));
+  EXPECT_EQ(out.write(bytesOf(kQuestion)), 0);
+  EXPECT_EQ(ask("A5 00 05 50 E0 E1 03 01"), bytesOf("A5 00 05 40 E0 E1 03 01"));
 
   tell("delay 300");
   auto before = std::chrono::steady_clock::now();
@@ -240,7 +234,7 @@ TEST_F(PrinterOfIt, SpoilsTheNextAnswerAsToldTo) {
   EXPECT_GE(std::chrono::steady_clock::now() - before, std::chrono::milliseconds(300));
 
   tell("reject 2");
-  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(kQuestion), bytes("A5 00 02 80 E0"));
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(kQuestion), bytesOf("A5 00 02 80 E0"));
   EXPECT_EQ(ask(kQuestion), answer);
 }
 
@@ -248,12 +242,12 @@ TEST_F(PrinterOfIt, AsksForPatienceWhileItIsBusy) {
   device.tell("busy");
   device.tell("send printer 'ready'");
   EXPECT_EQ(in.read(), "ready");
-  EXPECT_EQ(ask("A5 00 08 50 05 02 00 00 00 00 01"), bytes("A5 00 08 40 05 02 00 00 00 00 00"));
-  EXPECT_EQ(ask("A5 00 05 50 E0 E1 03 00"), bytes("A5 00 05 40 FF 80 00 00"));
+  EXPECT_EQ(ask("A5 00 08 50 05 02 00 00 00 00 01"), bytesOf("A5 00 08 40 05 02 00 00 00 00 00"));
+  EXPECT_EQ(ask("A5 00 05 50 E0 E1 03 00"), bytesOf("A5 00 05 40 FF 80 00 00"));
   device.tell("ready");
   std::string answer;
-  while ((answer = in.read()) == bytes("A5 00 05 40 FF 80 00 00")) continue;
-  EXPECT_EQ(answer, bytes("A5 00 05 40 E0 E1 03 00"));
+  while ((answer = in.read()) == bytesOf("A5 00 05 40 FF 80 00 00")) continue;
+  EXPECT_EQ(answer, bytesOf("A5 00 05 40 E0 E1 03 00"));
 }
 
 TEST_F(PrinterOfIt, PulledPlugEndsAWriteAndTheJobGoesOnUnderAnotherPath) {
@@ -269,8 +263,8 @@ TEST_F(PrinterOfIt, PulledPlugEndsAWriteAndTheJobGoesOnUnderAnotherPath) {
   device.waitForOutput("\\\\?\\prn1b");
   EXPECT_EQ(Pipe("\\\\?\\prn1b\\PIPE00").write("page" + kEnd), 0);
   Pipe replies("\\\\?\\prn1b\\PIPE01");
-  EXPECT_EQ(Pipe("\\\\?\\prn1b").write(bytes("A5 00 06 50 05 01 00 00 01")), 0);
-  EXPECT_EQ(replies.read(), bytes("A5 00 03 40 05 01"));
+  EXPECT_EQ(Pipe("\\\\?\\prn1b").write(bytesOf("A5 00 06 50 05 01 00 00 01")), 0);
+  EXPECT_EQ(replies.read(), bytesOf("A5 00 03 40 05 01"));
   EXPECT_EQ(contentOf("document-1.prn"), "page" + kEnd);
   EXPECT_EQ(quit(), 0);
 }
@@ -278,15 +272,15 @@ TEST_F(PrinterOfIt, PulledPlugEndsAWriteAndTheJobGoesOnUnderAnotherPath) {
 TEST_F(PrinterOfIt, ButtonReachesThePanelAndWhoHasAskedForIt) {
   Pipe panel("\\\\?\\hid1");
   device.tell("button 02");
-  EXPECT_EQ(panel.read(), bytes("01 02 00 00 00 00 00 00"));
-  EXPECT_EQ(panel.read(), bytes("01 01 00 00 00 00 00 00"));
+  EXPECT_EQ(panel.read(), bytesOf("01 02 00 00 00 00 00 00"));
+  EXPECT_EQ(panel.read(), bytesOf("01 01 00 00 00 00 00 00"));
   ask("A5 00 05 50 E0 E1 03 01");
   device.tell("button 04");
-  EXPECT_EQ(panel.read(), bytes("01 04 00 00 00 00 00 00"));
-  EXPECT_EQ(in.read(), bytes("A5 00 05 50 F0 E1 00 00"));
+  EXPECT_EQ(panel.read(), bytesOf("01 04 00 00 00 00 00 00"));
+  EXPECT_EQ(in.read(), bytesOf("A5 00 05 50 F0 E1 00 00"));
 
   device.tell("power on");
-  EXPECT_EQ(in.read(), bytes("A5 00 05 40 FF 01 00 00"));
+  EXPECT_EQ(in.read(), bytesOf("A5 00 05 40 FF 01 00 00"));
   device.tell("button 02");
   device.tell("send printer 'nothing'");
   EXPECT_EQ(in.read(), "nothing") << "it has forgotten who has asked";
@@ -304,9 +298,9 @@ TEST_F(CpdScannerOfIt, AnswersEachCommand) {
       {"1B 43 50 47 00 00 00 00", "1B 63 64 02 00 00 00 00 00 00"},
       {"1B 44 50 47 00 00 00 00", "1B 64 70 67 00 00 02 00 00 00"},
   };
-  for (auto& command : kCommands) EXPECT_EQ(ask(command.request), bytes(command.answer)) << command.request;
+  for (auto& command : kCommands) EXPECT_EQ(ask(command.request), bytesOf(command.answer)) << command.request;
   for (const char* wrong : {"1B 53 47 01 00 00 00 00", "1B 53 47", "1B 44 50 53 00 00 03 00 01 02", "53"})
-    EXPECT_EQ(out.write(bytes(wrong)), 0);
+    EXPECT_EQ(out.write(bytesOf(wrong)), 0);
   device.waitForOutput("no such command: 1B 53 47 01 00 00 00 00\n");
   device.waitForOutput("no such command: 1B 53 47\n");
   device.waitForOutput("shorter than it says: 1B 44 50 53 00 00 03 00 01 02\n");
@@ -319,13 +313,13 @@ TEST_F(CpdScannerOfIt, ScansAFileAndCanBeCancelled) {
   std::ofstream(Computer::own().file("C:\\page.raw"), std::ios::binary) << picture;
   device.tell("scan C:\\page.raw");
   device.waitForOutput("8003 bytes lie on the glass");
-  EXPECT_EQ(ask("1B 53 47 00 00 00 00 00"), bytes("1B 73 64 A0 0F 00 00 00") + std::string(4000, 'a'));
-  EXPECT_EQ(in.read(), bytes("1B 73 64 A0 0F 00 00 00") + std::string(4000, 'b'));
-  EXPECT_EQ(in.read(), bytes("1B 73 64 03 00 00 00 00") + "end");
-  EXPECT_EQ(in.read(), bytes("1B 53 53 00 00 00 00 00"));
+  EXPECT_EQ(ask("1B 53 47 00 00 00 00 00"), bytesOf("1B 73 64 A0 0F 00 00 00") + std::string(4000, 'a'));
+  EXPECT_EQ(in.read(), bytesOf("1B 73 64 A0 0F 00 00 00") + std::string(4000, 'b'));
+  EXPECT_EQ(in.read(), bytesOf("1B 73 64 03 00 00 00 00") + "end");
+  EXPECT_EQ(in.read(), bytesOf("1B 53 53 00 00 00 00 00"));
 
   EXPECT_EQ(ask("1B 53 47 00 00 00 00 00").size(), 4008);
-  EXPECT_EQ(ask("1B 53 41 00 00 00 00 00"), bytes("1B 53 53 00 00 00 00 00"));
+  EXPECT_EQ(ask("1B 53 41 00 00 00 00 00"), bytesOf("1B 53 53 00 00 00 00 00"));
   device.waitForOutput("scanner: cancelled\n");
   EXPECT_EQ(quit(), 0);
 }

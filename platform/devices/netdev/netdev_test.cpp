@@ -9,8 +9,7 @@ using namespace platform;
 namespace {
 
 std::string contentOf(const std::string& name) {
-  std::ifstream file(Computer::own().file("C:\\netdev\\0200001A2B3C\\" + name), std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(file), {});
+  return Computer::own().read("C:\\netdev\\0200001A2B3C\\" + name);
 }
 
 struct NetDevice : testing::Test {

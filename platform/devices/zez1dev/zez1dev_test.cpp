@@ -1,4 +1,3 @@
-#include <fstream>
 
 #include "platform/computer/Bytes.h"
 #include "platform/winsock/TestSocket.h"
@@ -203,7 +202,6 @@ TEST_F(Zez1Device, KeepsDocumentsWholeInBadWeather) {
   deliver(kEnd);
   deliver(bytesOf("A5 00 06 50 05 01 00 00 01"));
   device.waitForOutput("printer: job 1: " + std::to_string(document.size() + kEnd.size()) + " bytes");
-  std::ifstream file(Computer::own().file("C:\\zez1dev\\0200001A2B3C\\document-1.prn"), std::ios::binary);
-  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), document + kEnd);
+  EXPECT_EQ(Computer::own().read("C:\\zez1dev\\0200001A2B3C\\document-1.prn"), document + kEnd);
   EXPECT_EQ(quit(), 0u);
 }

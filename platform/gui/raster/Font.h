@@ -18,7 +18,6 @@ struct FontName {
   int size = 11;
   bool bold = false;
   bool italic = false;
-
 };
 
 /// The letters of one face in one size, without grey pixels: colours stay exact, and a text drawn over itself does not

@@ -12,8 +12,7 @@ using testing::ElementsAre;
 namespace {
 
 std::string contentOf(const std::string& windowsPath) {
-  std::ifstream file(Computer::own().file(windowsPath), std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(file), {});
+  return Computer::own().read(windowsPath);
 }
 
 uint32_t import(const std::string& text) {

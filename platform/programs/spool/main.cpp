@@ -99,7 +99,7 @@ int listJobs(const Words&) {
   SpoolerCall call(SpoolerRequest::kJobs, std::string_view(), 0u);
   check(call.code());
   for (MessageReader jobs = call.answer(); !jobs.isAtEnd();) {
-    JobRecord job = JobRecord::read(jobs);
+    JobRecord job = jobs.read<JobRecord>();
     say(cut(std::to_string(job.id()), 5) + cut(job.printer, 16) + cut(job.document, 24) +
         cut(progress(job), 24) + describe(job));
   }
@@ -116,7 +116,7 @@ int follow(DWORD id) {
   for (SpoolerCall call(SpoolerRequest::kFollow, id); !isOver && call.code() == ERROR_SUCCESS;
        call.receive()) {
     MessageReader answer = call.answer();
-    JobRecord last = std::exchange(job, JobRecord::read(answer));
+    JobRecord last = std::exchange(job, answer.read<JobRecord>());
     if (job.sent != last.sent || job.state != last.state) moved = GetTickCount();
     std::string line = describe(job);
     // A monitor that waits for its printer says nothing; the spooler's signs of life come all the same.
@@ -174,9 +174,9 @@ int control(const Words& words) {
 int listPorts(const Words&) {
   SpoolerCall call(SpoolerRequest::kPorts);
   check(call.code());
-  for (MessageReader ports = call.answer(); !ports.isAtEnd(); ports.number()) {
-    std::string name = ports.text(), monitor = ports.text();
-    say(cut(name, 32) + cut(monitor, 24) + ports.text());
+  for (MessageReader ports = call.answer(); !ports.isAtEnd();) {
+    auto port = ports.read<PortRecord>();
+    say(cut(port.name, 32) + cut(port.monitor, 24) + port.description);
   }
   return 0;
 }
@@ -185,9 +185,8 @@ int listMonitors(const Words&) {
   SpoolerCall call(SpoolerRequest::kMonitors);
   check(call.code());
   for (MessageReader monitors = call.answer(); !monitors.isAtEnd();) {
-    std::string name = monitors.text(), library = monitors.text();
-    DWORD code = monitors.number();
-    say(cut(name, 32) + cut(library, 16) + (code ? sentence(code) : "works"));
+    auto monitor = monitors.read<MonitorRecord>();
+    say(cut(monitor.name, 32) + cut(monitor.library, 16) + (monitor.code ? sentence(monitor.code) : "works"));
   }
   return 0;
 }

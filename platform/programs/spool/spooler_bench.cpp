@@ -37,7 +37,7 @@ void print(const std::string& document) {
   for (SpoolerCall job(SpoolerRequest::kFollow, call.answer().number()); job.code() == ERROR_SUCCESS;
        job.receive()) {
     MessageReader answer = job.answer();
-    if (JobRecord::read(answer).state == JobState::kPrinted) return;
+    if (answer.read<JobRecord>().state == JobState::kPrinted) return;
   }
   std::abort();
 }

@@ -59,7 +59,7 @@ DWORD HandOver::follow(SpoolerCall& call) {
   for (;;) {
     if (DWORD code = call.say(wish(jobs_.mayGoOn(job_.number) ? Wish::kTell : Wish::kCancel))) return code;
     MessageReader answer = call.answer();
-    JobRecord there = JobRecord::read(answer);
+    JobRecord there = answer.read<JobRecord>();
     bool isLast = answer.number();
     if (!answer.isWhole()) return RPC_S_CALL_FAILED;
     jobs_.progress(job_.number, std::min(there.sent, job_.size), there.trouble);

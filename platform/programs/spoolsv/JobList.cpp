@@ -44,7 +44,7 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     if (file.extension() != ".job") continue;
     std::string bytes = read(file);
     MessageReader message(bytes);
-    Entry entry{.job = JobRecord::read(message)};
+    Entry entry{.job = message.read<JobRecord>()};
     if (!message.isAtEnd())
       for (auto* text : {&entry.ticket, &entry.receipt.port, &entry.receipt.ticket}) *text = message.text();
     const JobRecord& job = entry.job;
@@ -253,7 +253,7 @@ bool JobList::save(const Entry& entry) const {
   if (job.state == JobState::kDeleting && !entry.receipt) kept.state = JobState::kCancelled;
   if (kept.state == JobState::kQueued) kept.sent = kept.trouble = 0;
   Message message;
-  kept.addTo(message);
+  message.add(kept);
   if (!entry.ticket.empty() || entry.receipt)
     message.add(entry.ticket).add(entry.receipt.port).add(entry.receipt.ticket);
   std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");

@@ -25,7 +25,7 @@ auto named(const std::string& name) {
 MonitorList::MonitorList(std::function<void()> changed)
     : changed_(std::move(changed)),
       localPort_(std::make_shared<PrintMonitor>(localPortMonitor(), localPortCommands())),
-      entries_{{kLocalPort, "", ERROR_SUCCESS, localPort_}} {}
+      entries_{{{kLocalPort, "", ERROR_SUCCESS}, localPort_}} {}
 
 void MonitorList::loadAll() {
   for (auto& name : MachineKey(printPath("Monitors")).keys()) {
@@ -34,7 +34,7 @@ void MonitorList::loadAll() {
     {
       std::lock_guard lock(mutex_);
       if (std::ranges::any_of(entries_, named(name))) continue;
-      entries_.push_back({name, library, ERROR_NOT_READY, nullptr});
+      entries_.push_back({{name, library, ERROR_NOT_READY}, nullptr});
     }
     std::thread([=, this] { start(name, library); }).detach();
   }
@@ -63,7 +63,7 @@ DWORD MonitorList::add(const std::string& name, const std::string& library) {
       return ERROR_PRINT_MONITOR_ALREADY_INSTALLED;
     // One that could not be loaded before makes way for a better library.
     if (entry != entries_.end()) entries_.erase(entry);
-    entries_.push_back({name, library, ERROR_NOT_READY, nullptr});
+    entries_.push_back({{name, library, ERROR_NOT_READY}, nullptr});
   }
   DWORD code = start(name, library);
   if (code == ERROR_SUCCESS) code = MachineKey::create(keyOf(name)).set("Driver", library).code();
@@ -94,11 +94,11 @@ std::vector<MonitorList::Entry> MonitorList::all() {
 MonitorList::Entry MonitorList::find(const std::string& name) {
   std::lock_guard lock(mutex_);
   auto entry = std::ranges::find_if(entries_, named(name));
-  return entry == entries_.end() ? Entry{name, "", ERROR_UNKNOWN_PRINT_MONITOR, nullptr} : *entry;
+  return entry == entries_.end() ? Entry{{name, "", ERROR_UNKNOWN_PRINT_MONITOR}, nullptr} : *entry;
 }
 
-std::vector<PortDescription> MonitorList::ports() {
-  std::vector<PortDescription> ports;
+std::vector<PortRecord> MonitorList::ports() {
+  std::vector<PortRecord> ports;
   for (auto& entry : all()) {
     if (!entry.monitor) continue;
     for (auto& port : entry.monitor->ports()) {

@@ -13,9 +13,7 @@ namespace platform {
 class MonitorList {
 public:
   using Monitor = std::shared_ptr<PrintMonitor>;
-  struct Entry {
-    std::string name, library;
-    DWORD code;  // of what went wrong; 21 while it starts
+  struct Entry : MonitorRecord {  // 21 is the code while it starts
     Monitor monitor;
   };
 
@@ -33,7 +31,7 @@ public:
   Entry find(const std::string& name);
   const Monitor& localPort() const { return localPort_; }
 
-  std::vector<PortDescription> ports();
+  std::vector<PortRecord> ports();
   /// The monitor that lists the port; null when none does.
   Monitor ownerOf(const std::string& port);
 

@@ -96,8 +96,8 @@ PrintMonitor::~PrintMonitor() {
   if (key_) RegCloseKey(key_);
 }
 
-std::vector<PortDescription> PrintMonitor::ports() const {
-  std::vector<PortDescription> ports;
+std::vector<PortRecord> PrintMonitor::ports() const {
+  std::vector<PortRecord> ports;
   if (!table_->pfnEnumPorts) return ports;
   // The list may grow between two calls, and a monitor need not tell the true size before it gives the list.
   std::vector<PORT_INFO_2W> room;

@@ -4,13 +4,9 @@
 #include <vector>
 
 #include "platform/include/winsplp.h"
+#include "platform/spooler/Spooler.h"
 
 namespace platform {
-
-struct PortDescription {
-  std::string name, monitor, description;
-  DWORD type;
-};
 
 /// A monitor at work. Whoever uses it holds a reference, and with the last one it is shut down. Its library stays in
 /// the process: threads of its own may still run.
@@ -28,7 +24,7 @@ public:
   /// Belongs to each call that the table has no other handle for.
   HANDLE handle() const { return handle_; }
 
-  std::vector<PortDescription> ports() const;
+  std::vector<PortRecord> ports() const;
 
 private:
   PrintMonitor() = default;

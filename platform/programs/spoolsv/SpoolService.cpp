@@ -85,21 +85,16 @@ Message SpoolService::answer(std::string_view bytes, const Caller& caller) {
   switch (what) {
     case SpoolerRequest::kJobs: {
       std::string printer = request.text();
-      for (auto& job : jobs_.find(printer, request.number())) job.addTo(found);
+      for (auto& job : jobs_.find(printer, request.number())) found.add(job);
       break;
     }
     case SpoolerRequest::kSetJob:
       return code(control(request, caller));
     case SpoolerRequest::kPorts:
-      for (auto& port : monitors_.ports())
-        found.add(std::string_view(port.name))
-            .add(std::string_view(port.monitor))
-            .add(std::string_view(port.description))
-            .add(port.type);
+      for (auto& port : monitors_.ports()) found.add(port);
       break;
     case SpoolerRequest::kMonitors:
-      for (auto& monitor : monitors_.all())
-        found.add(std::string_view(monitor.name)).add(std::string_view(monitor.library)).add(monitor.code);
+      for (auto& monitor : monitors_.all()) found.add(monitor);
       break;
     case SpoolerRequest::kAddMonitor: {
       std::string name = request.text(), library = request.text();
@@ -210,7 +205,7 @@ void SpoolService::report(DWORD id, Conversation& conversation) {
     auto job = jobs_.follow(id, version, isLast, kNextWish);
     if (!job) return;
     Message message(uint32_t{ERROR_SUCCESS});
-    job->addTo(message);
+    message.add(*job);
     conversation.send(message.add(uint32_t{isLast}).bytes());
   }
 }
@@ -221,7 +216,7 @@ void SpoolService::follow(DWORD id, Conversation& conversation) {
   for (bool isLast = false; !isLast;) {
     auto job = jobs_.follow(id, version, isLast, kSignOfLife);
     Message message(uint32_t{job ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER});
-    if (job) job->addTo(message);
+    if (job) message.add(*job);
     if (!conversation.send(message.bytes()) || !job) return;
   }
 }

@@ -1,6 +1,5 @@
 #include "transports/usb/connections/Usb1ConnectionFactoryManager.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
 #include "transports/usb/connections/Usb1DiscoveryVisitor.h"
@@ -8,8 +7,6 @@
 
 namespace kiv {
 namespace {
-
-Singleton<Usb1ConnectionFactoryManager> instance;
 
 std::string makeKey(const std::string& connectionName, const std::string& family) {
   std::string name = connectionName;
@@ -21,14 +18,6 @@ std::string makeKey(const std::string& connectionName, const std::string& family
 }
 
 }  // namespace
-
-Usb1ConnectionFactoryManager& Usb1ConnectionFactoryManager::getInstance() {
-  return instance.get([] { return new Usb1ConnectionFactoryManager; });
-}
-
-void Usb1ConnectionFactoryManager::destroyInstance() {
-  instance.destroy();
-}
 
 Connectable* Usb1ConnectionFactoryManager::doMake(Connectable* owner, const std::string& connectionName,
                                                   const std::string& transportString) {

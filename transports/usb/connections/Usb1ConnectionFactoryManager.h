@@ -2,6 +2,7 @@
 #include <map>
 
 #include "framework/base/CriticalSection.h"
+#include "framework/base/SingleInstance.h"
 #include "transports/usb/connections/Usb1ConnectionFactory.h"
 
 namespace kiv {
@@ -17,11 +18,9 @@ class UsbDevice;
 ///   "alert"   printeralert   printeralert                          hidalert
 ///
 /// Any other connection is the NullConnectable. One factory works at a time.
-class Usb1ConnectionFactoryManager : public ConnectionFactory {
+class Usb1ConnectionFactoryManager : public ConnectionFactory,
+                                     public SingleInstance<Usb1ConnectionFactoryManager> {
 public:
-  static Usb1ConnectionFactoryManager& getInstance();
-  static void destroyInstance();
-
   /// For a device that has come back under another path since its text was written, this also brings the
   /// owner up to date.
   Connectable* doMake(Connectable* owner, const std::string& connectionName,
@@ -38,12 +37,13 @@ public:
   void removeFactory(Usb1ConnectionFactory& factory);
 
 private:
+  friend SingleInstance;
   Usb1ConnectionFactoryManager() = default;
   /// Null when there is none.
-  Usb1ConnectionFactory* find(const std::string& key);
+  Usb1ConnectionFactory* find(const std::string& key) NEEDS_LOCK(lock_);
 
   CriticalSection lock_;  // guards the factories, also while they work: that is how they expect it
-  std::map<std::string, Usb1ConnectionFactory*> factories_;
+  std::map<std::string, Usb1ConnectionFactory*> factories_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

@@ -30,15 +30,16 @@ public:
 
 private:
   Usb1ConnectionManager() = default;
-  Connectable* getConnection(const std::string& transportString, const std::string& connectionName);
-  Connectable* addConnection(Connectable* connection, const std::string& transportString);
+  Connectable* getConnection(const std::string& transportString, const std::string& connectionName)
+      NEEDS_LOCK(lock_);
+  Connectable* addConnection(Connectable* connection, const std::string& transportString) NEEDS_LOCK(lock_);
   /// Whether that was its last use.
-  bool removeConnection(Connectable* connection);
+  bool removeConnection(Connectable* connection) NEEDS_LOCK(lock_);
 
   CriticalSection lock_;  // guards what follows, also while a connection is made or taken apart: nobody may
                           // get a second one to the same device
-  std::map<std::string, Connectable*> connections_;  // by handle
-  std::set<Connectable*> unshared_;                  // of devices without a handle
+  std::map<std::string, Connectable*> connections_ GUARDED_BY(lock_);  // by handle
+  std::set<Connectable*> unshared_ GUARDED_BY(lock_);                  // of devices without a handle
 };
 
 }  // namespace kiv

@@ -1,23 +1,9 @@
 #include "transports/usb/search/Usb1AuthorizationManager.h"
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "transports/usb/search/Usb1CpdEndpointAuthorization.h"
 
 namespace kiv {
-namespace {
-
-Singleton<Usb1AuthorizationManager> instance;
-
-}  // namespace
-
-Usb1AuthorizationManager& Usb1AuthorizationManager::getInstance() {
-  return instance.get([] { return new Usb1AuthorizationManager; });
-}
-
-void Usb1AuthorizationManager::destroyInstance() {
-  instance.destroy();
-}
 
 template <class Object>
 bool Usb1AuthorizationManager::ask(const std::string& name, const Object& object) {

@@ -3,16 +3,14 @@
 #include <vector>
 
 #include "framework/base/CriticalSection.h"
+#include "framework/base/SingleInstance.h"
 #include "transports/usb/search/Usb1Authorization.h"
 
 namespace kiv {
 
 /// Knows the filters of the supported families and asks the right one. What nobody filters is refused.
-class Usb1AuthorizationManager {
+class Usb1AuthorizationManager : public SingleInstance<Usb1AuthorizationManager> {
 public:
-  static Usb1AuthorizationManager& getInstance();
-  static void destroyInstance();
-
   /// By the device's family.
   bool doAuthorize(const UsbDevice& device);
   bool doAuthorize(const UsbEndpoint& endpoint);
@@ -26,6 +24,7 @@ public:
   void removeAuthorization(const std::string& name, const Usb1Authorization& filter);
 
 private:
+  friend SingleInstance;
   Usb1AuthorizationManager() = default;
   template <class Object>
   bool ask(const std::string& name, const Object& object);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
@@ -10,19 +9,6 @@
 #include "transports/usb/search/Usb1AuthorizationManager.h"
 
 namespace kiv {
-namespace {
-
-Singleton<Usb1DiscovererManager> instance;
-
-}  // namespace
-
-Usb1DiscovererManager& Usb1DiscovererManager::getInstance() {
-  return instance.get([] { return new Usb1DiscovererManager; });
-}
-
-void Usb1DiscovererManager::destroyInstance() {
-  instance.destroy();
-}
 
 int Usb1DiscovererManager::doDiscover(const std::string& parameters) {
   TraceScope trace(category::kUsb1TransportDiscovery, [&] {

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/base/SingleInstance.h"
 #include "framework/devices/Observer.h"
 #include "framework/threads/Event.h"
 #include "transports/usb/search/UsbDiscoverer.h"
@@ -11,7 +12,9 @@ namespace kiv {
 /// The transport's search for devices. It has the discoverers look, puts together what belongs to one physical
 /// device, and gives each device that can be used to its observers, as a property text: to UsbDevices, and to
 /// the system library while that searches.
-class Usb1DiscovererManager : public Discoverer, public Observer {
+class Usb1DiscovererManager : public Discoverer,
+                              public Observer,
+                              public SingleInstance<Usb1DiscovererManager> {
 public:
   /// A discoverer's place among the others: the last member of its class, so that the discoverer is whole while
   /// it is there.
@@ -27,9 +30,9 @@ public:
     UsbDiscoverer& discoverer_;
   };
 
-  static Usb1DiscovererManager& getInstance();
   /// The discoverers are gone already.
-  static void destroyInstance();
+  using SingleInstance::destroyInstance;
+
   ~Usb1DiscovererManager() override { detachFromAll(); }
 
   /// Looks for all devices, or for those of the family that the parameters' property "Device" names; other
@@ -50,6 +53,7 @@ public:
   void update(const std::string& properties) override;
 
 private:
+  friend SingleInstance;
   Usb1DiscovererManager() = default;
   void runDiscoverers(const std::string& parameters, const std::string& family);
 

@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
-#include "framework/base/Singleton.h"
 #include "framework/log/Logger.h"
 #include "transports/usb/search/Usb1DiscovererManager.h"
 
 namespace kiv {
 namespace {
-
-Singleton<UsbDevices> instance;
 
 template <LogText Text>
 void logDetail(Text text) {
@@ -17,14 +14,6 @@ void logDetail(Text text) {
 }
 
 }  // namespace
-
-UsbDevices& UsbDevices::getInstance() {
-  return instance.get([] { return new UsbDevices; });
-}
-
-void UsbDevices::destroyInstance() {
-  instance.destroy();
-}
 
 UsbDevices::UsbDevices() {
   attachTo(Usb1DiscovererManager::getInstance());

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "framework/base/CriticalSection.h"
+#include "framework/base/SingleInstance.h"
 #include "framework/devices/Observer.h"
 #include "transports/usb/search/UsbDevice.h"
 
@@ -12,12 +13,10 @@ namespace kiv {
 /// The devices that searches have found, by their handles: whoever wants to open one learns its path here.
 /// Any thread may ask. A search is never run under a lock of the registry, and nobody waits for that of
 /// another thread.
-class UsbDevices : public Observer {
+class UsbDevices : public Observer, public SingleInstance<UsbDevices> {
 public:
   using Device = std::shared_ptr<const UsbDevice>;
 
-  static UsbDevices& getInstance();
-  static void destroyInstance();
   ~UsbDevices() override { detachFromAll(); }
 
   /// Searches when it does not know the device. Never null: a UsbNullDevice, with handle 0, when there is no
@@ -35,6 +34,8 @@ public:
   void update(const std::string& properties) override;
 
 private:
+  friend SingleInstance;
+
   struct Delivery {
     Device device;
     unsigned number;
@@ -43,11 +44,11 @@ private:
   UsbDevices();
   Device find(DWORD handle);
 
-  CriticalSection lock_;       // guards all below
-  std::list<Device> devices_;  // in the order in which they were found
+  CriticalSection lock_;
+  std::list<Device> devices_ GUARDED_BY(lock_);  // in the order in which they were found
   // The list is empty while somebody searches. Who asks then gets the last delivery of a device.
-  std::map<DWORD, Delivery> latest_;
-  unsigned deliveries_ = 0;
+  std::map<DWORD, Delivery> latest_ GUARDED_BY(lock_);
+  unsigned deliveries_ GUARDED_BY(lock_) = 0;
 };
 
 }  // namespace kiv
