@@ -1,5 +1,7 @@
 // Strangers and a broken device say whatever they like, as fast as they can.
 
+#include <fstream>
+
 #include "platform/computer/Growth.h"
 #include "platform/devices/network/DeviceSocket.h"
 #include "tests/network/NetStory.h"

@@ -1,6 +1,8 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "framework/threads/Thread.h"
 #include "tests/kit/ToldClient.h"
 #include "tests/network/NetProduct.h"

@@ -1,5 +1,7 @@
 // A scanner on the network, whose panel has to be in use as well.
 
+#include <fstream>
+
 #include "tests/network/NetStory.h"
 
 namespace kiv {

@@ -1,6 +1,7 @@
 // A computer finds the devices on its network by itself.
 
 #include <cstdlib>
+#include <fstream>
 
 #include "tests/network/NetStory.h"
 

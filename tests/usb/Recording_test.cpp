@@ -1,5 +1,7 @@
 // What a device and the system have said to each other can be played again from the device's file, without the device.
 
+#include <fstream>
+
 #include "tests/usb/KivFixture.h"
 #include "transports/usb/PlayedPrinter.h"
 

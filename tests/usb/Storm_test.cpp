@@ -1,6 +1,7 @@
 // Programs print, scan and listen to the buttons, while somebody plays with the cable, the paper and the switch.
 
 #include <filesystem>
+#include <fstream>
 #include <random>
 #include <set>
 
