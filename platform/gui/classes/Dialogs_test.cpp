@@ -171,6 +171,32 @@ TEST_F(Dialogs, HaveTheirKeysInTheLoopsOfOthers) {
   EXPECT_EQ(accepted, "Hall");
 }
 
+// As menus do it whose items open dialogs.
+TEST_F(Dialogs, MayDestroyTheirWindowAndRunAnotherOneInAHandler) {
+  SettingsDialog below, menu, next;
+  below.work = [&] {
+    menu.Create(kSettings, &below);
+    menu.SetWindowText("Menu");
+    menu.ShowWindow(SW_SHOW);
+  };
+  menu.work = [&] {
+    menu.DestroyWindow();
+    next.DoModal();
+    EXPECT_EQ(menu.m_hWnd, nullptr);
+  };
+  auto result = run(below);
+  DeskWindow owner = settings();
+  owner.click(kWork);
+  desk.window("Menu").click(kWork);
+  EXPECT_FALSE(desk.has("Menu"));
+  EXPECT_FALSE(below.IsWindowEnabled());
+  desk.window().key("Escape");
+  EXPECT_TRUE(below.IsWindowEnabled());
+  EXPECT_TRUE(owner.isActive());
+  owner.key("Escape");
+  EXPECT_EQ(result.get(), IDCANCEL);
+}
+
 TEST_F(Dialogs, AskForAFile) {
   CFileDialog dialog(FALSE, ".lst", "adapters.lst", OFN_OVERWRITEPROMPT, "Lists (*.lst)|*.lst|");
   auto result = desk.run([&] { return dialog.DoModal(); });
