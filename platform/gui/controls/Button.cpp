@@ -1,5 +1,7 @@
 // Buttons of all kinds.
 
+#include <algorithm>
+
 #include "platform/gui/controls/Control.h"
 
 namespace platform {
@@ -195,10 +197,11 @@ class Button : public Control {
   }
 
   LRESULT setText(WPARAM wParam, LPARAM lParam) {
-    // A frame's old text stands on its parent's ground.
-    RECT place = area();
-    MapWindowPoints(window_, parent(), reinterpret_cast<POINT*>(&place), 2);
-    if (type() == BS_GROUPBOX) InvalidateRect(parent(), &place, TRUE);
+    if (type() == BS_GROUPBOX) {  // the old text stands on its parent's ground
+      RECT place = area();
+      MapWindowPoints(window_, parent(), reinterpret_cast<POINT*>(&place), 2);
+      InvalidateRect(parent(), &place, TRUE);
+    }
     return Control::answer(WM_SETTEXT, wParam, lParam);
   }
 

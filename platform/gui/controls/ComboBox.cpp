@@ -110,7 +110,7 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       return 0;
     case WM_KILLFOCUS:
       if (edit_) return 0;
-      leave();
+      focusWent();
       repaint();
       report(CBN_KILLFOCUS);
       return 0;
@@ -150,8 +150,9 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       return edit_ ? SendMessageA(edit_, EM_GETSEL, wParam, lParam) : CB_ERR;
     case CB_SETEDITSEL: {
       auto ends = static_cast<uintptr_t>(lParam);
-      return edit_ ? SendMessageA(edit_, EM_SETSEL, LOWORD(ends), static_cast<SHORT>(HIWORD(ends))),
-             TRUE  : CB_ERR;
+      if (!edit_) return CB_ERR;
+      SendMessageA(edit_, EM_SETSEL, LOWORD(ends), static_cast<SHORT>(HIWORD(ends)));
+      return TRUE;
     }
   }
   return Control::answer(message, wParam, lParam);
@@ -176,6 +177,7 @@ void ComboBox::open() {
   if (list_ || !isEnabled()) return;
   report(CBN_DROPDOWN);  // some fill the list only now
   if (!IsWindow(window_) || list_) return;
+  isMarkedByKey_ = false;
   list_ = openDropList(*this, window_, listArea());
   repaint();
 }
@@ -204,27 +206,41 @@ void ComboBox::leave() {
   report(CBN_SELENDCANCEL);
 }
 
+/// Tab takes the row to which the arrows have led; a press elsewhere has closed the list already.
+void ComboBox::focusWent() {
+  if (list_ && isMarkedByKey_)
+    choose(markedRow());
+  else
+    leave();
+}
+
+int ComboBox::markedRow() const {
+  return static_cast<int>(SendMessageA(list_, LB_GETCURSEL, 0, 0));
+}
+
 bool ComboBox::press(int key, bool isAlt) {
   if (key == VK_F4 ? !isAlt : isAlt && (key == VK_DOWN || key == VK_UP)) {
-    list_ ? choose(static_cast<int>(SendMessageA(list_, LB_GETCURSEL, 0, 0))) : open();
+    list_ ? choose(markedRow()) : open();
     return true;
   }
   if (isAlt) return false;
   if (list_ && key == VK_ESCAPE) return leave(), true;
-  if (list_ && key == VK_RETURN)
-    return choose(static_cast<int>(SendMessageA(list_, LB_GETCURSEL, 0, 0))), true;
+  if (list_ && key == VK_RETURN) return choose(markedRow()), true;
   if (key == VK_RETURN || key == VK_ESCAPE) return false;
+  if (list_) {
+    isMarkedByKey_ = true;
+    SendMessageA(list_, WM_KEYDOWN, static_cast<WPARAM>(key), 0);
+    return true;
+  }
   constexpr int kPage = 8;
   auto row = rowByKey(key, rows_.selected(), rows_.count(), kPage);
-  if (list_)
-    SendMessageA(list_, WM_KEYDOWN, static_cast<WPARAM>(key), 0);
-  else if (row && *row != rows_.selected())
-    choose(*row);
+  if (row && *row != rows_.selected()) choose(*row);
   return true;
 }
 
 void ComboBox::type(char letter) {
   if (list_) {
+    isMarkedByKey_ = true;
     SendMessageA(list_, WM_CHAR, static_cast<BYTE>(letter), 0);
     return;
   }

@@ -18,10 +18,12 @@ class ComboBox : public Control, DropOwner {
   void leave() override;
   void open();
   void close();
+  int markedRow() const;
 
   // Keys; false when the combo box has no use for one
   bool press(int key, bool isAlt);
   void type(char letter);
+  void focusWent();
   void showChoice();
 
   // What is seen (ComboView.cpp)
@@ -37,6 +39,7 @@ class ComboBox : public Control, DropOwner {
 
   Rows rows_;
   HWND list_ = nullptr;  // while it is open
+  bool isMarkedByKey_ = false;
   HWND edit_ = nullptr;
   int listHeight_ = 0, listWidth_ = 0;
 };

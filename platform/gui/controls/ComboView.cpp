@@ -59,7 +59,7 @@ void ComboBox::heardFromEdit(WORD what) {
     case EN_SETFOCUS:
       return report(CBN_SETFOCUS);
     case EN_KILLFOCUS:
-      leave();
+      focusWent();
       return report(CBN_KILLFOCUS);
     case EN_UPDATE:
       return report(CBN_EDITUPDATE);

@@ -7,6 +7,7 @@
 #include "platform/gui/controls/CopyText.h"
 
 namespace platform {
+
 LRESULT Edit::answer(UINT message, WPARAM wParam, LPARAM lParam) {
   if (has(ES_MULTILINE) && scroller_.take(window_, message, wParam, lParam)) return 0;
   auto* letters = reinterpret_cast<LPSTR>(lParam);

@@ -124,6 +124,13 @@ TEST(ComboBox, GivesAnOpenListUp) {
   send(combo, CB_SHOWDROPDOWN, TRUE);
   SetFocus(button);
   EXPECT_FALSE(send(combo, CB_GETDROPPEDSTATE));
+  EXPECT_EQ(send(combo, CB_GETCURSEL), CB_ERR);
+
+  SetFocus(combo);
+  send(combo, CB_SHOWDROPDOWN, TRUE);
+  key(combo, VK_END);
+  SetFocus(button);
+  EXPECT_EQ(send(combo, CB_GETCURSEL), 1) << "Tab keeps what the keys have marked";
 }
 
 TEST(ComboBox, LetsPeopleWriteWhatIsInNoRow) {

@@ -6,7 +6,6 @@
 // coordinates, and leaves it as it was. What has a text takes the font that is selected; frames, captions and menus
 // bring theirs. `States` say how a thing looks, not what it is: whoever calls knows why it is grey.
 
-#include <algorithm>
 #include <string_view>
 
 #include "platform/include/wingdi.h"
@@ -29,7 +28,7 @@ constexpr States kFaded = 0x80;  // what is selected in a list without the keybo
 
 // Colours and sizes (Metrics.cpp); GetSysColor, GetSysColorBrush and GetSystemMetrics answer from the same table.
 
-/// Of a COLOR_ number. The brush lives as long as the process; deleting it does nothing good.
+/// Of a COLOR_ number. The brush is everybody's: deleting it does nothing.
 HBRUSH brush(int colour);
 /// "MS Shell Dlg" 8: what dialogs and controls use when nobody says otherwise. Kept like the brushes.
 HFONT font(bool isBold = false);
@@ -40,7 +39,6 @@ HBRUSH paper(HDC dc, UINT message);
 constexpr int kRow = 13;  // of lists and combo boxes
 constexpr int kMenuRow = 17;
 constexpr int kMenuSeparator = 9;
-constexpr int kHeader = 17;     // of a list view
 constexpr int kCheckBox = 13;   // also a radio button
 constexpr int kCheckText = 16;  // where the text beside it begins
 
@@ -99,7 +97,7 @@ void arrow(HDC dc, const RECT& area, Way way, States states = kPlain);
 /// The sign of a message box, MB_ICONERROR and so on: 32 x 32.
 void messageIcon(HDC dc, POINT at, UINT kind);
 
-// Parts of controls (Parts.cpp)
+// Parts of controls (Parts.cpp; Values.cpp has progress bars and sliders, Menus.cpp menus)
 
 /// Without a text: face, edges and the black frame of the default one.
 void button(HDC dc, const RECT& area, States states);
@@ -111,7 +109,7 @@ void radioButton(HDC dc, POINT at, States states);
 void groupBox(HDC dc, const RECT& area, std::string_view text, States states);
 /// The rectangles, frames and lines of static controls, by their style SS_BLACKRECT and so on. False for the others.
 bool shape(HDC dc, const RECT& area, DWORD style);
-/// The small button with an arrow: of scroll bars, combo boxes and up-downs.
+/// The small button with an arrow: of scroll bars and combo boxes.
 void arrowButton(HDC dc, const RECT& area, Way way, States states);
 /// The same of an up-down, which has a push button's edges.
 void spinButton(HDC dc, const RECT& area, Way way, States states);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "platform/gui/look/Strokes.h"
 
 namespace platform::look {

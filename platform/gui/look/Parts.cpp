@@ -1,4 +1,6 @@
-// Buttons of all kinds and what belongs to lists, tabs, sliders and menus.
+// Buttons of all kinds, and what belongs to lists, trees and tabs.
+
+#include <algorithm>
 
 #include "platform/gui/gdi/DeviceContext.h"
 #include "platform/gui/look/Strokes.h"
@@ -168,14 +170,6 @@ void headerCell(HDC dc, const RECT& area, std::string_view label, States states)
   SetTextColor(dc, oldColour);
 }
 
-void progressBar(HDC dc, const RECT& area, int filledWidth) {
-  thinEdge(dc, area);
-  RECT rest = inside(area), filled = rest;
-  filled.right = rest.left = std::min(rest.left + filledWidth, int{rest.right});
-  FillRect(dc, &filled, brush(COLOR_HIGHLIGHT));
-  FillRect(dc, &rest, brush(COLOR_BTNFACE));
-}
-
 void tab(HDC dc, const RECT& area, std::string_view label, States states) {
   RECT place = area;
   if (states & kSelected) {
@@ -193,10 +187,6 @@ void tab(HDC dc, const RECT& area, std::string_view label, States states) {
   RECT middle = states & kSelected ? moved(area, 0, -2) : area;
   text(dc, middle, label, DT_SINGLELINE | DT_CENTER | DT_VCENTER, states);
   if (states & kFocused) focus(dc, {area.left + 2, area.top - 1, area.right - 2, area.bottom - 3});
-}
-
-void sliderChannel(HDC dc, const RECT& area) {
-  sunkenEdge(dc, area);
 }
 
 void openBox(HDC dc, POINT at, bool isOpen) {
