@@ -15,10 +15,15 @@ std::future<INT_PTR> open(Desk& desk, Handler handler = endByButton) {
   return desk.run([=] { return runTestDialog(dialogTemplate(kAddPort), handler); });
 }
 
+std::vector<DWORD> copyTemplate() {
+  DWORD size = SizeofResource(nullptr, FindResourceA(nullptr, MAKEINTRESOURCEA(kAddPort), RT_DIALOG));
+  std::vector<DWORD> copy(size / sizeof(DWORD) + 1);
+  memcpy(copy.data(), dialogTemplate(kAddPort), size);
+  return copy;
+}
+
 TEST(Dialogs, StandsInPixelsAsItsTemplateSaysInUnits) {
-  auto source = FindResourceA(nullptr, MAKEINTRESOURCEA(kAddPort), RT_DIALOG);
-  std::vector<DWORD> centred(SizeofResource(nullptr, source) / sizeof(DWORD) + 1);
-  memcpy(centred.data(), dialogTemplate(kAddPort), SizeofResource(nullptr, source));
+  std::vector<DWORD> centred = copyTemplate();
   auto dialog = reinterpret_cast<DLGTEMPLATE*>(centred.data());
   dialog->style |= DS_CENTER;
   Desk desk;
@@ -131,16 +136,18 @@ TEST(Dialogs, EndsBeforeItIsShown) {
   EXPECT_EQ(runTestDialog(nullptr), -1);
 }
 
-// A menu does so: it goes, and asks something from the same handler.
+// A menu does so: it goes, with the library that it came from, and asks something from the same handler.
 TEST(Dialogs, HandlerMayDestroyItsWindowAndRunAnotherDialog) {
   std::atomic<bool> isGone = false;
   std::atomic<int> lateMessages = 0;
+  std::vector<DWORD> library = copyTemplate();
   Handler menu = [&](HWND window, UINT message, WPARAM wParam, LPARAM) -> INT_PTR {
     lateMessages += isGone;
     if (message != WM_COMMAND || LOWORD(wParam) != 1029) return FALSE;
     HWND owner = GetParent(window);
     DestroyWindow(window);
     isGone = true;
+    library = {};
     SetWindowTextA(owner, "Asking");
     runTestDialog(dialogTemplate(kAddPort), endByButton, owner);
     return TRUE;
@@ -149,8 +156,8 @@ TEST(Dialogs, HandlerMayDestroyItsWindowAndRunAnotherDialog) {
   auto result = open(desk, [&](HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) -> INT_PTR {
     if (message == WM_INITDIALOG) SetWindowTextA(dialog, "Owner");
     if (message == WM_COMMAND && LOWORD(wParam) == 1028) {
-      HWND window = CreateDialogIndirectParamA(nullptr, dialogTemplate(kAddPort), dialog, callHandler,
-                                               reinterpret_cast<LPARAM>(&menu));
+      HWND window = CreateDialogIndirectParamA(nullptr, reinterpret_cast<DLGTEMPLATE*>(library.data()),
+                                               dialog, callHandler, reinterpret_cast<LPARAM>(&menu));
       SetWindowTextA(window, "Menu");
       ShowWindow(window, SW_SHOW);
     }
