@@ -11,13 +11,21 @@
 namespace platform::screen {
 namespace {
 
+/// Where a button went down, until one goes up. Its thread may capture the mouse when it comes to that, and then wants
+/// what has happened since, wherever the pointer was.
+HWND pressed GUARDED_BY(windowsLock) = nullptr;
+
 /// Whose thread it is for.
 HWND receiverOf(const Input& input) {
   WindowsHold hold;
   auto& now = platform::attention();
   if (input.kind == Input::kKeyDown || input.kind == Input::kKeyUp || input.kind == Input::kWheel)
     return now.focus ? now.focus : now.active;
-  return now.capture ? now.capture : topLevelAt(input.point);
+  if (input.kind == Input::kPress) pressed = nullptr;
+  HWND receiver = now.capture ? now.capture : pressed ? pressed : topLevelAt(input.point);
+  if (input.kind == Input::kPress) pressed = receiver;
+  if (input.kind == Input::kRelease) pressed = nullptr;
+  return receiver;
 }
 
 void note(const Input& input) {
