@@ -196,14 +196,22 @@ DWORD getSelectedDevice() {
   return selection.get().device;
 }
 
+int checkSelectedDevice() {
+  std::string name;
+  int code = monitor().print(
+      [&](KivClient& client) { return readText(client, getSelectedDevice(), property::kPortname, name); });
+  bool isTooLong = code == ERROR_INSUFFICIENT_BUFFER;
+  if (isTooLong || !name.empty()) return ERROR_ALREADY_EXISTS;
+  return code == ERROR_NOT_FOUND ? ERROR_SUCCESS : code;
+}
+
 int countAdapters(const std::string& properties, BYTE (&counts)[3]) {
   static constexpr const char* kKinds[] = {"Lpt", "Com", "Usb"};
   std::string address = getText(properties, property::kAddress);
   selection.change([](Selection& selected) { selected.adapters.clear(); });
   int code = listNetworkDevices(properties);
   if (code != ERROR_SUCCESS) return code;
-  for (const auto& [device, port] : Ports::getInstance().getAll()) {
-    if (port->address.get() != address) continue;
+  for (const auto& [device, port] : findPortsAt(address)) {
     std::string type;
     code = monitor().print([&, device = device](KivClient& client) {
       return readText(client, device, property::kPortType, type);

@@ -35,6 +35,8 @@ int addPortByAddress(const std::string& properties);
 int addNamedPort(const std::string& properties, const std::string& name);
 
 DWORD getSelectedDevice();
+/// 183 when it has a port: another name would leave the printer on the old one without its device.
+int checkSelectedDevice();
 
 /// How many adapters of each kind a print server has: parallel, serial, USB. They can then be selected by kind.
 int countAdapters(const std::string& properties, BYTE (&counts)[3]);

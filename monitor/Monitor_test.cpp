@@ -3,6 +3,7 @@
 #include <winsplp.h>
 
 #include <cstring>
+#include <span>
 
 #include "core/standin/StandIn.h"
 #include "framework/settings/LocalizedSettings.h"
@@ -46,14 +47,15 @@ protected:
     return needed;
   }
   /// Sends a command as the user interface does.
-  DWORD command(DWORD access, const char16_t* name, const std::u16string& text, DWORD missing = 0) {
+  DWORD command(DWORD access, const char16_t* name, const std::u16string& text, DWORD missing = 0,
+                std::span<BYTE> output = {}) {
     HANDLE handle = nullptr;
     EXPECT_TRUE(table_->pfnXcvOpenPort(monitor_, u"", access, &handle));
     std::u16string input = text;
     DWORD needed = 0;
-    DWORD code =
-        table_->pfnXcvDataPort(handle, name, reinterpret_cast<LPBYTE>(input.data()),
-                               static_cast<DWORD>(2 * input.size() + 2 - missing), nullptr, 0, &needed);
+    DWORD code = table_->pfnXcvDataPort(handle, name, reinterpret_cast<LPBYTE>(input.data()),
+                                        static_cast<DWORD>(2 * input.size() + 2 - missing), output.data(),
+                                        static_cast<DWORD>(output.size()), &needed);
     EXPECT_TRUE(table_->pfnXcvClosePort(handle));
     return code;
   }
@@ -125,6 +127,27 @@ TEST_F(LaserMonitorTest, AddsAPortByItsAddress) {
   EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"DeletePort", u"Office7"), 0u);
   EXPECT_EQ(getRecord(6145), "");
   EXPECT_EQ(listPorts(1, 24), 0u);
+}
+
+/// The print server "office" has a printer on a parallel port and one on USB.
+TEST_F(LaserMonitorTest, LeavesThePortOfAnAdapterThatHasOne) {
+  auto describe = [](DWORD handle, const std::string& type) {
+    return "<Address>office</Address><Device>CpdPrinter</Device><Handle>" + std::to_string(handle) +
+           "</Handle><PortType>" + type + "</PortType><Transport>IPv4</Transport>";
+  };
+  StandIn network("IPv4", "NETWORK_TRANSPORT");
+  network.findDevice(describe(6145, "Lpt1"));
+  network.findDevice(describe(6146, "Usb1"));
+  const std::u16string address = u"<Address>Office</Address>";
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"DiscoverPrintServer", address), DWORD{ERROR_NOT_FOUND});
+  BYTE counts[3] = {};
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"EnumExternalAdapter", address, 0, counts), 0u);
+  EXPECT_THAT(counts, testing::ElementsAre(1, 0, 1));
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"SetPortType", u"Usb1"), 0u);
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"AddPort", u"Lab"), 0u);
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"AddPort", u"Lab2"), DWORD{ERROR_ALREADY_EXISTS});
+  EXPECT_THAT(getRecord(6146), testing::HasSubstr("<Portname>Lab</Portname>"));
+  EXPECT_THAT(getRecord(6145), testing::Not(testing::HasSubstr("Portname")));
 }
 
 /// An address without a search: in one command with its port's name, or from an installation.

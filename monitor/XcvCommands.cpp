@@ -94,7 +94,9 @@ DWORD namePort(HANDLE handle, const XcvData& data) {
   PortMonitorUi::Lock lock;
   if (auto text = readWideName(data); text && data.inputSize == 2 * (text->size() + 1)) {  // only a name
     std::string name = toNarrowString(*text);
-    return isMarkup(name) ? ERROR_INVALID_PARAMETER : static_cast<DWORD>(nameSelectedDevice(name));
+    if (isMarkup(name)) return ERROR_INVALID_PARAMETER;
+    int code = checkSelectedDevice();
+    return static_cast<DWORD>(code ? code : nameSelectedDevice(name));
   }
   auto record = PortRecord::read(data);
   if (!record || isMarkup(record->name) || isMarkup(record->address)) return ERROR_INVALID_PARAMETER;

@@ -23,7 +23,7 @@ BOOL closeXcv(HANDLE handle);
 /// Answers a code; 87 for an unknown command.
 ///
 ///   "MonitorUI"            the library with the dialogs
-///   "AddPort"              names the selected device; administrators only, like the next one
+///   "AddPort"              names the selected device, 183 when it has a port; administrators only, like the next one
 ///   "DeletePort"
 ///   "ValidatePortName"     52 when there is such a port
 ///   "EnumExternalAdapter"  the adapters of a print server
