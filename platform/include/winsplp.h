@@ -103,7 +103,8 @@ struct MONITORINIT {
   LPCWSTR pszServerName;
 };
 
-/// What a monitor's user interface library offers.
+/// What a monitor's user interface library offers: the one that its command "MonitorUI" names. The library's export
+/// InitializePrintMonitorUI answers it, or null.
 struct MONITORUI {
   DWORD dwMonitorUISize;
   BOOL(WINAPI* pfnAddPortUI)(LPCWSTR server, HWND window, LPCWSTR monitor, LPWSTR* port);
@@ -114,3 +115,4 @@ static_assert(sizeof(MONITORUI) == 32);
 
 using InitializePrintMonitor2Function = MONITOR2*(WINAPI*)(MONITORINIT* start, LPHANDLE monitor);
 using InitializePrintMonitorFunction = MONITOREX*(WINAPI*)(LPWSTR registryRoot);
+using InitializePrintMonitorUIFunction = MONITORUI*(WINAPI*)();

@@ -146,8 +146,14 @@ static_assert(sizeof(PORT_INFO_1W) == 8 && sizeof(PORT_INFO_2W) == 32);
 /// The ports of all monitors, at levels 1 and 2.
 PLATFORM_API BOOL WINAPI EnumPortsA(LPSTR server, DWORD level, LPBYTE ports, DWORD size, LPDWORD needed,
                                     LPDWORD returned);
-/// Asks the monitor's own AddPort. Those with commands in its place answer 50: there is no window to ask for a name.
+
+// Monitors with commands have their dialogs in a library of their own: it is loaded into the calling process, and its
+// windows stand before the given one. TRUE also when the person has thought better of it.
+
+/// Others are asked for their own AddPort. Without a window one with commands answers 50: nobody can name the port.
 PLATFORM_API BOOL WINAPI AddPortA(LPSTR server, HWND window, LPSTR monitor);
+PLATFORM_API BOOL WINAPI ConfigurePortA(LPSTR server, HWND window, LPSTR port);
+PLATFORM_API BOOL WINAPI DeletePortA(LPSTR server, HWND window, LPSTR port);
 
 /// A command for a monitor, on a handle opened for that. What the monitor answers stands in `status`: the call itself
 /// only fails when it did not reach the monitor.

@@ -218,6 +218,16 @@ int addPort(const Words& words) {
   return 0;
 }
 
+/// Opens a dialog of the port's monitor. A monitor wants a window to put it before; this one never shows.
+template <BOOL(WINAPI* open)(LPSTR server, HWND window, LPSTR name)>
+int askInWindow(const Words& words) {
+  HWND window =
+      CreateWindowExA(0, "STATIC", "spool", WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, nullptr, nullptr);
+  check(window != nullptr);
+  check(open(nullptr, window, local(words[0]).data()));
+  return 0;
+}
+
 int xcv(const Words& words) {
   std::string output;
   check(runCommand(local(words[0]), local(words[1]), words.size() > 2 ? local(words[2]) : "", output));
@@ -281,6 +291,10 @@ constexpr Command kCommands[] = {
     {"restart", "JOB", 1, control<JOB_CONTROL_RESTART>, "prints it from its beginning again"},
     {"ports", "", 0, listPorts, "where printers can be"},
     {"port add", "MONITOR PORT", 2, addPort, "a new port: a file or \\\\PC\\SHARE for \"Local Port\""},
+    {"port new", "MONITOR", 1, askInWindow<AddPortA>, "asks for a new port in the monitor's own dialog"},
+    {"port configure", "PORT", 1, askInWindow<ConfigurePortA>,
+     "shows a port's settings in its monitor's dialog"},
+    {"port delete", "PORT", 1, askInWindow<DeletePortA>, "has its monitor delete a port"},
     {"printers", "", 0, listPrinters, "the printers, and their ports"},
     {"printer add", "PRINTER --port PORT [--monitor MONITOR] [--share SHARE]", 1, addPrinter,
      "a new printer, or another port for it"},

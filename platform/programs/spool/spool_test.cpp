@@ -160,6 +160,15 @@ TEST_F(Spooler, PrintsToFilesAndThroughLanguageMonitors) {
 }
 
 // Whatever moment it is: every document comes out whole, and none that was through comes again.
+TEST_F(Spooler, OpensTheDialogsThatAMonitorHas) {
+  for (const char* command : {"new Toy", "configure TOY1", "delete TOY1"})
+    EXPECT_EQ(spool("port " + std::string(command)), "") << command;
+  EXPECT_EQ(spool("port delete TOY4"), "exit 1");
+  EXPECT_EQ(port("dialogs"), "new Toy\nconfigure TOY1\ndelete TOY1\ndelete TOY4\n");
+  EXPECT_EQ(spool("port configure TOY9"), "exit 1") << "there is no such port";
+  EXPECT_EQ(spool("port new \"Local Port\""), "exit 1") << "it has none";
+}
+
 TEST_F(Spooler, MayBeKilledAtAnyMoment) {
   const int kills = getenv("TEST_LONG") ? 60 : 10;
   const std::string content = pages(300'000);

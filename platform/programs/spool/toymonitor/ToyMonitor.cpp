@@ -13,6 +13,7 @@
 #include <windows.h>
 #include <winsplp.h>
 
+#include <cstring>
 #include <memory>
 #include <string>
 #include <vector>
@@ -174,9 +175,15 @@ extern "C" __declspec(dllexport) MONITOR2* WINAPI InitializePrintMonitor2(MONITO
     *handle = new DWORD(access);
     return TRUE;
   };
-  // "Echo" answers the access and the input; others are unknown.
+  // "Echo" answers the access and the input, "MonitorUI" this library; others are unknown.
   table.pfnXcvDataPort = [](HANDLE handle, LPCWSTR command, LPBYTE input, DWORD size, LPBYTE output,
                             DWORD room, LPDWORD needed) -> DWORD {
+    if (narrow(command) == "MonitorUI") {
+      constexpr WCHAR kName[] = u"toymon.dll";
+      *needed = sizeof kName;
+      if (room < sizeof kName) return ERROR_INSUFFICIENT_BUFFER;
+      return std::memcpy(output, kName, sizeof kName), ERROR_SUCCESS;
+    }
     if (narrow(command) != "Echo") return ERROR_INVALID_PARAMETER;
     *needed = size + 1;
     if (room < *needed) return ERROR_INSUFFICIENT_BUFFER;
@@ -189,6 +196,23 @@ extern "C" __declspec(dllexport) MONITOR2* WINAPI InitializePrintMonitor2(MONITO
     return tell({"closed"}, "x"), TRUE;
   };
   table.pfnShutdown = [](HANDLE) { tell({"shutdown"}, "x"); };
+  return &table;
+}
+
+/// Its dialogs tell who was asked in C:\dialogs.out. TOY4 cannot be deleted.
+extern "C" __declspec(dllexport) MONITORUI* WINAPI InitializePrintMonitorUI() {
+  static MONITORUI table{sizeof table,
+                         [](LPCWSTR, HWND, LPCWSTR monitor, LPWSTR*) -> BOOL {
+                           return tell({"dialogs"}, "new " + narrow(monitor) + "\n"), TRUE;
+                         },
+                         [](LPCWSTR, HWND, LPCWSTR port) -> BOOL {
+                           return tell({"dialogs"}, "configure " + narrow(port) + "\n"), TRUE;
+                         },
+                         [](LPCWSTR, HWND, LPCWSTR port) -> BOOL {
+                           tell({"dialogs"}, "delete " + narrow(port) + "\n");
+                           if (narrow(port) != "TOY4") return TRUE;
+                           return SetLastError(ERROR_BUSY), FALSE;
+                         }};
   return &table;
 }
 
