@@ -66,6 +66,26 @@ TEST(Resources, MissingStringIsEmpty) {
   FreeLibrary(module);
 }
 
+TEST(Resources, AManifestMakesAnActivationContext) {
+  ResourceFile file;
+  file.add(RT_MANIFEST, WORD{2}, "<assembly/>");
+  file.write(place("manifest.dll"));
+  HMODULE module = LoadLibraryA("manifest");
+  ACTCTXA wanted{};
+  wanted.cbSize = sizeof wanted;
+  wanted.dwFlags = ACTCTX_FLAG_RESOURCE_NAME_VALID | ACTCTX_FLAG_HMODULE_VALID;
+  wanted.hModule = module;
+  EXPECT_EQ(CreateActCtxA(&wanted), INVALID_HANDLE_VALUE);
+  wanted.lpResourceName = MAKEINTRESOURCEA(2);
+  HANDLE context = CreateActCtxA(&wanted);
+  ULONG_PTR cookie = 0;
+  EXPECT_TRUE(ActivateActCtx(context, &cookie));
+  EXPECT_TRUE(DeactivateActCtx(0, cookie));
+  ReleaseActCtx(context);
+  EXPECT_FALSE(ActivateActCtx(context, &cookie));
+  FreeLibrary(module);
+}
+
 // Whoever has the old library keeps it whole.
 TEST(Resources, TheirFileMayBeWrittenAnewWhileItIsLoaded) {
   HMODULE modules[2];
