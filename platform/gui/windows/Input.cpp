@@ -185,7 +185,8 @@ bool accept(const Input& input, MSG& message) {
 }
 
 void forgetReleasedKeys() {
-  for (size_t key = 0; key < devices().wasDown.size(); ++key)
+  // Not the mouse's buttons, which come first: the press of one may be what the window becomes active by.
+  for (size_t key = VK_BACK; key < devices().wasDown.size(); ++key)
     if (!devices().isDown[key]) devices().wasDown[key] = false;
 }
 
