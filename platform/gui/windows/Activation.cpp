@@ -42,7 +42,7 @@ HWND heirOfFocus(HWND top) {
   return last && isWithin(*last, *window) && isSeen(*last) && isEnabled(*last) ? last->handle : top;
 }
 
-/// What becomes active when this one goes: its owner, else the next below it.
+/// What becomes active when this one goes: its owner, else the next below it, of the same thread if there is one.
 HWND successorOf(const Window& window) NEEDS_LOCK(windowsLock) {
   auto canBe = [](const Window& other) {
     windowsLock.assertHeld();
@@ -50,9 +50,13 @@ HWND successorOf(const Window& window) NEEDS_LOCK(windowsLock) {
   };
   Window* owner = windows().find(window.owner);
   if (owner && canBe(*owner)) return owner->handle;
-  for (Window* other : windows().topLevels)
-    if (other != &window && other->thread == window.thread && canBe(*other)) return other->handle;
-  return nullptr;
+  HWND next = nullptr;
+  for (Window* other : windows().topLevels) {
+    if (other == &window || !canBe(*other)) continue;
+    if (other->thread == window.thread) return other->handle;
+    if (!next) next = other->handle;
+  }
+  return next;
 }
 
 }  // namespace
@@ -115,7 +119,13 @@ void leave(const WindowRef& window) {
     if (attention().active != window->handle) return;
     next = successorOf(*window);
   }
-  activate(next, WA_ACTIVE);
+  auto heir = next ? findWindow(next) : nullptr;
+  if (!heir || heir->thread == GetCurrentThreadId()) return activate(next, WA_ACTIVE);
+  // Only its own thread can give it the focus, unless something else is active by then.
+  activate(nullptr, WA_ACTIVE);
+  laterOnThreadOf(heir, [next] {
+    if (!activeWindow()) activate(next, WA_ACTIVE);
+  });
 }
 
 void dropFocusWithin(const WindowRef& window) {
@@ -219,7 +229,7 @@ HWND WINAPI SetCapture(HWND handle) {
 }
 
 BOOL WINAPI ReleaseCapture() {
-  SetCapture(nullptr);
+  if (GetCapture()) SetCapture(nullptr);
   return TRUE;
 }
 

@@ -1,4 +1,5 @@
 #include <sstream>
+#include <thread>
 
 #include "platform/computer/TestProgram.h"
 #include "platform/gui/windows/WindowFixture.h"
@@ -93,6 +94,23 @@ TEST_F(Activation, GoesToTheOwnerWhenAWindowGoes) {
   DestroyWindow(dialog);
   EXPECT_TRUE(wasWhole);
   EXPECT_EQ(GetActiveWindow(), owner);
+}
+
+TEST_F(Activation, ComesBackFromWindowsOfOtherThreads) {
+  HWND window = open(100, 100);
+  HWND field = add(0, 0, 50, 20);
+  SetFocus(field);
+  rest();
+  std::thread([] {
+    HWND dialog = CreateWindowExA(0, "Test", "", WS_POPUP | WS_VISIBLE, 0, 0, 50, 50, nullptr, nullptr,
+                                  nullptr, nullptr);
+    EXPECT_EQ(GetFocus(), dialog);
+    DestroyWindow(dialog);
+  }).join();
+  EXPECT_EQ(GetActiveWindow(), nullptr);
+  rest();
+  EXPECT_EQ(GetActiveWindow(), window);
+  EXPECT_EQ(GetFocus(), field);
 }
 
 TEST_F(Activation, TakesTheFocusOutOfWhatIsDisabled) {

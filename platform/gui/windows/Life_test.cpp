@@ -33,6 +33,22 @@ TEST_F(Windows, AreNotMadeWhenTheySayNo) {
   EXPECT_TRUE(UnregisterClassA("Refuses", nullptr)) << "nothing of it is left";
 }
 
+TEST_F(Windows, CanBeOfAKindThatIsAnotherUnderANewName) {
+  WNDCLASSA kind{};
+  ASSERT_TRUE(GetClassInfoA(nullptr, "#32770", &kind));
+  kind.lpszClassName = "Installation";
+  ASSERT_TRUE(RegisterClassA(&kind));
+  HWND window =
+      CreateWindowExA(0, "INSTALLATION", "", WS_POPUP, 0, 0, 9, 9, nullptr, nullptr, nullptr, nullptr);
+  char name[32];
+  GetClassNameA(window, name, sizeof name);
+  EXPECT_STREQ(name, "Installation");
+  EXPECT_EQ(FindWindowA("installation", nullptr), window);
+  EXPECT_FALSE(UnregisterClassA("Installation", nullptr));
+  DestroyWindow(window);
+  EXPECT_TRUE(UnregisterClassA("Installation", nullptr));
+}
+
 // Menus destroy their window and then run a modal dialog from the same handler.
 TEST_F(Windows, MayGoInAHandlerThatRunsADialogAfterwards) {
   HWND owner = open(400, 400);
