@@ -1,29 +1,66 @@
 #pragma once
-#include <afxwin.h>
+#include <optional>
 
-#include <string>
+#include "ui/ports/AddressListDlg.h"
+#include "ui/ports/KeepJobs.h"
+#include "ui/ports/UtilRuZi.h"
 
 namespace kiv {
 
 /// Asks for a port's name and its print server, and has the print monitor select the server's device. The caller adds the
 /// port itself when the dialog has ended with IDOK and code 0, and then calls SetTEOJ.
-class AddPortDlg : public CDialog {
+class AddPortDlg : public AddressListDlg {
+  DECLARE_DYNAMIC(AddPortDlg)
 public:
   static constexpr UINT kTemplate = 1103;
   static constexpr UINT kTemplateOf9x = 1104;
 
-  AddPortDlg(UINT templateId, CWnd* parent) : CDialog(templateId, parent) {}
+  AddPortDlg(UINT templateId, CWnd* parent) : AddressListDlg(templateId, parent) {}
 
-  std::string GetIPAddHostname() const { return address_; }
-  std::string GetPortname() const { return portName_; }
+  std::string GetIPAddHostname() const { return address_.GetString(); }
+  std::string GetPortname() const { return portName_.GetString(); }
   /// The last result of the checks behind OK.
   int getErrorCode() const { return errorCode_; }
   /// Writes down whether the new port keeps its jobs until they are printed, and for how long. Answers a code.
   int SetTEOJ();
 
 private:
-  std::string address_, portName_;
+  void DoDataExchange(CDataExchange* exchange) override;
+  BOOL OnInitDialog() override;
+  /// Takes the texts; in place of the address field's that of the selected device when one is to be chosen.
+  void UpdateData();
+
+  void OnBnClickedRadioSingleIPHostName();
+  void OnBnClickedRadioDeviceList();
+  void OnBnClickedCheckEnableteoj() { keepJobs_.toggle(); }
+  void OnBnClickedCheckTimeout() { keepJobs_.toggleTimeout(); }
+  void OnBnClickedOk();
+  void OnNMClickListDevicelist(NMHDR*, LRESULT*) { enableOk(); }
+  void OnLvnKeydownListDevicelist(NMHDR*, LRESULT*) { PostMessage(kListKeyPressed); }
+  void OnLvnInsertitemListDevicelist(NMHDR*, LRESULT*) { enableList(); }
+  LRESULT EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM);
+  LRESULT DeleteAllItemsInPrinterList(WPARAM, LPARAM);
+
+  bool isFromList() const { return fromList_.GetCheck() == BST_CHECKED; }
+  void enableOk();
+  void enableList();
+
+  // Behind OK. Each of these tells the person what is wrong, and where.
+
+  bool isInputValid();
+  /// Has the monitor select the device. Answers a code, or nothing when the person has turned back.
+  std::optional<int> selectDevice();
+  std::optional<int> selectPort(const std::string& server);
+  int reportNotFound(int code);
+  void askForAddress();
+
+  CEdit portNameField_, addressField_;
+  CButton oneAddress_, fromList_, editList_, ok_;
+  KeepJobs keepJobs_;
+  CString portName_, address_;
   int errorCode_ = ERROR_SUCCESS;
+
+  DECLARE_MESSAGE_MAP()
 };
 
 }  // namespace kiv

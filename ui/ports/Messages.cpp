@@ -1,12 +1,26 @@
 #include "ui/ports/Messages.h"
 
+#include "framework/base/Exception.h"
+
 namespace kiv {
 
+CString getText(UINT id) {
+  CString text;
+  text.LoadString(id);
+  return text;
+}
+
 void showMessage(HWND owner, UINT text, UINT caption, UINT type) {
-  CString texts[2];
-  texts[0].LoadString(text);
-  texts[1].LoadString(caption);
-  MessageBoxA(owner, texts[0], texts[1], type);
+  MessageBoxA(owner, getText(text), getText(caption), type);
+}
+
+void showFailure(HWND owner, int code) {
+  MessageBoxA(owner, getSystemMessage(code).c_str(), getText(IDS_ERROR), MB_ICONERROR);
+}
+
+void askAgain(CEdit& field) {
+  field.SetFocus();
+  field.SetSel(0, -1);
 }
 
 }  // namespace kiv

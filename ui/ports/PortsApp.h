@@ -4,11 +4,15 @@
 //
 //   Exports            what the spooler and the monitor call, with a window to stand before or none
 //     AddPortDlg       the dialogs that they open
+//       SelectPort     when a print server has several ports
 //     ConfigurePortDlg
 //   PortMonitor        the monitor's commands, for all dialogs and their workers
 //     XcvHandle        the one way to the monitor that is open meanwhile
 //     XcvCalls         the two roads it can take
 //   SharedClient       the system's client, for all dialogs and their workers
+//   AddressListDlg     what dialogs with a list of print servers have in common
+//   KeepJobs           and those that say whether a port keeps its jobs
+//   UtilRuZi           what all of them need
 
 #include <afxwin.h>
 

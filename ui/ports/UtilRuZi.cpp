@@ -1,0 +1,83 @@
+#include "ui/ports/UtilRuZi.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cctype>
+#include <map>
+
+#include "framework/base/Guarded.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/PropertyDescriptors.h"
+#include "ui/ports/SharedClient.h"
+
+namespace kiv {
+namespace {
+
+std::atomic<HWND> listWindow;
+
+struct Addresses {
+  std::map<WPARAM, std::string> posted;
+  WPARAM lastNumber = 0;
+  std::string last;  // servers with several ports report one after the other
+};
+Guarded<Addresses> addresses;
+
+/// Of the computer's code page.
+bool isLetterOrDigit(char character) {
+  if (!(character & 0x80)) return std::isalnum(character) != 0;
+  constexpr char16_t kTimes = 0xD7, kDividedBy = 0xF7;  // alone among Latin letters
+  char16_t wide = toWideString(&character, 1)[0];
+  return wide >= 0xC0 && wide <= 0x17F && wide != kTimes && wide != kDividedBy;
+}
+
+}  // namespace
+
+bool UtilRuZi::IsValidInput(const std::string& text) {
+  constexpr std::string_view kInside = " _-.";
+  if (text.empty() || kInside.find(text[0]) != kInside.npos) return false;
+  return std::ranges::all_of(text,
+                             [&](char c) { return isLetterOrDigit(c) || kInside.find(c) != kInside.npos; });
+}
+
+int UtilRuZi::listPrinters(HWND window) {
+  TraceScope trace(category::kPortMonitorUI, "UtilRuZi::listPrinters");
+  auto client = SharedClient::find();
+  if (!client) return trace.result(ERROR_NOT_READY);
+  listWindow = window;
+  addresses.change([](Addresses& addresses) { addresses.last.clear(); });
+  return trace.result(client->enumPrinters(kPrintServers, "", &PrinterEnumCallback));
+}
+
+int UtilRuZi::PrinterEnumCallback(LONG, DWORD handle) {
+  TraceScope trace(category::kPortMonitorUI, "UtilRuZi::PrinterEnumCallback");
+  auto client = SharedClient::find();
+  if (!client) return 0;
+  char address[kMostCharacters + 1] = "";
+  LONG length = 0;
+  int code = client->getStringPrinter(handle, property::kAddress, address, static_cast<LONG>(sizeof address),
+                                      &length);
+  if (code != ERROR_SUCCESS) {
+    log(category::kPortMonitorUI, kLogDetail,
+        [&] { return StringBuilder(" Error in getStringPrinter rc = ") << code; });
+    return 0;
+  }
+
+  WPARAM number = addresses.change([&](Addresses& addresses) -> WPARAM {
+    if (!*address || addresses.last == address) return 0;
+    addresses.last = address;
+    addresses.posted[++addresses.lastNumber] = address;
+    return addresses.lastNumber;
+  });
+  if (number && !PostMessageA(listWindow, kAddressFound, number, 0)) takeAddress(number);
+  return 0;
+}
+
+std::optional<std::string> UtilRuZi::takeAddress(WPARAM number) {
+  return addresses.change([&](Addresses& addresses) -> std::optional<std::string> {
+    auto node = addresses.posted.extract(number);
+    if (!node) return {};
+    return std::move(node.mapped());
+  });
+}
+
+}  // namespace kiv

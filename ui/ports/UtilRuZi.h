@@ -1,0 +1,39 @@
+#pragma once
+#include <winuser.h>
+
+#include <optional>
+#include <string>
+
+namespace kiv {
+
+/// The transport of print servers, and its part of the settings that all products share.
+inline constexpr char kPrintServers[] = "IPv4";
+inline constexpr char kPortSettings[] = "Ip1\\Settings\\";
+
+/// Port names, addresses and host names have at most so many characters.
+inline constexpr int kMostCharacters = 79;
+
+// What the dialogs with lists of devices tell each other. Numbers of earlier versions, as the log shows them.
+
+constexpr UINT kAddressFound = WM_USER + 450;  // wParam: for takeAddress
+constexpr UINT kRefreshAddresses = WM_USER + 451;
+constexpr UINT kClearAddresses = WM_USER + 452;
+constexpr UINT kListKeyPressed = WM_USER + 459;
+
+/// What the port dialogs share.
+class UtilRuZi {
+public:
+  /// Whether it can be a port's name, or an address: letters, digits and inside also " ", "_", "-" and ".".
+  static bool IsValidInput(const std::string& text);
+
+  /// Has the addresses of all print servers posted to the window, and later ones too: kAddressFound for each. Answers the
+  /// system's code.
+  static int listPrinters(HWND window);
+  /// Messages carry a number in place of the address: other programs can send any message. Each address can be had once.
+  static std::optional<std::string> takeAddress(WPARAM number);
+
+private:
+  static int PrinterEnumCallback(LONG context, DWORD handle);
+};
+
+}  // namespace kiv
