@@ -64,7 +64,6 @@ class Office {
 public:
   Office() {
     installProduct();
-    run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
     run("VR__duze.exe -resume");
     device_.waitForOutput("plugged into port");
     own.emplace();

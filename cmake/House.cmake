@@ -15,6 +15,9 @@
 #                                                     seeds lie in seeds/NAME
 #   house_resources(NAME [SOURCES script...] [DEFINES name...])
 #                                                     NAME.dll without code, from the resource scripts of the folder NAME/
+#   house_deliver(TARGET PART PLACE...)               what an installation puts where: setup/Installation.h names the
+#                                                     parts. Places count from system32, as in ${drivers}/vr__prpb.dll.
+#                                                     A file of the folder can be delivered like a target
 #
 # With RESOURCES script... modules, programs and tests have resources of their own. Scripts go through the preprocessor:
 # they may include headers of nothing but #defines. platform/programs/rescomp says what can stand in them.
@@ -116,8 +119,8 @@ function(_house_check check name)
   endif()
 endfunction()
 function(_house_check_calls name)
-  # Measurements compare with the machine itself.
-  if(NOT CMAKE_CURRENT_SOURCE_DIR MATCHES "^${PROJECT_SOURCE_DIR}/(platform/|measure$)")
+  # Measurements compare with the machine itself, and the program that delivers the product comes from outside.
+  if(NOT CMAKE_CURRENT_SOURCE_DIR MATCHES "^${PROJECT_SOURCE_DIR}/(platform/|measure$|setup/deliver$)")
     _house_check(calls ${name} $<TARGET_FILE:${name}> $<TARGET_FILE:platform>)
   endif()
 endfunction()
@@ -217,6 +220,29 @@ function(house_module name)
   _house_add_resources(${name})
   _house_check(exports ${name} $<TARGET_FILE:${name}> ${arg_EXPORTS})
   _house_check_calls(${name})
+endfunction()
+
+# The target `product` builds all that is delivered; the build's file of that name says what it is, a line a place:
+#
+#   windows modules/prpb.dll vrkbprpb.dll
+add_custom_target(product)
+file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/product CONTENT "$<JOIN:$<TARGET_PROPERTY:product,HOUSE_DELIVERED>,\n>\n")
+set(drivers spool/drivers/w32x86/3)
+function(house_deliver name part)
+  set(file modules/${name}.dll)
+  if(NOT TARGET ${name})
+    set(file files/${name})
+    configure_file(${name} ${CMAKE_BINARY_DIR}/${file} COPYONLY)
+  else()
+    get_target_property(type ${name} TYPE)
+    if(type STREQUAL "EXECUTABLE")
+      set(file programs/${name}.exe)
+    endif()
+    add_dependencies(product ${name})
+  endif()
+  foreach(place ${ARGN})
+    set_property(TARGET product APPEND PROPERTY HOUSE_DELIVERED "${part} ${file} ${place}")
+  endforeach()
 endfunction()
 
 function(_house_executable name)

@@ -30,15 +30,10 @@ build() { # folder under build/, targets (or all), cmake options...
 }
 
 # The product as an installation leaves it, on the computer in build/computer or WINROOT.
-set_up_computer() {
+set_up_computer() { # part...
   export WINROOT=${WINROOT:-$house/build/computer}
   made=$house/build/test
   system32=$WINROOT/drives/c/WINDOWS/system32
-  mkdir -p "$system32"
-  local file name
-  while read -r file name; do
-    cmp -s "$made/$file" "$system32/$name" || { cp "$made/$file" "$system32/$name.new" && mv "$system32/$name.new" "$system32/$name"; }
-  done <"$made/product"
-  tool regedit /s /i 'C:\WINDOWS\system32\vr__.loc' || die "the product cannot be registered"
+  tool deliver "$@" || die "the product cannot be installed"
 }
 tool() { "$made/programs/$1.exe" "${@:2}"; }

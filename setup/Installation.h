@@ -1,26 +1,56 @@
 #pragma once
 #include <windows.h>
 
-#include <optional>
+#include <algorithm>
+#include <cctype>
+#include <fstream>
 #include <stdexcept>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "platform/computer/Computer.h"
+#include "setup/Product.h"
 
 namespace kiv {
 
-/// Delivers the product "vr__" to a computer, as an installer does.
-inline void installProduct(platform::Computer& computer = platform::Computer::own()) {
-  for (const char* name : {"VR__duze.exe", "VR__dude.dll", "VR__vevo.dll", "VR__usb1.dll", "VR__vud3.dll",
-                           "VR__zivo.dll", "vr__.loc"})
-    computer.install(name, name);
-  computer.install("QN__prox.dll", "vr__prox.dll");
+/// Runs a program to its end, which has to be a good one.
+inline void run(const std::string& commandLine, platform::Computer& computer = platform::Computer::own()) {
+  platform::Program program = computer.start(commandLine);
+  if (program.wait() != 0) throw std::runtime_error(commandLine + " failed: " + program.output());
 }
 
-/// Runs a program to its end, which has to be a good one.
-inline void run(const std::string& commandLine) {
-  platform::Program program = platform::Computer::own().start(commandLine);
-  if (program.wait() != 0) throw std::runtime_error(commandLine + " failed: " + program.output());
+/// Delivers parts of the product to a computer and registers it, as an installer does. What goes where says house_deliver
+/// in each room. A test program takes what it wants, and NEEDS product:
+///
+///   system    host, libraries and programs that every printer needs
+///   windows   what people see of it: status, preferences, help, and the system's programs that these start
+///   driver    the graphics driver
+///   office    the options of an office, in place of those at home; behind the other parts
+///
+/// Another brand is the same files under other names, with a registration of its own: setup/qn__.loc.
+inline void installProduct(const std::vector<std::string>& parts = {"system"},
+                           platform::Computer& computer = platform::Computer::own(),
+                           const std::string& brand = PRODUCT_PREFIX) {
+  auto nameOf = [&](std::string place) {
+    constexpr std::string_view kPrefix = PRODUCT_PREFIX;
+    const size_t name = place.rfind('/') + 1;
+    std::string prefix = place.substr(name, kPrefix.size());
+    std::ranges::transform(prefix, prefix.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return prefix == kPrefix && brand != kPrefix ? place.replace(name, kPrefix.size(), brand) : place;
+  };
+  for (const std::string& wanted : parts) {
+    bool isThere = false;
+    std::ifstream list(platform::Computer::built("product"));
+    for (std::string part, file, place; list >> part >> file && std::getline(list >> std::ws, place);) {
+      if (part != wanted) continue;
+      computer.deliver(file, nameOf(place));
+      isThere = true;
+    }
+    if (!isThere) throw std::runtime_error("the product has no part " + wanted);
+  }
+  computer.install(brand + ".loc", brand + ".loc");
+  run("regedit /s /i C:\\WINDOWS\\system32\\" + brand + ".loc", computer);
 }
 
 /// What the shell tool of the spooler says; with its exit code when that is not 0.
@@ -39,16 +69,15 @@ inline platform::Program startSpooler() {
   return spooler;
 }
 
-/// Registers the host and the monitor, and puts the printer Office on the first USB port.
+/// Starts the host and the monitor, and puts the printer Office on the first USB port.
 inline platform::Program startPrinting() {
-  run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
   run("VR__duze.exe -resume");
   // The installation waits for 5 seconds here and there.
   platform::Computer::own().setClockSpeed(100);
   run("VR__duze.exe -addmonitor");
   platform::Program spooler = startSpooler();
   platform::Computer::own().setClockSpeed(1);
-  run("spool printer add Office --port USB001 --monitor \"Vorn X100 Series Port\"");
+  run("spool printer add Office --port USB001 --monitor \"" PRODUCT_PORT_MONITOR "\"");
   return spooler;
 }
 

@@ -94,10 +94,21 @@ fs::path Computer::file(const std::string& windowsPath) const {
 }
 
 void Computer::install(const std::string& built, const std::string& deliveredName) {
-  fs::path source = fs::path(built).extension() == ".dll" ? HOUSE_MODULES : HOUSE_PROGRAMS;
-  replace(file("C:\\WINDOWS\\system32\\" + deliveredName), [&](const fs::path& fresh) {
-    fs::copy_file(source / built, fresh, fs::copy_options::overwrite_existing);
-  });
+  const fs::path kind = fs::path(built).extension();
+  deliver((kind == ".dll" ? "modules/" : kind == ".exe" ? "programs/" : "files/") + built, deliveredName);
+}
+
+void Computer::deliver(const std::string& built, const std::string& place) {
+  const fs::path from = this->built(built), to = file("C:\\WINDOWS\\system32\\" + place);
+  std::error_code isMissing;
+  if (fs::file_size(to, isMissing) == fs::file_size(from) && contentOf(to) == contentOf(from)) return;
+  fs::create_directories(to.parent_path());
+  replace(to,
+          [&](const fs::path& fresh) { fs::copy_file(from, fresh, fs::copy_options::overwrite_existing); });
+}
+
+fs::path Computer::built(const std::string& name) {
+  return fs::path(HOUSE_BUILD) / name;
 }
 
 void Computer::set(const std::string& name, const std::string& value) {

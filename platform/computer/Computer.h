@@ -32,6 +32,11 @@ public:
   /// Copies a module or program that the build has made into the system directory under its delivered name:
   /// install("dude.dll", "VR__dude.dll"). A real copy, since a link would be the same module to the loader.
   void install(const std::string& built, const std::string& deliveredName);
+  /// The same for anything in the build's folder, to a place seen from the system directory: deliver("files/vr__.loc",
+  /// "../vr__.loc"). Folders on the way are made; a file that is the same already stays.
+  void deliver(const std::string& built, const std::string& place);
+  /// A file of the build, such as "product".
+  static std::filesystem::path built(const std::string& name);
   /// A line of computer.conf, for the programs that start from now on: set("version", "98").
   void set(const std::string& name, const std::string& value);
   /// One more of those that may be there several times: add("alive", address(99)).

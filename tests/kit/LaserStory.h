@@ -12,7 +12,7 @@
 namespace kiv {
 
 /// The laser product "qm__" is installed, its host registered and its monitor in the spooler. The test program has to NEED
-/// ${laser_story_needs}.
+/// product spoolsv spool netdev.
 class LaserStory : public testing::Test {
 protected:
   static constexpr char kMonitor[] = "Quenlor L200 Port";
@@ -20,12 +20,7 @@ protected:
   inline static const std::string kShared = "Software\\QuenlorLaser\\Kiv\\Shared\\";
 
   LaserStory() {
-    for (const char* name : {"duze.exe", "dude.dll", "vevo.dll", "usb1.dll", "zivo.dll", "ruzi.dll"})
-      computer().install(std::string("VR__") + name, std::string("qm__") + name);
-    computer().install("QN__prox.dll", "qm__prox.dll");
-    computer().install("ipv4.dll", "qm__ipv4.dll");
-    computer().install("qm__.loc", "qm__.loc");
-    run("regedit /s /i C:\\WINDOWS\\system32\\qm__.loc");
+    installProduct({"system"}, computer(), "qm__");
     RegistryKey log(kProduct + "Logger", true);
     log.setValue("startLog", DWORD{1});
     log.setValue("Clocktime_In_Header", DWORD{0});

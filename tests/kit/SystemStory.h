@@ -20,7 +20,6 @@ protected:
 
   SystemStory() {
     installProduct();
-    run("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
     log("All", 0);
   }
   static platform::Computer& computer() { return platform::Computer::own(); }

@@ -19,9 +19,8 @@ protected:
     run("spool printer add Office --port USB001 --monitor \"Vorn X100 Series Port\" --share Ink");
     create_directory_symlink(computer().root(), annex_.root() / "hosts/OFFICE");
     annex_.set("name", "ANNEX");
-    installProduct(annex_);
+    installProduct({"system"}, annex_);
     installHelper(annex_);
-    inAnnex("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc");
     inAnnex("VR__duze.exe -resume");
     annexSpooler_.waitForOutput("ready");
   }

@@ -67,9 +67,8 @@ protected:
     computer.install("vr__rura.dll", "vr__rura.dll");
   }
   static void setUpNextDoor(Computer& other) {
-    installProduct(other);
+    installProduct({"system"}, other);
     installLoader(other);
-    EXPECT_EQ(other.start("regedit /s /i C:\\WINDOWS\\system32\\vr__.loc").wait(), 0u);
     other.set("interface", computer().address(kNextDoor) + "/255.255.255.0");
     std::filesystem::create_directory_symlink(computer().root(), other.root() / "hosts/ANNEX2");
   }

@@ -1,0 +1,14 @@
+#pragma once
+// What the product is called, for C++ and resource scripts alike: nothing but #defines of texts and numbers.
+
+#define PRODUCT_COMPANY "Vorn"
+#define PRODUCT_MODEL "X100 Series"
+#define PRODUCT_NAME PRODUCT_COMPANY " " PRODUCT_MODEL
+// Its modules' names begin with it.
+#define PRODUCT_PREFIX "vr__"
+#define PRODUCT_REGISTRY "Software\\VornInkJet"
+// Of the printer it was delivered with: the USB numbers of maker and product.
+#define PRODUCT_ID 0x12AB3456
+#define PRODUCT_USAGE_FILE "vr__cnt.ini"
+
+#define PRODUCT_PORT_MONITOR PRODUCT_NAME " Port"
