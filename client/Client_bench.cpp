@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 #include <iostream>
+#include <optional>
 
 #include "measure/Bench.h"
 #include "platform/computer/BareCall.h"

@@ -22,7 +22,6 @@ protected:
   using Message = OldProgram::Message;
 
   OldProgramStory() {
-    computer().install("VR__comm.dll", "VR__comm.dll");
     set("Settings", "CpdPrinterMwo", 0);
     log("LegacyClient", 2);
   }
@@ -192,7 +191,6 @@ TEST_F(UsbProgramStory, TalksWithThePrinter) {
 class NetworkProgramStory : public OldProgramStory {
 protected:
   NetworkProgramStory() {
-    computer().install("VR__zez1.dll", "VR__zez1.dll");
     RegistryKey(kProduct + "Transports\\Network", true).setValue("ZEZ1", std::string("vr__zez1.dll"));
     set("Runtime\\SupportedDevices", "ZEZ1CpdPrinter", 1);
     set("Runtime", "DefaultModelId", 0x12AB3456);

@@ -11,7 +11,6 @@ using testing::HasSubstr;
 class OlderNetworkStory : public PrintStory {
 protected:
   OlderNetworkStory() {
-    computer().install("VR__zez1.dll", "VR__zez1.dll");
     device_.emplace(computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456"));
     device_->waitForOutput("on, at");
     RegistryKey(kProduct + "Transports\\Network", true).setValue("ZEZ1", std::string("vr__zez1.dll"));

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <optional>
 
 #include "framework/threads/Thread.h"
 #include "measure/Bench.h"

@@ -6,7 +6,7 @@
 namespace kiv {
 
 /// The product is installed for the model Demo_100 and its host is registered. Its network is the files of
-/// outside/transport/, and has no devices yet. A story installs the programs and libraries that it is about.
+/// outside/transport/, and has no devices yet.
 class ToolsStory : public SystemStory {
 protected:
   using Lines = std::vector<std::string>;

@@ -11,11 +11,6 @@ namespace kiv {
 /// The configuration utility with the scripted GUI, whose hands and eyes the story is.
 class ConfigStory : public ToolsStory {
 protected:
-  ConfigStory() {
-    computer().install("VR__cfg.exe", "VR__cfg.exe");
-    computer().install("vr__cu.dll", "vr__cu.dll");
-  }
-
   template <class Condition>
   static void waitUntil(Condition condition) {
     for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(100); !condition(); Sleep(5))

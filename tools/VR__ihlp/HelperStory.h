@@ -8,14 +8,7 @@ namespace kiv {
 /// The helper and the stand-in for its dialogs are installed, and all that it says is logged.
 class HelperStory : public ToolsStory {
 protected:
-  HelperStory() {
-    installHelper(computer());
-    log("InstallHelper", 8);
-  }
-
-  static void installHelper(platform::Computer& on) {
-    for (const char* name : {"VR__ihlp.exe", "vr__ins.dll"}) on.install(name, name);
-  }
+  HelperStory() { log("InstallHelper", 8); }
 
   /// The host searches the network, and remembers what it finds.
   void discover() {

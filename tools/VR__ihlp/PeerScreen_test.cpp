@@ -20,7 +20,6 @@ protected:
     create_directory_symlink(computer().root(), annex_.root() / "hosts/OFFICE");
     annex_.set("name", "ANNEX");
     installProduct({"system"}, annex_);
-    installHelper(annex_);
     inAnnex("VR__duze.exe -resume");
     annexSpooler_.waitForOutput("ready");
   }

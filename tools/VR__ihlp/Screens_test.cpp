@@ -26,10 +26,7 @@ protected:
   inline static const std::string kFirewall =
       "SYSTEM\\CurrentControlSet\\Services\\SharedAccess\\Parameters\\FirewallPolicy\\StandardProfile\\";
 
-  ScreensStory() {
-    for (const char* name : {"VR__cfg.exe", "vr__cu.dll"}) computer().install(name, name);
-    forget();
-  }
+  ScreensStory() { forget(); }
 
   static void forget() {
     for (const char* setting : {kProgramSetting, kPeerSetting}) set("Settings", setting, kUntouched);

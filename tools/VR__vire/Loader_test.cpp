@@ -57,18 +57,12 @@ protected:
 
   LoaderStory() {
     computer().set("name", "ANNEX2");
-    installLoader(computer());
     log("PPServer", 2);
     internet_.setValue("EnableAutodial", 1);
   }
 
-  static void installLoader(Computer& computer) {
-    computer.install("VR__vire.exe", "vr__vire.exe");
-    computer.install("vr__rura.dll", "vr__rura.dll");
-  }
   static void setUpNextDoor(Computer& other) {
     installProduct({"system"}, other);
-    installLoader(other);
     other.set("interface", computer().address(kNextDoor) + "/255.255.255.0");
     std::filesystem::create_directory_symlink(computer().root(), other.root() / "hosts/ANNEX2");
   }
@@ -341,7 +335,7 @@ TEST_F(LoaderStoryOn98, IsNotAskedToStartItsOwnComputer) {
 TEST_F(LoaderStoryOn98, ComesAndGoesWithTheInstallation) {
   auto getLoaders = [] {
     auto processes = computer().getProcesses();
-    return std::ranges::count_if(processes, [](auto& process) { return process.second == "vr__vire.exe"; });
+    return std::ranges::count_if(processes, [](auto& process) { return process.second == "VR__vire.exe"; });
   };
   computer().setClockSpeed(100);
   run("VR__duze.exe -install");
