@@ -20,6 +20,13 @@ inline void run(const std::string& commandLine, platform::Computer& computer = p
   if (program.wait() != 0) throw std::runtime_error(commandLine + " failed: " + program.output());
 }
 
+/// Enters the product in the registry, or makes good what was changed there.
+inline void registerProduct(platform::Computer& computer = platform::Computer::own(),
+                            const std::string& brand = PRODUCT_PREFIX) {
+  computer.install(brand + ".loc", brand + ".loc");
+  run("regedit /s /i C:\\WINDOWS\\system32\\" + brand + ".loc", computer);
+}
+
 /// Delivers parts of the product to a computer and registers it, as an installer does. What goes where says house_deliver
 /// in each room. A test program takes what it wants, and NEEDS product:
 ///
@@ -49,8 +56,7 @@ inline void installProduct(const std::vector<std::string>& parts = {"system"},
     }
     if (!isThere) throw std::runtime_error("the product has no part " + wanted);
   }
-  computer.install(brand + ".loc", brand + ".loc");
-  run("regedit /s /i C:\\WINDOWS\\system32\\" + brand + ".loc", computer);
+  registerProduct(computer, brand);
 }
 
 /// What the shell tool of the spooler says; with its exit code when that is not 0.

@@ -42,7 +42,8 @@ protected:
     return file ? std::string(std::istreambuf_iterator<char>(file), {}) : "(none)";
   }
 
-  platform::Program spooler_ = startPrinting();
+  // Under the printer's own model, not the one of the tools' stories.
+  platform::Program spooler_ = (registerProduct(), startPrinting());
   platform::Program device_ = computer().start("allinone --pid 3456 --bytes no");
   platform::Computer annex_;
   platform::Program annexSpooler_ = annex_.start("spoolsv");
