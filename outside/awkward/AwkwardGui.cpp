@@ -15,9 +15,10 @@ const TextFile kLog("C:\\cu.log");
 GuiMessageHandler* handler;
 bool hasRefreshed = false;
 
-LRESULT CALLBACK procedure(HWND, UINT message, WPARAM wParam, LPARAM) {
+LRESULT CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   if (message >= WM_USER) kLog.append("window " + std::to_string(wParam));
-  if (message == WM_CLOSE) handler(kGuiClose, nullptr, 0);
+  if (message != WM_CLOSE) return DefWindowProcA(window, message, wParam, lParam);
+  handler(kGuiClose, nullptr, 0);
   return 0;
 }
 
