@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
+#include <shellapi.h>
 #include <shlobj.h>
+#include <winreg.h>
+#include <winuser.h>
 
 #include <filesystem>
 #include <fstream>
 
 #include "platform/com/Ref.h"
-#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
 
 using platform::Computer;
 using platform::Ref;
@@ -83,4 +86,27 @@ TEST(ShellLink, ReadsBackWhatWasSavedInPlaceOfAnOlderOne) {
   EXPECT_STREQ(path, "C:\\Program") << "cut at the buffer's end";
   EXPECT_EQ(read.text(&IShellLinkA::GetDescription), "B\xFCro");
   EXPECT_EQ(read.text(&IShellLinkA::GetArguments), "/T=400 \"x\"");
+}
+
+TEST_PROGRAM(browser) {
+  std::ofstream(Computer::own().file("C:\\web.txt")) << words[1];
+  return 0;
+}
+
+TEST(ShellExecute, FindsARegisteredProgramByItsBareName) {
+  auto open = [] {
+    return reinterpret_cast<UINT_PTR>(
+        ShellExecuteA(nullptr, "open", "browser.exe", "\"http://10.0.0.7 a\"", nullptr, SW_SHOWNORMAL));
+  };
+  EXPECT_EQ(open(), ERROR_FILE_NOT_FOUND);
+  platform::TestProgram::install("C:\\Program Files\\Browser\\browser.exe");
+  HKEY key;
+  RegCreateKeyExA(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Windows\\CurrentVersion\\App Paths\\browser.exe",
+                  0, nullptr, 0, KEY_WRITE, nullptr, &key, nullptr);
+  const std::string path = "C:\\Program Files\\Browser\\browser.exe";
+  RegSetValueExA(key, nullptr, 0, REG_SZ, reinterpret_cast<const BYTE*>(path.c_str()),
+                 static_cast<DWORD>(path.size() + 1));
+  RegCloseKey(key);
+  EXPECT_GT(open(), 32u);
+  while (Computer::own().read("C:\\web.txt") != "http://10.0.0.7 a") Sleep(20);
 }

@@ -28,6 +28,7 @@ BEGIN_MESSAGE_MAP(AddPortDlg, AddressListDlg)
   ON_BN_CLICKED(IDC_KEEP_JOBS, &AddPortDlg::OnBnClickedCheckEnableteoj)
   ON_BN_CLICKED(IDC_HAS_TIMEOUT, &AddPortDlg::OnBnClickedCheckTimeout)
   ON_BN_CLICKED(IDOK, &AddPortDlg::OnBnClickedOk)
+  ON_BN_CLICKED(IDC_HELP_PAGE, &AddPortDlg::OnBnClickedButtonHelp)
   ON_EN_CHANGE(IDC_PORT_NAME, &AddPortDlg::enableOk)
   ON_EN_CHANGE(IDC_ADDRESS, &AddPortDlg::enableOk)
   ON_NOTIFY(NM_CLICK, IDC_DEVICES, &AddPortDlg::OnNMClickListDevicelist)
@@ -61,7 +62,7 @@ BOOL AddPortDlg::OnInitDialog() {
   keepJobs_.show(LOBYTE(keepsJobs) != 0);
   oneAddress_.SetCheck(BST_CHECKED);
   OnBnClickedRadioSingleIPHostName();
-  GetDlgItem(IDC_HELP_PAGE)->EnableWindow(FALSE);  // there is no help page
+  UtilRuZi::offerHelp(*GetDlgItem(IDC_HELP_PAGE));
   portNameField_.SetFocus();
   return FALSE;
 }

@@ -35,6 +35,7 @@ private:
   void OnBnClickedCheckEnableteoj() { keepJobs_.toggle(); }
   void OnBnClickedCheckTimeout() { keepJobs_.toggleTimeout(); }
   void OnBnClickedOk();
+  void OnBnClickedButtonHelp() { UtilRuZi::LaunchHelpWebPage(*this, "#addport_hlp"); }
   void OnNMClickListDevicelist(NMHDR*, LRESULT*) { enableOk(); }
   void OnLvnKeydownListDevicelist(NMHDR*, LRESULT*) { PostMessage(kListKeyPressed); }
   void OnLvnInsertitemListDevicelist(NMHDR*, LRESULT*) { enableList(); }

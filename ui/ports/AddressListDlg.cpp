@@ -20,7 +20,7 @@ void AddressListDlg::DoDataExchange(CDataExchange* exchange) {
 BOOL AddressListDlg::OnInitDialog() {
   CDialog::OnInitDialog();
   devices_.SetExtendedStyle(LVS_EX_FULLROWSELECT);
-  devices_.InsertColumn(0, getText(IDS_ADDRESS_COLUMN));
+  devices_.InsertColumn(0, getText(IDS_ADDRESS));
   fitColumn();
   RefreshPrinterList();
   return TRUE;

@@ -12,6 +12,7 @@
 //   SharedClient       the system's client, for all dialogs and their workers
 //   AddressListDlg     what dialogs with a list of print servers have in common
 //   KeepJobs           and those that say whether a port keeps its jobs
+//   DialogWork         their workers
 //   UtilRuZi           what all of them need
 
 #include <afxwin.h>

@@ -3,11 +3,16 @@
 #include <algorithm>
 #include <atomic>
 #include <cctype>
+#include <cstring>
 #include <map>
+
+#include <shellapi.h>
 
 #include "framework/base/Guarded.h"
 #include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
 #include "protocols/properties/PropertyDescriptors.h"
+#include "ui/ports/Messages.h"
 #include "ui/ports/SharedClient.h"
 
 namespace kiv {
@@ -28,6 +33,12 @@ bool isLetterOrDigit(char character) {
   constexpr char16_t kTimes = 0xD7, kDividedBy = 0xF7;  // alone among Latin letters
   char16_t wide = toWideString(&character, 1)[0];
   return wide >= 0xC0 && wide <= 0x17F && wide != kTimes && wide != kDividedBy;
+}
+
+std::string getHelpPage() {
+  char directory[MAX_PATH] = "";
+  GetSystemDirectoryA(directory, sizeof directory);
+  return directory + ("\\" + Localize::getInstance().getLocalId()) + "ruzi.htm";
 }
 
 }  // namespace
@@ -78,6 +89,33 @@ std::optional<std::string> UtilRuZi::takeAddress(WPARAM number) {
     if (!node) return {};
     return std::move(node.mapped());
   });
+}
+
+void UtilRuZi::browse(HWND owner, const std::string& page) {
+  constexpr UINT_PTR kLastFailure = 32;
+  auto result = reinterpret_cast<UINT_PTR>(
+      ShellExecuteA(owner, "open", "iexplore.exe", page.c_str(), nullptr, SW_SHOWNORMAL));
+  if (result <= kLastFailure) showFailure(owner, static_cast<int>(result));
+}
+
+std::string UtilRuZi::getPageOf(const std::string& host) {
+  std::string page = "http://";
+  for (char character : host) {
+    bool isPlain = std::isalnum(static_cast<unsigned char>(character)) || strchr(".-_", character);
+    char code[4];
+    std::snprintf(code, sizeof code, "%%%02X", static_cast<unsigned char>(character));
+    page += isPlain ? std::string(1, character) : code;
+  }
+  return page;
+}
+
+void UtilRuZi::offerHelp(HWND button) {
+  EnableWindow(button, GetFileAttributesA(getHelpPage().c_str()) != INVALID_FILE_ATTRIBUTES);
+}
+
+void UtilRuZi::LaunchHelpWebPage(HWND owner, const std::string& anchor) {
+  TraceScope trace(category::kPortMonitorUI, "UtilRuZi::LaunchHelpWebPage");
+  browse(owner, getHelpPage() + anchor);
 }
 
 }  // namespace kiv

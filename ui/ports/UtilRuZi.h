@@ -32,6 +32,16 @@ public:
   /// Messages carry a number in place of the address: other programs can send any message. Each address can be had once.
   static std::optional<std::string> takeAddress(WPARAM number);
 
+  /// Shows a page in the browser. Where there is none, the person is told.
+  static void browse(HWND owner, const std::string& page);
+  /// The first page of the computer with that address or name. These come from the network: nothing in them can be another
+  /// argument for the browser.
+  static std::string getPageOf(const std::string& host);
+  /// The help page is delivered by others, or not at all: then the button is disabled.
+  static void offerHelp(HWND button);
+  /// With the part that it shall show: "#addport_hlp".
+  static void LaunchHelpWebPage(HWND owner, const std::string& anchor);
+
 private:
   static int PrinterEnumCallback(LONG context, DWORD handle);
 };
