@@ -6,6 +6,7 @@
 #include "framework/settings/LocalizedSettings.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
+#include "ui/ports/EditDeviceList.h"
 #include "ui/ports/Messages.h"
 #include "ui/ports/PortMonitor.h"
 #include "ui/ports/SelectPort.h"
@@ -13,6 +14,8 @@
 
 namespace kiv {
 namespace {
+
+constexpr UINT kPrintersDeleted = WM_USER + 457;
 
 void note(const char* line) {
   log(category::kPortMonitorUI, kLogDetail, line);
@@ -28,6 +31,7 @@ BEGIN_MESSAGE_MAP(AddPortDlg, AddressListDlg)
   ON_BN_CLICKED(IDC_KEEP_JOBS, &AddPortDlg::OnBnClickedCheckEnableteoj)
   ON_BN_CLICKED(IDC_HAS_TIMEOUT, &AddPortDlg::OnBnClickedCheckTimeout)
   ON_BN_CLICKED(IDOK, &AddPortDlg::OnBnClickedOk)
+  ON_BN_CLICKED(IDC_EDIT_LIST, &AddPortDlg::OnBnClickedButtonEditlist)
   ON_BN_CLICKED(IDC_HELP_PAGE, &AddPortDlg::OnBnClickedButtonHelp)
   ON_EN_CHANGE(IDC_PORT_NAME, &AddPortDlg::enableOk)
   ON_EN_CHANGE(IDC_ADDRESS, &AddPortDlg::enableOk)
@@ -35,6 +39,7 @@ BEGIN_MESSAGE_MAP(AddPortDlg, AddressListDlg)
   ON_NOTIFY(LVN_KEYDOWN, IDC_DEVICES, &AddPortDlg::OnLvnKeydownListDevicelist)
   ON_NOTIFY(LVN_INSERTITEM, IDC_DEVICES, &AddPortDlg::OnLvnInsertitemListDevicelist)
   ON_MESSAGE(kListKeyPressed, &AddPortDlg::EnableControlsAfterItemSelectedInListCtrl)
+  ON_MESSAGE(kPrintersDeleted, &AddPortDlg::OnPrintersDeleted)
   ON_MESSAGE(kClearAddresses, &AddPortDlg::DeleteAllItemsInPrinterList)
 END_MESSAGE_MAP()
 
@@ -84,15 +89,17 @@ void AddPortDlg::OnBnClickedRadioDeviceList() {
   enableOk();
 }
 
+/// Also its button.
 void AddPortDlg::enableList() {
-  bool canChoose = isFromList() && devices_.GetItemCount() > 0;
+  editList_.EnableWindow(isFromList() && !deletion_);
+  bool canChoose = isFromList() && !deletion_ && devices_.GetItemCount() > 0;
   devices_.EnableWindow(canChoose);
   if (canChoose) devices_.SetItemState(0, LVIS_FOCUSED, LVIS_FOCUSED);
 }
 
 void AddPortDlg::enableOk() {
   bool hasServer = isFromList() ? devices_.GetSelectedCount() > 0 : addressField_.GetWindowTextLength() > 0;
-  ok_.EnableWindow(hasServer && portNameField_.GetWindowTextLength() > 0);
+  ok_.EnableWindow(!deletion_ && hasServer && portNameField_.GetWindowTextLength() > 0);
 }
 
 /// The list has moved its selection by now.
@@ -104,6 +111,38 @@ LRESULT AddPortDlg::EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM) {
 LRESULT AddPortDlg::DeleteAllItemsInPrinterList(WPARAM, LPARAM) {
   devices_.DeleteAllItems();
   enableOk();
+  return 0;
+}
+
+void AddPortDlg::OnBnClickedButtonEditlist() {
+  TraceScope trace(category::kPortMonitorUI, "AddPortDlg::OnBnClickedButtonEditlist");
+  EditDeviceList editor(this);
+  if (editor.DoModal() != IDOK || editor.GetDeviceListToRemove().empty()) return;
+  devices_.InsertItem(0, getText(IDS_DELETING));
+  auto remove = [this, addresses = editor.GetDeviceListToRemove()]() -> WPARAM {
+    notRemoved_ = UtilRuZi::deletePrinters(addresses);
+    return 0;
+  };
+  deletion_.emplace(
+      *this,
+      std::initializer_list<int>{IDC_ONE_ADDRESS, IDC_FROM_LIST, IDC_DEVICES, IDC_EDIT_LIST, IDOK, IDCANCEL},
+      remove, kPrintersDeleted);
+  portNameField_.SetFocus();
+}
+
+LRESULT AddPortDlg::OnPrintersDeleted(WPARAM, LPARAM) {
+  if (!deletion_) return 0;
+  deletion_.reset();
+  listAgain();
+  enableList();
+  enableOk();
+  if (notRemoved_.empty()) return 0;
+  note("Following Printers Could Not Be Removed");
+  for (const auto& [address, portName] : std::exchange(notRemoved_, {})) {
+    note((" IP Address/Hostname: " + address).c_str());
+    note((" Associated Portname: " + portName).c_str());
+  }
+  showMessage(*this, IDS_NOT_REMOVED, IDS_ERROR, MB_ICONERROR);
   return 0;
 }
 

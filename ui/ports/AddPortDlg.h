@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "ui/ports/AddressListDlg.h"
+#include "ui/ports/DialogWork.h"
 #include "ui/ports/KeepJobs.h"
 #include "ui/ports/UtilRuZi.h"
 
@@ -35,6 +36,9 @@ private:
   void OnBnClickedCheckEnableteoj() { keepJobs_.toggle(); }
   void OnBnClickedCheckTimeout() { keepJobs_.toggleTimeout(); }
   void OnBnClickedOk();
+  /// Removes from the system what the person has taken off the list.
+  void OnBnClickedButtonEditlist();
+  LRESULT OnPrintersDeleted(WPARAM, LPARAM);
   void OnBnClickedButtonHelp() { UtilRuZi::LaunchHelpWebPage(*this, "#addport_hlp"); }
   void OnNMClickListDevicelist(NMHDR*, LRESULT*) { enableOk(); }
   void OnLvnKeydownListDevicelist(NMHDR*, LRESULT*) { PostMessage(kListKeyPressed); }
@@ -58,6 +62,8 @@ private:
   CEdit portNameField_, addressField_;
   CButton oneAddress_, fromList_, editList_, ok_;
   KeepJobs keepJobs_;
+  std::vector<UtilRuZi::BoundPrinter> notRemoved_;  // the deletion's, as long as it runs
+  std::optional<DialogWork> deletion_;
   CString portName_, address_;
   int errorCode_ = ERROR_SUCCESS;
 

@@ -30,6 +30,11 @@ LRESULT AddressListDlg::RefreshPrinterList(WPARAM, LPARAM) {
   return UtilRuZi::listPrinters(*this);
 }
 
+void AddressListDlg::listAgain() {
+  devices_.DeleteAllItems();
+  RefreshPrinterList();
+}
+
 LRESULT AddressListDlg::PopulatePrinterList(WPARAM number, LPARAM) {
   auto address = UtilRuZi::takeAddress(number);
   if (!address) return 0;

@@ -13,6 +13,8 @@ public:
   using CDialog::CDialog;
 
 protected:
+  /// Looks at all of them anew.
+  void listAgain();
   void DoDataExchange(CDataExchange* exchange) override;
   BOOL OnInitDialog() override;
   /// Adds the servers that the list has not; they come as messages, behind this call.

@@ -5,6 +5,7 @@
 //   Exports            what the spooler and the monitor call, with a window to stand before or none
 //     AddPortDlg       the dialogs that they open
 //       SelectPort     when a print server has several ports
+//       EditDeviceList what print servers there are; DiscoverDevices asks where to look, WaitDlg looks
 //     ConfigurePortDlg
 //   PortMonitor        the monitor's commands, for all dialogs and their workers
 //     XcvHandle        the one way to the monitor that is open meanwhile

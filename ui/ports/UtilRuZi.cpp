@@ -11,6 +11,7 @@
 #include "framework/base/Guarded.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
+#include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "ui/ports/Messages.h"
 #include "ui/ports/SharedClient.h"
@@ -26,6 +27,18 @@ struct Addresses {
   std::string last;  // servers with several ports report one after the other
 };
 Guarded<Addresses> addresses;
+
+// What a search for printers to delete has left. The system's callbacks bring nothing of their caller along.
+Guarded<std::vector<UtilRuZi::BoundPrinter>> boundPrinters;
+
+/// Empty when it cannot be read.
+int readText(KivClient& client, DWORD printer, const char* descriptor, std::string& text) {
+  char buffer[kMostCharacters + 1] = "";
+  LONG length = 0;
+  int code = client.getStringPrinter(printer, descriptor, buffer, LONG{sizeof buffer}, &length);
+  text = code == ERROR_SUCCESS ? buffer : "";
+  return code;
+}
 
 /// Of the computer's code page.
 bool isLetterOrDigit(char character) {
@@ -63,10 +76,8 @@ int UtilRuZi::PrinterEnumCallback(LONG, DWORD handle) {
   TraceScope trace(category::kPortMonitorUI, "UtilRuZi::PrinterEnumCallback");
   auto client = SharedClient::find();
   if (!client) return 0;
-  char address[kMostCharacters + 1] = "";
-  LONG length = 0;
-  int code = client->getStringPrinter(handle, property::kAddress, address, static_cast<LONG>(sizeof address),
-                                      &length);
+  std::string address;
+  int code = readText(*client, handle, property::kAddress, address);
   if (code != ERROR_SUCCESS) {
     log(category::kPortMonitorUI, kLogDetail,
         [&] { return StringBuilder(" Error in getStringPrinter rc = ") << code; });
@@ -74,7 +85,7 @@ int UtilRuZi::PrinterEnumCallback(LONG, DWORD handle) {
   }
 
   WPARAM number = addresses.change([&](Addresses& addresses) -> WPARAM {
-    if (!*address || addresses.last == address) return 0;
+    if (address.empty() || addresses.last == address) return 0;
     addresses.last = address;
     addresses.posted[++addresses.lastNumber] = address;
     return addresses.lastNumber;
@@ -89,6 +100,36 @@ std::optional<std::string> UtilRuZi::takeAddress(WPARAM number) {
     if (!node) return {};
     return std::move(node.mapped());
   });
+}
+
+std::vector<UtilRuZi::BoundPrinter> UtilRuZi::deletePrinters(const std::vector<std::string>& addresses) {
+  auto client = SharedClient::acquire();
+  boundPrinters.set({});
+  for (const std::string& address : addresses) {
+    std::string filter;
+    setStringProperty(filter, property::kAddress, address);
+    client->enumPrinters(kPrintServers, filter.c_str(), &DeleteEnumPrinterCallBack);
+  }
+  return boundPrinters.get();
+}
+
+int UtilRuZi::DeleteEnumPrinterCallBack(LONG, DWORD handle) {
+  TraceScope trace(category::kPortMonitorUI, "UtilRuZi::DeleteEnumPrinterCallBack");
+  auto client = SharedClient::find();
+  if (!client) return 0;
+  BoundPrinter printer;
+  int code = readText(*client, handle, property::kPortname, printer.portName);
+  // A name that cannot be read is a name.
+  bool hasPort = code == ERROR_SUCCESS ? !printer.portName.empty() : code != ERROR_NOT_FOUND;
+  if (!hasPort) {
+    code = client->deletePrinter(handle);
+    if (code == ERROR_SUCCESS) return 0;
+    log(category::kPortMonitorUI, kLogDetail,
+        [&] { return StringBuilder(" Error in deletePrinter rc = ") << code; });
+  }
+  readText(*client, handle, property::kAddress, printer.address);
+  boundPrinters.change([&](auto& printers) { printers.push_back(printer); });
+  return 0;
 }
 
 void UtilRuZi::browse(HWND owner, const std::string& page) {

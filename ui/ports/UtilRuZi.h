@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace kiv {
 
@@ -32,6 +33,13 @@ public:
   /// Messages carry a number in place of the address: other programs can send any message. Each address can be had once.
   static std::optional<std::string> takeAddress(WPARAM number);
 
+  struct BoundPrinter {
+    std::string address, portName;
+  };
+  /// Has the system forget all printers at these addresses. Answers those that it still knows, mostly since they have a port.
+  /// For one worker at a time.
+  static std::vector<BoundPrinter> deletePrinters(const std::vector<std::string>& addresses);
+
   /// Shows a page in the browser. Where there is none, the person is told.
   static void browse(HWND owner, const std::string& page);
   /// The first page of the computer with that address or name. These come from the network: nothing in them can be another
@@ -44,6 +52,7 @@ public:
 
 private:
   static int PrinterEnumCallback(LONG context, DWORD handle);
+  static int DeleteEnumPrinterCallBack(LONG context, DWORD handle);
 };
 
 }  // namespace kiv

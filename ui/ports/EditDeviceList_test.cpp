@@ -1,0 +1,135 @@
+// People keep the list of print servers of a laser product.
+
+#include <winuser.h>
+
+#include "platform/computer/Desk.h"
+#include "tests/kit/LaserStory.h"
+#include "ui/ports/resource.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+class EditDeviceList : public LaserStory {
+protected:
+  EditDeviceList() {
+    switchOn({{20, 'C', 3}, {21, 'D', 1}, {21, 'D', 3}});
+    RegistryKey(kProduct + "Logger", true).setValue("All", DWORD{255});
+    program_.emplace(computer().start(std::string("spool port new \"") + kMonitor + "\""));
+    desk_.window("Add Port").click(IDC_FROM_LIST);
+  }
+
+  DeskWindow addPortDialog() { return desk_.window("Add Port"); }
+  DeskWindow edit() {
+    addPortDialog().click(IDC_EDIT_LIST);
+    return desk_.window("Edit Device List");
+  }
+  /// There "OK" goes by its text: a part of an address has its number, too.
+  DeskWindow askWhere(DeskWindow editor) {
+    editor.click(IDC_DISCOVER);
+    return desk_.window("Discover Devices");
+  }
+  void discover(const DeskWindow& editor, const std::string& host) {
+    askWhere(editor).type(IDC_HOST, host).click(IDC_ADD).click("OK");
+    desk_.until([&] { return !desk_.has("Discovery in Progress"); });
+  }
+  void typeSubnet(DeskWindow& question, const std::string& address, const std::string& mask) {
+    question.type(IDC_SUBNET, address).type(IDC_MASK, mask).click(IDC_ADD);
+  }
+  static std::string address(int last) { return computer().address(last); }
+
+  platform::Desk desk_;
+  std::optional<platform::Program> program_;
+};
+
+TEST_F(EditDeviceList, FindsPrintServersWhereThePersonSays) {
+  DeskWindow editor = edit();
+  for (int id : {IDC_EXPORT, IDC_REMOVE, IDC_SELECT_ALL}) EXPECT_FALSE(editor.isEnabled(id)) << id;
+  DeskWindow question = askWhere(editor);
+  auto refuse = [&](const char* message) {
+    DeskWindow error = desk_.window("Error");
+    EXPECT_EQ(error.message(), message);
+    error.click(IDOK);
+  };
+  question.type(IDC_HOST, "pr!nter").click(IDC_ADD);
+  refuse("Invalid IP Address/Hostname");
+  EXPECT_FALSE(question.isEnabled("OK"));
+  question.type(address(20)).click(IDC_ADD).click(IDC_ADD);
+  refuse("Item Already Added");
+  question.click(IDC_WHOLE_SUBNET);
+  typeSubnet(question, address(0), "255.0.0.0");
+  refuse("Invalid Subnet Address or Mask");
+  typeSubnet(question, address(0), "255.255.255.0");
+  EXPECT_THAT(question.rows(IDC_TARGETS), ElementsAre(address(20) + " | ", address(0) + " | 255.255.255.0"));
+  question.click("OK");
+  desk_.until([&] { return !desk_.has("Discovery in Progress"); });
+
+  EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(20), address(21)));
+  EXPECT_THAT(addPortDialog().rows(IDC_DEVICES), ElementsAre(address(20), address(21)));
+  const std::string method = "<DiscoveryMethod>9200UnicastDiscoverer</DiscoveryMethod>",
+                    log = computer().read("C:\\qm__.log");
+  auto hosts = log.find("discover <Address>" + address(20) + "</Address>" + method +
+                        "<ResolveAddresses>0</ResolveAddresses>"),
+       subnets = log.find("discover " + method + "<ResolveAddresses>0</ResolveAddresses><Subnets>" +
+                          address(0) + ":255.255.255.0</Subnets>");
+  EXPECT_LT(hosts, subnets);
+  EXPECT_LT(subnets, log.size());
+}
+
+TEST_F(EditDeviceList, GoesOnAtOnceWhenASearchIsCancelled) {
+  DeskWindow editor = edit();
+  DeskWindow question = askWhere(editor);
+  question.click(IDC_WHOLE_SUBNET);
+  for (int i = 1; i <= 9; ++i) typeSubnet(question, "127.9." + std::to_string(i) + ".0", "255.255.255.0");
+  question.click("OK");
+  DeskWindow wait = desk_.window("Discovery in Progress");
+  Sleep(1000);
+  auto begin = std::chrono::steady_clock::now();
+  wait.key("Escape");
+  desk_.until([&] { return wait.isGone(); });
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(700));
+  discover(editor, address(20));
+  EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(20)));
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5))
+      << "it waits for the first search";
+  editor.click(IDCANCEL);
+  addPortDialog().click(IDCANCEL);
+  EXPECT_EQ(program_->wait(), 0u);
+}
+
+TEST_F(EditDeviceList, RemovesPrintersThatHaveNoPort) {
+  DeskWindow editor = edit();
+  discover(editor, address(20));
+  discover(editor, address(21));
+  editor.choose(IDC_DEVICES, address(20)).click(IDC_REMOVE);
+  EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(21)));
+  discover(editor, address(20));
+  EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(20), address(21)));
+  editor.click(IDOK);
+  EXPECT_THAT(addPortDialog().rows(IDC_DEVICES), ElementsAre(address(20), address(21)))
+      << "it was found again";
+
+  addPort("Lab", 20);
+  editor = edit();
+  editor.click(IDC_SELECT_ALL).click(IDC_REMOVE);
+  EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre());
+  EXPECT_TRUE(editor.hasFocus(IDOK));
+  editor.click(IDOK);
+  DeskWindow error = desk_.window("Error");
+  EXPECT_THAT(error.message(), HasSubstr("has a port assigned and can not be removed"));
+  error.click(IDOK);
+  EXPECT_THAT(addPortDialog().rows(IDC_DEVICES), ElementsAre(address(20)));
+  EXPECT_THAT(getRecord(6145), HasSubstr("<Portname>Lab</Portname>"));
+  EXPECT_EQ(getRecord(6146), "");
+  EXPECT_EQ(getRecord(6147), "");
+  EXPECT_THAT(computer().read("C:\\qm__.log"), AllOf(HasSubstr(" IP Address/Hostname: " + address(20)),
+                                                     HasSubstr(" Associated Portname: Lab")));
+}
+
+}  // namespace
+}  // namespace kiv
