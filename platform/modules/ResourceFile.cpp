@@ -52,26 +52,19 @@ std::string ResourceFile::section() const {
     WORD first = id & 0xFFF0;
     resources.try_emplace({RT_STRING, static_cast<WORD>(first / 16 + 1)}, block(strings_, first));
   }
-  const size_t start = sizeof(uint32_t) + resources.size() * sizeof(ResourceEntry);
-  std::map<std::string, uint32_t> texts;
-  std::string behind;  // the table
-  auto numberOf = [&](const ResourceName& name) -> uint32_t {
-    if (name.number()) return *name.number();
-    auto [found, isNew] =
-        texts.emplace(*name.text(), 0x80000000 | static_cast<uint32_t>(start + behind.size()));
-    if (isNew) behind.append(found->first.c_str(), found->first.size() + 1);
-    return found->second;
-  };
   std::vector<ResourceEntry> entries;
-  for (auto& [key, data] : resources)
-    entries.push_back({numberOf(key.first), numberOf(key.second), 0, static_cast<uint32_t>(data.size())});
-
-  auto entry = entries.begin();
-  for (size_t at = sizeof(uint32_t); auto& [key, data] : resources) {
-    behind.resize(((start + behind.size() + 7) & ~size_t{7}) - start);
-    entry++->place = static_cast<uint32_t>(start + behind.size() - at);
-    at += sizeof(ResourceEntry);
+  std::string behind;  // the table
+  const size_t start = sizeof(uint32_t) + resources.size() * sizeof(ResourceEntry);
+  for (auto& [names, data] : resources) {
+    auto& [type, name] = names;
+    const size_t place = (start + behind.size() + 7) & ~size_t{7};
+    const size_t own = sizeof(uint32_t) + entries.size() * sizeof(ResourceEntry);
+    entries.push_back(
+        {type.key(), name.key(), static_cast<uint32_t>(place - own), static_cast<uint32_t>(data.size())});
+    behind.resize(place - start);
     behind += data;
+    for (auto* text : {&name, &type})
+      if (!text->isNumber()) behind.append(text->text().c_str(), text->text().size() + 1);
   }
   std::string section;
   append(section, static_cast<uint32_t>(entries.size()));

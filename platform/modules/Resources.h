@@ -1,38 +1,42 @@
 #pragma once
 // What a module or program has in its file besides code: the section ".winres".
 //
-//   section = count entry*count text* data*     numbers of 32 bits
-//   entry   = type name place size              sorted by type, then by name; numbers stand before texts
+//   section = count entry*count data*      numbers of 32 bits
+//   entry   = type name place size         sorted by type, then by name
+//   data    = byte*size [name] [type]      at a multiple of 8, `place` bytes behind the beginning of its entry
 //
-// A type or name up to 65535 is a number. Others, without their top bit, say where in the section their text stands:
-// folded, ended by a zero. The data of an entry lie `place` bytes behind its own beginning, at a multiple of 8 in the
-// section. ResourceFile.h writes it.
+// A type or name up to 65535 is a number. Others are texts: the table has their hash, with the top bit set, and the data
+// are followed by the text itself, folded and ended by a zero. So a look-up compares numbers, and one text at its end.
+// ResourceFile.h writes it.
 
 #include <compare>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
 
 #include "platform/base/Inner.h"
 #include "platform/include/winbase.h"
 
 namespace platform {
 
-/// Of a resource or a type: a number or a folded text.
+/// Of a resource or a type: a number or a text.
 class PLATFORM_INNER ResourceName {
 public:
-  ResourceName(WORD number) : value_(number) {}
+  ResourceName(WORD number) : key_(number) {}
   /// As callers have it: a text, MAKEINTRESOURCEA(1234) or "#1234".
   ResourceName(LPCSTR name);
 
-  const WORD* number() const { return std::get_if<WORD>(&value_); }
-  const std::string* text() const { return std::get_if<std::string>(&value_); }
+  /// As the table has it.
+  uint32_t key() const { return key_; }
+  bool isNumber() const { return key_ <= 0xFFFF; }
+  /// Folded; empty for a number.
+  const std::string& text() const { return text_; }
   auto operator<=>(const ResourceName&) const = default;
 
 private:
-  std::variant<WORD, std::string> value_;
+  uint32_t key_;
+  std::string text_;
 };
 
 struct ResourceEntry {
@@ -58,9 +62,6 @@ public:
   std::span<const ResourceEntry> entries() const { return entries_; }
 
 private:
-  std::strong_ordering compare(uint32_t stored, const ResourceName& wanted) const;
-
-  std::string_view section_;
   std::span<const ResourceEntry> entries_;
 };
 

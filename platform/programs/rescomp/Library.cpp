@@ -37,7 +37,7 @@ platform::ResourceName takeName(Tokens& tokens) {
 }
 
 std::string toText(const platform::ResourceName& name) {
-  return name.number() ? std::to_string(*name.number()) : *name.text();
+  return name.isNumber() ? std::to_string(name.key()) : name.text();
 }
 
 /// The numbers of the pictures.
@@ -86,7 +86,7 @@ void Library::readStrings(Tokens& tokens) {
 void Library::readResource(Tokens& tokens) {
   const std::string place = tokens.next().place;
   const Name name = takeName(tokens);
-  const WORD id = name.number() ? *name.number() : 0;
+  const auto id = static_cast<WORD>(name.isNumber() ? name.key() : 0);
   if (id && tokens.takes("TO")) {
     const auto last = static_cast<WORD>(takeNumber(tokens));
     tokens.expect("PICTURE");
