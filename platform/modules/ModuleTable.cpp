@@ -132,8 +132,9 @@ ModuleTable::Module& ModuleTable::add(const std::string& path, unsigned referenc
 }
 
 ModuleTable::Module* ModuleTable::at(HMODULE handle) {
-  auto found = std::find_if(modules_.begin(), modules_.end(), [&](auto& m) { return m.handle == handle; });
-  return found == modules_.end() ? nullptr : &*found;
+  // Windows ask for resources all the time, mostly for those of modules that came late.
+  auto found = std::find_if(modules_.rbegin(), modules_.rend(), [&](auto& m) { return m.handle == handle; });
+  return found == modules_.rend() ? nullptr : &*found;
 }
 
 ModuleTable::Module* ModuleTable::named(const std::string& name) {
