@@ -91,11 +91,9 @@ void ConfigurePortDlg::addRow(UINT label, const CString& value) {
 }
 
 CString ConfigurePortDlg::getValue(const char* descriptor) const {
-  char text[kMostCharacters + 1] = "";
-  LONG length = 0;
-  int code =
-      SharedClient::acquire()->getStringPrinter(printer_, descriptor, text, LONG{sizeof text}, &length);
-  return code == ERROR_SUCCESS && *text ? CString(text) : getText(IDS_NOT_AVAILABLE);
+  std::string text;
+  UtilRuZi::readText(*SharedClient::acquire(), printer_, descriptor, text);
+  return text.empty() ? getText(IDS_NOT_AVAILABLE) : CString(text.c_str());
 }
 
 CString ConfigurePortDlg::getHardwareAddress() const {

@@ -1,15 +1,33 @@
 #include "ui/ports/EditDeviceList.h"
 
+#include <afxdlgs.h>
+
 #include "framework/log/Logger.h"
 #include "ui/ports/Messages.h"
+#include "ui/ports/PrintServerList.h"
 #include "ui/ports/WaitDlg.h"
 
 namespace kiv {
+namespace {
+
+constexpr UINT kImported = WM_USER + 462;
+constexpr UINT kExported = WM_USER + 463;
+
+constexpr char kFilter[] = "Print Server List Files (*.lst)|*.lst|All Files (*.*)|*.*||";
+
+/// "Importing Printers from adapters.lst ..."
+CString makeStatus(UINT what, UINT how, const CString& file) {
+  return getText(what) + " " + getText(how) + " " + file + " ...";
+}
+
+}  // namespace
 
 IMPLEMENT_DYNAMIC(EditDeviceList, AddressListDlg)
 
 BEGIN_MESSAGE_MAP(EditDeviceList, AddressListDlg)
   ON_BN_CLICKED(IDC_DISCOVER, &EditDeviceList::OnBnClickedButtonDiscover)
+  ON_BN_CLICKED(IDC_IMPORT, &EditDeviceList::OnBnClickedButtonImport)
+  ON_BN_CLICKED(IDC_EXPORT, &EditDeviceList::OnBnClickedButtonExport)
   ON_BN_CLICKED(IDC_REMOVE, &EditDeviceList::OnBnClickedButtonRemove)
   ON_BN_CLICKED(IDC_SELECT_ALL, &EditDeviceList::OnBnClickedButtonSelectAll)
   ON_BN_CLICKED(IDC_HELP_PAGE, &EditDeviceList::OnBnClickedButtonHelp)
@@ -17,10 +35,13 @@ BEGIN_MESSAGE_MAP(EditDeviceList, AddressListDlg)
   ON_NOTIFY(LVN_KEYDOWN, IDC_DEVICES, &EditDeviceList::OnListKeyDown)
   ON_NOTIFY(LVN_INSERTITEM, IDC_DEVICES, &EditDeviceList::OnItemInserted)
   ON_MESSAGE(kListKeyPressed, &EditDeviceList::EnableControlsAfterItemSelectedInListCtrl)
+  ON_MESSAGE(kImported, &EditDeviceList::OnImported)
+  ON_MESSAGE(kExported, &EditDeviceList::OnExported)
 END_MESSAGE_MAP()
 
 void EditDeviceList::DoDataExchange(CDataExchange* exchange) {
   AddressListDlg::DoDataExchange(exchange);
+  DDX_Control(exchange, IDC_EXPORT, export_);
   DDX_Control(exchange, IDC_REMOVE, remove_);
   DDX_Control(exchange, IDC_SELECT_ALL, selectAll_);
   DDX_Control(exchange, IDOK, ok_);
@@ -31,7 +52,6 @@ BOOL EditDeviceList::OnInitDialog() {
   AddressListDlg::OnInitDialog();
   SetWindowText(getText(IDS_EDIT_LIST));
   UtilRuZi::offerHelp(*GetDlgItem(IDC_HELP_PAGE));
-  GetDlgItem(IDC_IMPORT)->EnableWindow(FALSE);
   GetDlgItem(IDC_DISCOVER)->SetFocus();
   return FALSE;
 }
@@ -49,6 +69,73 @@ void EditDeviceList::listAllAgain() {
   enableButtons();
   GetParent()->PostMessage(kClearAddresses);
   GetParent()->PostMessage(kRefreshAddresses);
+}
+
+void EditDeviceList::OnBnClickedButtonImport() {
+  TraceScope trace(category::kPortMonitorUI, "EditDeviceList::OnBnClickedButtonImport");
+  CFileDialog question(TRUE, ".lst", nullptr, OFN_FILEMUSTEXIST, kFilter, this);
+  const CString title = getText(IDS_IMPORT_TITLE);
+  question.m_ofn.lpstrTitle = title;
+  if (question.DoModal() != IDOK) return;
+  auto file = std::make_shared<CFile>();
+  if (!file->Open(question.GetPathName(), CFile::modeRead | CFile::shareDenyWrite))
+    return showMessage(*this, IDS_CANNOT_READ, IDS_ERROR, MB_OK);
+  startFileWork(
+      makeStatus(IDS_IMPORTING, IDS_FROM, question.GetFileName()),
+      [file]() -> WPARAM { return guard([&] { PrintServerList::importFrom(*file); }) ? IDS_CANNOT_READ : 0; },
+      kImported);
+}
+
+void EditDeviceList::OnBnClickedButtonExport() {
+  TraceScope trace(category::kPortMonitorUI, "EditDeviceList::OnBnClickedButtonExport");
+  CFileDialog question(FALSE, ".lst", "adapters.lst", OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT, kFilter, this);
+  const CString title = getText(IDS_EXPORT_TITLE);
+  question.m_ofn.lpstrTitle = title;
+  if (question.DoModal() != IDOK) return;
+  auto file = std::make_shared<CFile>();
+  if (!file->Open(question.GetPathName(), CFile::modeCreate | CFile::modeWrite))
+    return showMessage(*this, IDS_CANNOT_CREATE, IDS_ERROR, MB_OK);
+  std::vector<std::string> addresses;
+  for (int row = 0; row < devices_.GetItemCount(); ++row)
+    addresses.push_back(devices_.GetItemText(row, 0).GetString());
+  startFileWork(
+      makeStatus(IDS_EXPORTING, IDS_TO, question.GetFileName()),
+      [file, addresses]() -> WPARAM {
+        return guard([&] { PrintServerList::exportTo(*file, addresses); }) ? IDS_CANNOT_CREATE : 0;
+      },
+      kExported);
+}
+
+void EditDeviceList::startFileWork(const CString& status, std::function<WPARAM()> work, UINT message) {
+  devices_.InsertItem(0, status);
+  fileWork_.emplace(*this,
+                    std::initializer_list<int>{IDC_DEVICES, IDC_DISCOVER, IDC_IMPORT, IDC_EXPORT, IDC_REMOVE,
+                                               IDC_SELECT_ALL, IDOK, IDCANCEL},
+                    std::move(work), message);
+  SetFocus();  // keys go nowhere meanwhile
+}
+
+bool EditDeviceList::endFileWork() {
+  if (!fileWork_) return false;
+  fileWork_.reset();
+  devices_.DeleteItem(0);
+  enableButtons();
+  return true;
+}
+
+LRESULT EditDeviceList::OnImported(WPARAM failure, LPARAM) {
+  if (!endFileWork()) return 0;
+  listAllAgain();
+  devices_.SetFocus();
+  if (failure) showMessage(*this, static_cast<UINT>(failure), IDS_ERROR, MB_OK);
+  return 0;
+}
+
+LRESULT EditDeviceList::OnExported(WPARAM failure, LPARAM) {
+  if (!endFileWork()) return 0;
+  export_.SetFocus();
+  if (failure) showMessage(*this, static_cast<UINT>(failure), IDS_ERROR, MB_OK);
+  return 0;
 }
 
 void EditDeviceList::OnBnClickedButtonSelectAll() {
@@ -86,8 +173,10 @@ LRESULT EditDeviceList::EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM
 }
 
 void EditDeviceList::enableButtons() {
+  if (fileWork_) return;
   remove_.EnableWindow(devices_.GetSelectedCount() > 0);
   selectAll_.EnableWindow(devices_.GetItemCount() > 0);
+  export_.EnableWindow(devices_.GetItemCount() > 0);
 }
 
 }  // namespace kiv

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "ui/ports/AddressListDlg.h"
+#include "ui/ports/DialogWork.h"
 #include "ui/ports/UtilRuZi.h"
 
 namespace kiv {
@@ -21,6 +22,8 @@ private:
   void DoDataExchange(CDataExchange* exchange) override;
   BOOL OnInitDialog() override;
   void OnBnClickedButtonDiscover();
+  void OnBnClickedButtonImport();
+  void OnBnClickedButtonExport();
   void OnBnClickedButtonRemove();
   void OnBnClickedButtonSelectAll();
   void OnBnClickedButtonHelp() { UtilRuZi::LaunchHelpWebPage(*this, "#device_hlp"); }
@@ -29,12 +32,21 @@ private:
   void OnItemInserted(NMHDR* report, LRESULT*);
   LRESULT EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM);
 
+  /// Has a worker read or write the file, and says so in the list. The work answers a string for the person, or 0; behind it
+  /// comes the message.
+  void startFileWork(const CString& status, std::function<WPARAM()> work, UINT message);
+  /// False when there was no work.
+  bool endFileWork();
+  LRESULT OnImported(WPARAM failure, LPARAM);
+  LRESULT OnExported(WPARAM failure, LPARAM);
+
   void enableButtons();
   /// After a search or an import, here and in the dialog behind.
   void listAllAgain();
 
-  CButton remove_, selectAll_, ok_;
+  CButton export_, remove_, selectAll_, ok_;
   std::vector<std::string> removed_;
+  std::optional<DialogWork> fileWork_;
 
   DECLARE_MESSAGE_MAP()
 };

@@ -131,5 +131,56 @@ TEST_F(EditDeviceList, RemovesPrintersThatHaveNoPort) {
                                                      HasSubstr(" Associated Portname: Lab")));
 }
 
+TEST_F(EditDeviceList, TakesPrintServersToOtherComputersInAFile) {
+  addPort("Office7", 20);
+  DeskWindow editor = edit();
+  discover(editor, address(21));
+  auto choose = [&](int button, const std::string& title, const std::string& file) {
+    constexpr int kName = 103;
+    editor.click(button);
+    desk_.window(title).type(kName, file).key("Enter");
+  };
+  auto record = [](int last, const std::string& hardware, const std::string& type, const std::string& port,
+                   int keepsJobs) {
+    return "<Address>" + address(last) + "</Address><MacAddress>0200001A2B" + hardware +
+           "</MacAddress><PortType>" + type + "</PortType><Portname>" + port + "</Portname><TrueEndOfJob>" +
+           std::to_string(keepsJobs) + "</TrueEndOfJob>";
+  };
+
+  choose(IDC_EXPORT, "Export To", "C:\\a");
+  desk_.until([&] { return editor.isEnabled(IDOK); });
+  EXPECT_EQ(computer().read("C:\\a.lst"), record(20, "3C", "Usb1", "Office7", 1) + "\r\n" +
+                                              record(21, "3D", "Lpt1", "", 0) + "\r\n" +
+                                              record(21, "3D", "Usb1", "", 0) + "\r\n");
+  editor.choose(IDC_DEVICES, address(21)).click(IDC_REMOVE);
+  choose(IDC_EXPORT, "Export To", "C:\\c");
+  desk_.until([&] { return editor.isEnabled(IDOK); });
+  EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(20))) << "what was removed is back";
+  choose(IDC_EXPORT, "Export To", "C:\\nowhere\\a.lst");
+  desk_.window("Export To").key("Enter");  // there is no such folder
+  desk_.window("Export To").click(IDCANCEL);
+
+  std::ofstream(computer().file("C:\\b.lst"))
+      << record(40, "40", "Usb2", "Office7", 1) << " " << record(21, "3D", "Lpt1", "Room 12", 1) << "\n"
+      << "<Address>" << address(41) << "</Address>\n<PortType>Lpt1 \n"
+      << record(20, "3C", "Usb1", "Other", 0) << "\n"
+      << record(42, "42", "Lpt1", std::string(1023, 'x'), 0) << "\n"
+      << "<Address>" << address(43) << ":Lpt1;" << address(44) << "</Address><PortType>Lpt1</PortType>\n"
+      << record(21, "3D", "Usb1", std::string(90, 'y'), 0);
+  choose(IDC_IMPORT, "Select Import File", "C:\\b.lst");
+  desk_.until([&] { return editor.isEnabled(IDOK); });
+  EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(20), address(21), address(40)));
+  EXPECT_THAT(addPortDialog().rows(IDC_DEVICES), ElementsAre(address(20), address(21), address(40)));
+  EXPECT_THAT(getRecord(6146),
+              AllOf(HasSubstr("<Portname>Room 12</Portname>"), HasSubstr("<TrueEndOfJob>1</TrueEndOfJob>")));
+  EXPECT_THAT(getRecord(6147), HasSubstr("<Portname>" + std::string(79, 'y') + "</Portname>"));
+  EXPECT_THAT(getRecord(6148), AllOf(HasSubstr("<MacAddress>0200001A2B40</MacAddress>"),
+                                     HasSubstr("<Portname>Office7_1</Portname>"),
+                                     HasSubstr("<TrueEndOfJob>1</TrueEndOfJob>")));
+  EXPECT_EQ(getRecord(6149), "");
+  EXPECT_THAT(spool("ports"), AllOf(HasSubstr("Office7 "), HasSubstr("Office7_1 "), HasSubstr("Room 12 "),
+                                    Not(HasSubstr("Other"))));
+}
+
 }  // namespace
 }  // namespace kiv

@@ -6,6 +6,7 @@
 //     AddPortDlg       the dialogs that they open
 //       SelectPort     when a print server has several ports
 //       EditDeviceList what print servers there are; DiscoverDevices asks where to look, WaitDlg looks
+//         PrintServerList  takes them to other computers
 //     ConfigurePortDlg
 //   PortMonitor        the monitor's commands, for all dialogs and their workers
 //     XcvHandle        the one way to the monitor that is open meanwhile

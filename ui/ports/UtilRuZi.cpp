@@ -31,15 +31,6 @@ Guarded<Addresses> addresses;
 // What a search for printers to delete has left. The system's callbacks bring nothing of their caller along.
 Guarded<std::vector<UtilRuZi::BoundPrinter>> boundPrinters;
 
-/// Empty when it cannot be read.
-int readText(KivClient& client, DWORD printer, const char* descriptor, std::string& text) {
-  char buffer[kMostCharacters + 1] = "";
-  LONG length = 0;
-  int code = client.getStringPrinter(printer, descriptor, buffer, LONG{sizeof buffer}, &length);
-  text = code == ERROR_SUCCESS ? buffer : "";
-  return code;
-}
-
 /// Of the computer's code page.
 bool isLetterOrDigit(char character) {
   if (!(character & 0x80)) return std::isalnum(character) != 0;
@@ -102,6 +93,19 @@ std::optional<std::string> UtilRuZi::takeAddress(WPARAM number) {
   });
 }
 
+int UtilRuZi::readText(KivClient& client, DWORD printer, const char* descriptor, std::string& text) {
+  char buffer[kMostCharacters + 1] = "";
+  LONG length = 0;
+  int code = client.getStringPrinter(printer, descriptor, buffer, LONG{sizeof buffer}, &length);
+  text = code == ERROR_SUCCESS ? buffer : "";
+  return code;
+}
+
+bool UtilRuZi::hasPort(KivClient& client, DWORD printer, std::string& portName) {
+  int code = readText(client, printer, property::kPortname, portName);
+  return code == ERROR_SUCCESS ? !portName.empty() : code != ERROR_NOT_FOUND;
+}
+
 std::vector<UtilRuZi::BoundPrinter> UtilRuZi::deletePrinters(const std::vector<std::string>& addresses) {
   auto client = SharedClient::acquire();
   boundPrinters.set({});
@@ -118,11 +122,8 @@ int UtilRuZi::DeleteEnumPrinterCallBack(LONG, DWORD handle) {
   auto client = SharedClient::find();
   if (!client) return 0;
   BoundPrinter printer;
-  int code = readText(*client, handle, property::kPortname, printer.portName);
-  // A name that cannot be read is a name.
-  bool hasPort = code == ERROR_SUCCESS ? !printer.portName.empty() : code != ERROR_NOT_FOUND;
-  if (!hasPort) {
-    code = client->deletePrinter(handle);
+  if (!hasPort(*client, handle, printer.portName)) {
+    int code = client->deletePrinter(handle);
     if (code == ERROR_SUCCESS) return 0;
     log(category::kPortMonitorUI, kLogDetail,
         [&] { return StringBuilder(" Error in deletePrinter rc = ") << code; });

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "client/loader/KivClient.h"
+
 namespace kiv {
 
 /// The transport of print servers, and its part of the settings that all products share.
@@ -32,6 +34,11 @@ public:
   static int listPrinters(HWND window);
   /// Messages carry a number in place of the address: other programs can send any message. Each address can be had once.
   static std::optional<std::string> takeAddress(WPARAM number);
+
+  /// A text property of a printer; empty when it cannot be read. Answers the system's code.
+  static int readText(KivClient& client, DWORD printer, const char* descriptor, std::string& text);
+  /// Also when its port has a name that cannot be read.
+  static bool hasPort(KivClient& client, DWORD printer, std::string& portName);
 
   struct BoundPrinter {
     std::string address, portName;

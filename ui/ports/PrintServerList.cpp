@@ -1,0 +1,200 @@
+#include "ui/ports/PrintServerList.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cctype>
+
+#include "framework/base/Guarded.h"
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
+#include "ui/ports/PortMonitor.h"
+#include "ui/ports/SharedClient.h"
+#include "ui/ports/UtilRuZi.h"
+
+namespace kiv {
+namespace {
+
+// The system's callbacks bring nothing of their caller along.
+Guarded<std::string> exported;
+std::atomic<DWORD> lastFound;
+
+/// Whether something is missing, which the log then says.
+bool isMissing(bool missing, const char* line) {
+  if (missing) log(category::kPortMonitorUI, kLogDetail, line);
+  return missing;
+}
+
+int ExportEnumPrinterCallBack(LONG, DWORD printer) {
+  TraceScope trace(category::kPortMonitorUI, "UtilRuZi::ExportEnumPrinterCallBack");
+  auto client = SharedClient::find();
+  if (!client) return 0;
+  std::string address, portType, portName;
+  BYTE hardware[6] = {};
+  LONG length = 0, keepsJobs = 0;
+  UtilRuZi::readText(*client, printer, property::kAddress, address);
+  if (isMissing(address.empty(), " IPAddress/Hostname is empty ")) return 0;
+  UtilRuZi::readText(*client, printer, property::kPortType, portType);
+  if (isMissing(portType.empty(), " PortType is empty ")) return 0;
+  int code =
+      client->getByteArrayPrinter(printer, property::kMacAddress, hardware, LONG{sizeof hardware}, &length);
+  if (isMissing(code != ERROR_SUCCESS, " Error in getByteArrayPrinter() while retrieving KEY_MACADDRESS "))
+    return 0;
+  code = client->getLongPrinter(printer, property::kTrueEndOfJob, &keepsJobs);
+  if (isMissing(code != ERROR_SUCCESS, " Error in getLongPrinter() while retrieving KEY_TEOJ. "))
+    keepsJobs = 0;
+  UtilRuZi::readText(*client, printer, property::kPortname, portName);
+
+  std::string record;
+  setStringProperty(record, property::kAddress, address);
+  setByteArrayProperty(record, property::kMacAddress, hardware, sizeof hardware);
+  setStringProperty(record, property::kPortType, portType);
+  setStringProperty(record, property::kPortname, portName);
+  setLongProperty(record, property::kTrueEndOfJob, static_cast<DWORD>(keepsJobs));
+  exported.change([&](std::string& text) { text += record + "\r\n"; });
+  return 0;
+}
+
+int ImportEnumPrinterCallBack(LONG, DWORD printer) {
+  lastFound = printer;
+  return 0;
+}
+
+/// 0 when there is none.
+DWORD findPrinter(KivClient& client, const std::string& filter) {
+  lastFound = 0;
+  client.enumPrinters(kPrintServers, filter.c_str(), &ImportEnumPrinterCallBack);
+  return lastFound;
+}
+
+class RecordReader {
+public:
+  explicit RecordReader(CFile& file) : file_(file) {}
+
+  /// False at the end of the file. Records of more than 1023 characters are skipped whole.
+  bool read(std::string& record) {
+    for (;;) {
+      size_t length = readWord(record);
+      if (length == 0) return false;
+      if (length <= kLongest) return true;
+    }
+  }
+
+private:
+  static constexpr size_t kLongest = 1023;
+
+  /// Keeps no more of it than a record can have.
+  size_t readWord(std::string& word) {
+    word.clear();
+    size_t length = 0;
+    bool isEndTag = false, isInValue = false;
+    for (char c, last = 0; next(c); last = c) {
+      if (std::isspace(static_cast<unsigned char>(c)) && !(c == ' ' && isInValue)) {
+        if (length > 0) break;
+        continue;
+      }
+      if (last == '<') isEndTag = c == '/';
+      if (c == '<') isInValue = false;
+      if (c == '>') isInValue = !isEndTag;
+      if (++length <= kLongest) word += c;
+    }
+    return length;
+  }
+
+  bool next(char& character) {
+    if (at_ == size_) {
+      size_ = file_.Read(block_, sizeof block_);
+      at_ = 0;
+    }
+    if (size_ == 0) return false;
+    character = block_[at_++];
+    return true;
+  }
+
+  CFile& file_;
+  char block_[4096];
+  UINT at_ = 0, size_ = 0;
+};
+
+/// "Office_1" when there is an Office, and so on.
+std::string makeUniquePortName(const std::string& name) {
+  for (int number = 1;; ++number) {
+    std::string end = "_" + std::to_string(number);
+    std::string candidate = name.substr(0, kMostCharacters - end.size()) + end;
+    if (PortMonitor::doValidatePortName(candidate) != ERROR_DUP_NAME) return candidate;
+  }
+}
+
+void apply(KivClient& client, DWORD printer, const std::string& record) {
+  std::string name;
+  getStringProperty(record, property::kPortname, name);
+  name.resize(std::min<size_t>(name.size(), kMostCharacters));
+  if (!name.empty() && PortMonitor::doValidatePortName(name) == ERROR_DUP_NAME)
+    name = makeUniquePortName(name);
+  DWORD keepsJobs = 0;
+  getLongProperty(record, property::kTrueEndOfJob, keepsJobs);
+  client.setStringPrinter(printer, property::kPortname, name.c_str(), LONG{0});
+  client.setLongPrinter(printer, property::kTrueEndOfJob, static_cast<LONG>(keepsJobs));
+}
+
+/// Makes the printer known, whether it answers or not.
+void announce(KivClient& client, const std::string& record, const std::string& place) {
+  BYTE hardware[6] = {};
+  DWORD length = 0;
+  getByteArrayProperty(record, property::kMacAddress, hardware, sizeof hardware, length);
+  std::string question;
+  setWriteableStringProperty(question, property::kUnverifiedAddress, place);
+  setByteArrayProperty(question, property::kMacAddress, hardware, sizeof hardware);
+  setWriteableStringProperty(question, property::kDiscoveryMethod, "unverifiedDiscoverer");
+  client.discovery(kPrintServers, question.c_str());
+}
+
+void importRecord(KivClient& client, const std::string& record) {
+  std::string address, portType;
+  int code = getStringProperty(record, property::kAddress, address);
+  if (isMissing(code != ERROR_SUCCESS, " Error in getStringPrinter() while retrieving KEY_ADDRESS. ")) return;
+  code = getStringProperty(record, property::kPortType, portType);
+  if (isMissing(code != ERROR_SUCCESS, " Error in getStringPrinter() while retrieving KEYIP1_PORTTYPE. "))
+    return;
+  // Other characters would be read as more addresses.
+  bool isValid = UtilRuZi::IsValidInput(address) && UtilRuZi::IsValidInput(portType);
+  if (isMissing(!isValid, " The record names no print server ")) return;
+
+  std::string filter;
+  setWriteableStringProperty(filter, property::kAddress, address);
+  setWriteableStringProperty(filter, property::kPortType, portType);
+  std::string portName;
+  DWORD printer = findPrinter(client, filter);
+  if (printer == 0) {
+    announce(client, record, address + ":" + portType);
+    printer = findPrinter(client, filter);
+  } else if (UtilRuZi::hasPort(client, printer, portName)) {
+    log(category::kPortMonitorUI, kLogDetail,
+        [&] { return StringBuilder(" ") << portName << " port is associated with " << address; });
+    return;
+  }
+  if (printer != 0) apply(client, printer, record);
+}
+
+}  // namespace
+
+void PrintServerList::exportTo(CFile& file, const std::vector<std::string>& addresses) {
+  auto client = SharedClient::acquire();
+  for (const std::string& address : addresses) {
+    std::string filter;
+    setStringProperty(filter, property::kAddress, address);
+    exported.set("");
+    client->enumPrinters(kPrintServers, filter.c_str(), &ExportEnumPrinterCallBack);
+    const std::string records = exported.get();
+    file.Write(records.data(), static_cast<UINT>(records.size()));
+  }
+  file.Close();
+}
+
+void PrintServerList::importFrom(CFile& file) {
+  auto client = SharedClient::acquire();
+  RecordReader reader(file);
+  for (std::string record; reader.read(record);) importRecord(*client, record);
+}
+
+}  // namespace kiv
