@@ -49,8 +49,8 @@ bool ResourceFile::addString(WORD id, std::string_view text) {
 std::string ResourceFile::section() const {
   auto resources = resources_;
   for (auto& [id, text] : strings_) {
-    WORD first = id & 0xFFF0;
-    resources.try_emplace({RT_STRING, static_cast<WORD>(first / 16 + 1)}, block(strings_, first));
+    auto [entry, isNew] = resources.try_emplace({RT_STRING, static_cast<WORD>(id / 16 + 1)});
+    if (isNew) entry->second = block(strings_, id & 0xFFF0);
   }
   std::vector<ResourceEntry> entries;
   std::string behind;  // the table

@@ -7,7 +7,6 @@
 #include "platform/text/CodePage.h"
 
 namespace platform {
-
 namespace {
 
 constexpr uint32_t kText = 0x80000000;

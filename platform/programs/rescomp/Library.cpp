@@ -9,14 +9,14 @@
 namespace rescomp {
 namespace {
 
-constexpr struct {
+const struct {
   std::string_view word;
-  WORD type;
+  LPCSTR type;
   std::string (*take)(Tokens& tokens);
 } kTypes[] = {
-    {"DIALOG", 5, takeDialog},
-    {"RCDATA", 10, takeData},
-    {"VERSIONINFO", 16, takeVersion},
+    {"DIALOG", RT_DIALOG, takeDialog},
+    {"RCDATA", RT_RCDATA, takeData},
+    {"VERSIONINFO", RT_VERSION, takeVersion},
 };
 
 /// 1 TO 546, or one number.

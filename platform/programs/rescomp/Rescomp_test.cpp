@@ -12,8 +12,8 @@ using testing::HasSubstr;
 namespace {
 
 // The test program has sample.rc for its own resources.
-std::string_view data(LPCSTR type, LPCSTR name) {
-  HRSRC resource = FindResourceA(nullptr, name, type);
+std::string_view data(LPCSTR type, LPCSTR name, HMODULE module = nullptr) {
+  HRSRC resource = FindResourceA(module, name, type);
   if (!resource) return "none";
   return {static_cast<const char*>(LockResource(LoadResource(nullptr, resource))),
           SizeofResource(nullptr, resource)};
@@ -36,6 +36,16 @@ TEST(Rescomp, FillsSeriesWithWhatNothingElseDefines) {
 TEST(Rescomp, WritesDataAsTold) {
   EXPECT_EQ(data(MAKEINTRESOURCEA(24), "#2"), "<assembly/>");
   EXPECT_EQ(data(RT_RCDATA, "IDO_MODEL"), std::string_view("All-in-one 100\0\x07\0\1\0\0\0w\0", 23));
+}
+
+TEST(Rescomp, MakesSeveralLibrariesFromOneScript) {
+  for (const auto& [library, model] :
+       {std::pair("profile_home.dll", "Home 100"), {"profile_office.dll", "Office 100"}}) {
+    platform::Computer::own().install(library, library);
+    HMODULE module = LoadLibraryA(library);
+    EXPECT_EQ(data(RT_RCDATA, "IDO_MODEL", module), model);
+    FreeLibrary(module);
+  }
 }
 
 template <class T>
