@@ -148,6 +148,8 @@ TEST_F(LaserMonitorTest, LeavesThePortOfAnAdapterThatHasOne) {
   EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"AddPort", u"Lab2"), DWORD{ERROR_ALREADY_EXISTS});
   EXPECT_THAT(getRecord(6146), testing::HasSubstr("<Portname>Lab</Portname>"));
   EXPECT_THAT(getRecord(6145), testing::Not(testing::HasSubstr("Portname")));
+  EXPECT_EQ(command(SERVER_ACCESS_ADMINISTER, u"DeletePort", u""), DWORD{ERROR_INVALID_PARAMETER});
+  EXPECT_NE(getRecord(6145), "");
 }
 
 /// An address without a search: in one command with its port's name, or from an installation.

@@ -116,7 +116,8 @@ DWORD deletePort(HANDLE handle, const XcvData& data) {
   TraceScope trace(category::kPrintMonitor, "PrintMonitor::doDeletePort");
   if (!isAdministrator(handle)) return trace.result(ERROR_ACCESS_DENIED);
   auto name = readName(data);
-  if (!name) return trace.result(ERROR_INVALID_PARAMETER);
+  // No name would fit every printer whose port has none.
+  if (!name || name->empty()) return trace.result(ERROR_INVALID_PARAMETER);
   PortMonitorUi::Lock lock;
   DWORD device = 0;
   int code = monitor().print([&](KivClient& client) {
