@@ -37,3 +37,34 @@ set_up_computer() { # part...
   tool deliver "$@" || die "the product cannot be installed"
 }
 tool() { "$made/programs/$1.exe" "${@:2}"; }
+
+started=() own_host=
+
+# Runs in the background until the end, and returns when it has said so. Fails for one that runs already.
+start() { # what it says when it is ready, program, words...
+  local ready=$1 log=$WINROOT/$2.log; shift
+  : >"$log"
+  "$made/programs/$1.exe" "${@:2}" >>"$log" 2>&1 &
+  started+=($!)
+  until grep -q "$ready" "$log"; do
+    kill -0 $! 2>/dev/null || { grep -q 'runs already' "$log" && return 1; cat "$log" >&2; die "$1 does not start"; }
+    sleep 0.05
+  done
+}
+# For the exit.
+stop_started() {
+  [ ${#started[@]} -gt 0 ] || return
+  kill "${started[@]}" 2>/dev/null
+  wait
+  [ ! "$own_host" ] || "$own_host" -suspend # the host is a service, and would go on
+}
+# With the product's host and its print monitor.
+start_spooler() { # host, monitor
+  local host=$system32/$1.exe monitor=$2 state
+  "$host" -resume
+  start ready spoolsv && own_host=$host
+  tool spool monitors | grep -q "$monitor" || "$host" -addmonitor
+  # Until the monitor has started it has no ports.
+  while state=$(tool spool monitors | grep -F "$monitor"); [[ $state = *"not ready"* ]]; do sleep 0.05; done
+  [[ $state = *works ]] || die "the print monitor does not work: ${state:-it is not installed}"
+}

@@ -1,8 +1,10 @@
 // People keep the list of print servers of a laser product.
 
+#include <winsplp.h>
 #include <winuser.h>
 
 #include "platform/computer/Desk.h"
+#include "platform/computer/TestProgram.h"
 #include "tests/kit/LaserStory.h"
 #include "ui/ports/resource.h"
 
@@ -100,6 +102,37 @@ TEST_F(EditDeviceList, GoesOnAtOnceWhenASearchIsCancelled) {
   editor.click(IDCANCEL);
   addPortDialog().click(IDCANCEL);
   EXPECT_EQ(program_->wait(), 0u);
+}
+
+/// As the system's own dialogs call it.
+TEST_PROGRAM(print_folder) {
+  HMODULE library = LoadLibraryA("qm__ruzi.dll");
+  HWND window = CreateWindowExA(0, "STATIC", "", WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, nullptr, nullptr);
+  auto add = reinterpret_cast<decltype(MONITORUI::pfnAddPortUI)>(GetProcAddress(library, "addPortUi"));
+  if (!add(nullptr, window, u"Quenlor L200 Port", nullptr)) return 1;
+  FreeLibrary(library);
+  puts(GetModuleHandleA("qm__ruzi.dll") ? "searches" : "has found");
+  while (GetModuleHandleA("qm__ruzi.dll")) Sleep(20);
+  puts("is free");
+  return 0;
+}
+
+TEST_F(EditDeviceList, LetsItsCallerFreeTheLibraryUnderASearch) {
+  addPortDialog().click(IDCANCEL);
+  program_.emplace(computer().start("print_folder"));
+  addPortDialog().click(IDC_FROM_LIST);
+  DeskWindow editor = edit(), question = askWhere(editor);
+  question.click(IDC_WHOLE_SUBNET);
+  for (const char* subnet : {"127.9.1.0", "127.9.2.0", "127.9.3.0"})
+    typeSubnet(question, subnet, "255.255.255.0");
+  question.click("OK");
+  DeskWindow wait = desk_.window("Discovery in Progress");
+  wait.click(IDCANCEL);
+  desk_.until([&] { return wait.isGone(); });
+  editor.click(IDCANCEL);
+  addPortDialog().click(IDCANCEL);
+  EXPECT_EQ(program_->wait(), 0u);
+  EXPECT_EQ(program_->output(), "searches\nis free\n");
 }
 
 TEST_F(EditDeviceList, RemovesPrintersThatHaveNoPort) {
