@@ -3,8 +3,10 @@
 #include <winsplp.h>
 #include <winuser.h>
 
+#include "platform/computer/Desk.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/kit/LaserStory.h"
+#include "ui/ports/resource.h"
 
 namespace kiv {
 namespace {
@@ -86,6 +88,33 @@ TEST_PROGRAM(old_system) {
   EXPECT_EQ(dialogs.remove(window), ERROR_UNKNOWN_PORT);
   reinterpret_cast<BOOL (*)()>(GetProcAddress(monitor, "Uninitialize"))();
   return testing::Test::HasFailure();
+}
+
+TEST_PROGRAM(windows98) {
+  const Library dialogs("qm__ruzi.dll");
+  HMODULE monitor = LoadLibraryA("qm__zivo.dll");
+  reinterpret_cast<InitializePrintMonitorFunction>(GetProcAddress(monitor, "InitializePrintMonitor"))(
+      nullptr);
+  EXPECT_EQ(dialogs.add(makeWindow()), 0u);
+  EXPECT_EQ(dialogs.configure(makeWindow()), 0u);
+  reinterpret_cast<BOOL (*)()>(GetProcAddress(monitor, "Uninitialize"))();
+  return testing::Test::HasFailure();
+}
+
+TEST_F(LaserPorts, KeepNoJobsOnWindows98) {
+  switchOn({{20, 'C', 3}});
+  platform::Desk desk;
+  platform::Program program = computer().start("windows98", "version=98");
+  platform::DeskWindow dialog = desk.window("Add Port");
+  EXPECT_FALSE(dialog.has(IDC_KEEP_JOBS));
+  dialog.type(IDC_PORT_NAME, "Office7").type(IDC_ADDRESS, computer().address(20)).click(IDOK);
+
+  dialog = desk.window("Office7 Properties");
+  desk.until([&] { return dialog.isEnabled(IDCANCEL); });
+  EXPECT_FALSE(dialog.has(IDOK));
+  dialog.click("Close");
+  EXPECT_EQ(program.wait(), 0u) << program.output();
+  EXPECT_THAT(getRecord(6145), testing::EndsWith("<TrueEndOfJob>0</TrueEndOfJob>"));
 }
 
 TEST_F(LaserPorts, AreDeletedWithoutADialogUnlessAPrinterUsesThem) {
