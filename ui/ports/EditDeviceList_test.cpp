@@ -4,6 +4,7 @@
 #include <winuser.h>
 
 #include "platform/computer/Desk.h"
+#include "platform/computer/Nonsense.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/kit/LaserStory.h"
 #include "ui/ports/resource.h"
@@ -213,6 +214,42 @@ TEST_F(EditDeviceList, TakesPrintServersToOtherComputersInAFile) {
   EXPECT_EQ(getRecord(6149), "");
   EXPECT_THAT(spool("ports"), AllOf(HasSubstr("Office7 "), HasSubstr("Office7_1 "), HasSubstr("Room 12 "),
                                     Not(HasSubstr("Other"))));
+}
+
+/// A child plays with the keyboard, while programs behind the dialogs die.
+TEST_F(EditDeviceList, EndsInOrderWhateverHappens) {
+  const char* const kKeys[] = {"Tab",   "Tab",   "Enter", "Space", "Down", "Alt+D", "Alt+I", "Alt+E",
+                               "Alt+A", "Alt+R", "Alt+S", "1",     "2",    ".",     "Escape"};
+  auto kill = [](const std::string& name) {
+    for (const auto& [process, program] : computer().getProcesses())
+      if (program.find(name) != std::string::npos) computer().kill(process);
+  };
+  auto press = [&](const char* key) {
+    try {
+      desk_.window().key(key);
+    } catch (const platform::Desk::Missing&) {  // it has closed just now
+    }
+  };
+  const int rounds = getenv("TEST_LONG") ? 500 : 5;
+
+  for (int round = 0; round < rounds; ++round) {
+    if (round > 0) {
+      program_.emplace(computer().start(std::string("spool port new \"") + kMonitor + "\""));
+      addPortDialog().click(IDC_FROM_LIST);
+    }
+    edit();
+    const uint32_t keys = 20 + platform::dice(20), death = platform::dice(2 * keys);
+    for (uint32_t i = 0; i < keys && desk_.has("Add Port"); ++i) {
+      if (i == death) kill(platform::dice(2) ? "duze" : "spoolsv");
+      press(kKeys[platform::dice(std::size(kKeys))]);
+    }
+    for (DWORD end = GetTickCount() + 30'000; desk_.has("Add Port");) {
+      ASSERT_LT(GetTickCount(), end) << "round " << round << "\n" << desk_.list();
+      press("Escape");
+    }
+    ASSERT_LE(program_->wait(), 1u) << "round " << round << ": " << program_->output();
+    if (!spooler_->isRunning()) startSpooler();
+  }
 }
 
 }  // namespace
