@@ -16,7 +16,7 @@ inline constexpr char kPortSettings[] = "Ip1\\Settings\\";
 /// Port names, addresses and host names have at most so many characters.
 inline constexpr int kMostCharacters = 79;
 
-// What the dialogs with lists of devices tell each other. Numbers of earlier versions, as the log shows them.
+// What the dialogs with lists of devices tell each other and themselves.
 
 constexpr UINT kAddressFound = WM_USER + 450;  // wParam: for takeAddress
 constexpr UINT kRefreshAddresses = WM_USER + 451;
@@ -29,7 +29,7 @@ public:
   /// Whether it can be a port's name, or an address: letters, digits and inside also " ", "_", "-" and ".".
   static bool IsValidInput(const std::string& text);
 
-  /// Has the addresses of all print servers posted to the window, and later ones too: kAddressFound for each. Answers the
+  /// Has the addresses of all print servers that the system knows posted to the window: kAddressFound for each. Answers the
   /// system's code.
   static int listPrinters(HWND window);
   /// Messages carry a number in place of the address: other programs can send any message. Each address can be had once.
