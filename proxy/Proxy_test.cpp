@@ -49,10 +49,11 @@ struct Sample<Token> {
   void expectBack() { EXPECT_STREQ(bytes, kBack); }
   char bytes[8] = "text";
 };
+EventTarget playedClient();
 template <class Token>
 requires std::is_same_v<api::CarriedIn<Token>, EventTarget>
 struct Sample<Token> {
-  EventTarget value();
+  EventTarget value() { return playedClient(); }
   void expectBack() {}
 };
 
@@ -126,8 +127,7 @@ struct Client final : Static<IEvents> {
 #undef METHOD
 };
 
-template <class Token>
-requires std::is_same_v<api::CarriedIn<Token>, EventTarget> EventTarget Sample<Token>::value() {
+EventTarget playedClient() {
   static Client client;
   return {kEvents, &client};
 }

@@ -70,8 +70,8 @@ private:
   const char* getInfo() override { return info_.c_str(); }
 
   bool settle(DWORD handle, bool isHeard);
-  Lines takeReplies(const std::string& request);
-  int takeCode(const std::string& what);
+  Lines takeReplies(const std::string& request) NEEDS_LOCK(lock_);
+  int takeCode(const std::string& what) NEEDS_LOCK(lock_);
 
   const std::string fileName_, info_;
   HMODULE module_ = nullptr;

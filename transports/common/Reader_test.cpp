@@ -22,6 +22,7 @@ public:
   explicit Device(Journal& journal) : journal_(journal) { ++journal_.devices; }
   ~Device() override { --journal_.devices; }
   std::shared_ptr<void> hold() override { return weak_from_this().lock(); }
+  using PrintAdapter::doAccept;
   void doAccept(Data&) override {
     journal_.inCallback.set();
     journal_.callback();
@@ -36,6 +37,7 @@ class Protocol : public Connectable {
 public:
   explicit Protocol(Journal& journal) : journal_(journal) { ++journal_.protocols; }
   ~Protocol() override { --journal_.protocols; }
+  using Connectable::doAccept;
   void doAccept(Data& data) override {
     getSide(0)->doAccept(data);
     data.setStatus(handled_);
