@@ -12,17 +12,22 @@ class SingleInstance {
 public:
   /// Made when it is first asked for.
   static T& getInstance() {
-    return instance_.get([] { return new T; });
+    return instance().get([] { return new T; });
   }
   /// Nobody may be using it any more. The next one who asks gets a new one.
-  static void destroyInstance() { instance_.destroy(); }
+  static void destroyInstance() { instance().destroy(); }
 
 protected:
   SingleInstance() = default;
   ~SingleInstance() = default;
 
 private:
-  static inline Singleton<T> instance_;
+  /// Made later than the module's plain statics, and so gone before them: what is left when the module goes may still
+  /// use them.
+  static Singleton<T>& instance() {
+    static Singleton<T> one;
+    return one;
+  }
 };
 
 }  // namespace kiv
