@@ -50,9 +50,10 @@ TEST_F(Printers, NewOnesReachTheInstaller) {
               ElementsAre("CUUpdateStatus 1", "CUUpdateStatus 0", "CURefresh array 3 null 0", "refresh = 1"));
   EXPECT_THAT(records_.at(2), EndsWith("03 48 00 00 01 00 00 00 00 00 00 00"));
 
+  // Far less than a thread that asks again and again would take, and enough for slow machines and sanitizers.
   const auto before = utility_->processorTime();
   Sleep(5000);
-  EXPECT_LT(utility_->processorTime() - before, std::chrono::milliseconds(100));
+  EXPECT_LT(utility_->processorTime() - before, std::chrono::milliseconds(500));
   EXPECT_EQ(computer().start("VR__cfg.exe").wait(), 170u);
 
   EXPECT_THAT(perform("close"), ElementsAre("CUTerminate", "close = 1"));

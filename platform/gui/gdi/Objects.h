@@ -111,8 +111,9 @@ public:
     LockHold hold(lock_);
     return region_;
   }
-  /// Answers its kind.
+  /// Both answer its kind.
   int set(raster::Region region);
+  int move(raster::Point distance);
 
 private:
   mutable Lock lock_;

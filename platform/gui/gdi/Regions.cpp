@@ -16,6 +16,12 @@ int RegionObject::set(raster::Region region) {
   return kindOf(region_);
 }
 
+int RegionObject::move(raster::Point distance) {
+  LockHold hold(lock_);
+  region_ = region_ + distance;
+  return kindOf(region_);
+}
+
 std::optional<raster::Region> regionOf(HRGN handle) {
   auto region = find<RegionObject>(handle);
   return region ? std::optional(region->get()) : std::nullopt;
@@ -70,7 +76,7 @@ int WINAPI CombineRgn(HRGN resultHandle, HRGN firstHandle, HRGN secondHandle, in
 
 int WINAPI OffsetRgn(HRGN handle, int x, int y) {
   auto region = find<RegionObject>(handle);
-  return region ? region->set(region->get() + raster::Point{x, y}) : ERROR;
+  return region ? region->move({x, y}) : ERROR;
 }
 
 int WINAPI GetRgnBox(HRGN handle, LPRECT box) {
