@@ -7,7 +7,7 @@
 #   house_program(NAME [LINKS room...])               NAME.exe likewise, with a main or a WinMain
 #   house_test(NAME [LINKS room...] [NEEDS target...] [SANITIZED [SINGLE_THREADED]] [ALONE Suite.Test...])
 #                                                     every *_test.cpp of the folder in one test program, also run
-#                                                     by ./test --sanitize when marked; under the one for
+#                                                     under the sanitizers when marked; under the one for
 #                                                     threads only when it has some. ALONE is for a test on so fast a
 #                                                     clock that a busy neighbour looks like a dead device
 #   house_fuzz(NAME SOURCE file [LINKS room...] [NEEDS target...])
