@@ -21,6 +21,8 @@ public:
   /// For a context of somebody else: lives as long as the message that is being handled.
   static CDC* FromHandle(HDC context);
   int GetDeviceCaps(int what) const { return ::GetDeviceCaps(m_hDC, what); }
+  /// Whoever prints a document says so in m_bPrinting.
+  BOOL IsPrinting() const { return m_bPrinting; }
 
   // Each answers what was selected before. Null selects nothing.
 
@@ -103,6 +105,7 @@ public:
   BOOL GetTextMetrics(TEXTMETRICA* metrics) const { return ::GetTextMetricsA(m_hDC, metrics); }
 
   HDC m_hDC = nullptr;
+  BOOL m_bPrinting = FALSE;
 
 private:
   template <class Object>
