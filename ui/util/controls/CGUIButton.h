@@ -1,0 +1,75 @@
+#pragma once
+#include "ui/util/controls/CGUIFont.h"
+#include "ui/util/controls/PictureButton.h"
+
+namespace kiv {
+
+/// A picture button that its parent paints: each WM_ERASEBKGND calls DrawButton, after the background. The control in the
+/// template is a BUTTON; its own window only follows the mouse and has the focus.
+class CGUIButton : public PictureButton<CStatic> {
+  DECLARE_DYNAMIC(CGUIButton)
+public:
+  // All forms replace earlier pictures and take the place of the window, which must exist: a button that has moved needs it
+  // again. Pictures are stretched to the window's size. Hover and pressed pictures are transparent where they are pure green,
+  // whatever the colour says. The text's colour 0 is that of the desktop's buttons.
+
+  void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
+  void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text) {
+    Initialize(nullptr, normal, pressed, transparent, text);
+  }
+  /// The normal picture, too, is transparent where it is pure green.
+  void Initialize(HINSTANCE module, UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
+  void Initialize(UINT normal, COLORREF transparent);
+
+  // Pictures in their own size, all with that transparent colour.
+
+  void InitializeNoStretch(UINT normal, COLORREF transparent);
+  void InitializeNoStretch(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
+  /// Does nothing.
+  void InitializeNoStretch(UINT, UINT, COLORREF, COLORREF) {}
+
+  void SetDisabledBitmap(UINT id, COLORREF transparent);
+
+  /// Picture and caption, on a context of the parent.
+  void DrawButton(CDC* dc);
+  /// The same, on a background that is kept from now on when SetSaveBmp wants it.
+  void DrawButton(CPaintDC* dc);
+
+  void SetTextBold() { font_.SetBold(TRUE); }
+  void SetTextUnderline() { font_.SetUnderline(TRUE); }
+  /// In tenths of a point.
+  void SetTextSize(int height) { font_.SetHeight(height); }
+  void SetTextRect(const CRect& place) { textPlace_ = place; }
+  CRect GetTextRect() const { return textPlace_; }
+
+  /// Keeps the backgrounds of pictures to come.
+  void SetSaveBmp() { keepsBackground_ = TRUE; }
+  void SetOverlap(int overlaps);
+  void SetMapSystemColors(BOOL maps);
+  /// The mouse pointer is a hand over the button.
+  void EnableCursorMorph(BOOL enable) { hasHand_ = enable != FALSE; }
+
+  void DrawItem(DRAWITEMSTRUCT* item) override;
+
+protected:
+  void OnMouseMove(UINT flags, CPoint point);
+  DECLARE_MESSAGE_MAP()
+
+  /// What is to be seen now; null when there is no picture for it.
+  CTransparentBmp* shown() const;
+  bool hasFocus() const { return ::GetFocus() == m_hWnd; }
+  /// Makes the window a button that others draw, takes its place in the parent, and replaces all pictures but the disabled one.
+  void initialize(Source normal, Source hover, Source pressed, bool stretches, HINSTANCE module = nullptr);
+
+  CRect place_;
+  COLORREF textColour_ = 0;
+  CGUIFont font_;
+
+private:
+  void drawCaption(CDC* dc);
+
+  CRect textPlace_;
+  bool hasHand_ = false;
+};
+
+}  // namespace kiv
