@@ -5,7 +5,14 @@
 
 // ---- folders --------------------------------------------------------------------------------------------
 
-constexpr int CSIDL_COMMON_PROGRAMS = 23;  // the Start menu's
+// The user's own, and below those of all users. The registry names these six, too, in
+// Software\Microsoft\Windows\CurrentVersion\Explorer\Shell Folders: "Desktop" in HKEY_CURRENT_USER is "Common Desktop" in
+// HKEY_LOCAL_MACHINE. They are always there.
+constexpr int CSIDL_PROGRAMS = 2;  // the Start menu's
+constexpr int CSIDL_STARTMENU = 11;
+constexpr int CSIDL_DESKTOPDIRECTORY = 16;
+constexpr int CSIDL_COMMON_STARTMENU = 22;
+constexpr int CSIDL_COMMON_PROGRAMS = 23;
 constexpr int CSIDL_COMMON_DESKTOPDIRECTORY = 25;
 constexpr int CSIDL_WINDOWS = 36;
 constexpr int CSIDL_SYSTEM = 37;
@@ -22,14 +29,20 @@ constexpr CLSID CLSID_ShellLink = {0x00021401, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x
 constexpr IID IID_IShellLinkA = {0x000214EE, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
 constexpr IID IID_IPersistFile = {0x0000010B, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
 
-/// Texts are cut where a buffer ends; a description has at most 1023 characters, a path 259.
+/// Texts are cut where a buffer ends; a description or the arguments have at most 1023 characters, a path 259.
 struct IShellLinkA : IUnknown {
   /// S_FALSE without a path. There is no file information.
   virtual HRESULT GetPath(LPSTR path, int size, void* information, DWORD flags) = 0;
   virtual HRESULT GetDescription(LPSTR text, int size) = 0;
   virtual HRESULT SetDescription(LPCSTR text) = 0;
+  /// The folder in which the program starts.
+  virtual HRESULT GetWorkingDirectory(LPSTR path, int size) = 0;
+  virtual HRESULT SetWorkingDirectory(LPCSTR path) = 0;
   virtual HRESULT GetArguments(LPSTR text, int size) = 0;
   virtual HRESULT SetArguments(LPCSTR text) = 0;
+  /// Without one the target's own icon stands for it.
+  virtual HRESULT GetIconLocation(LPSTR path, int size, int* index) = 0;
+  virtual HRESULT SetIconLocation(LPCSTR path, int index) = 0;
   virtual HRESULT SetPath(LPCSTR path) = 0;
 };
 

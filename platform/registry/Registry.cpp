@@ -9,6 +9,7 @@
 #include "platform/base/Root.h"
 #include "platform/files/NewFile.h"
 #include "platform/registry/Schema.h"
+#include "platform/shell/ShellFolders.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -68,6 +69,13 @@ int64_t addKeys(Store::Change& file, int64_t parent, std::string_view path) {
   return parent;
 }
 
+std::string firstMachineKeys() {
+  return kMachineKeys + makeShellFolders(true, kMachineShellFolders);
+}
+std::string firstUserKeys() {
+  return kUserKeys + makeShellFolders(false, kUserShellFolders);
+}
+
 using Replacements = std::vector<std::pair<int64_t, int64_t>>;
 
 void copy(const Key& key, std::string_view name, Store::Change& to, int64_t parent, Replacements& done) {
@@ -88,8 +96,9 @@ Registry::Registry() : Registry(root() + "/registry") {}
 
 Registry::Registry(const std::string& folder)
     : changes_(shareChanges(folder + "/open")),
-      machine_(folder + "/machine", 0644, kMachineKeys, changes_->machine),
-      open_(folder + "/open/open", kForEveryone, kOpenKeys, changes_->open) {
+      machine_(folder + "/machine", 0644, firstMachineKeys, changes_->machine),
+      open_(
+          folder + "/open/open", kForEveryone, [] { return kOpenKeys; }, changes_->open) {
   makeUsersFolder(folder + "/users");
 }
 
@@ -103,7 +112,7 @@ KeyId Registry::currentUser() {
   if (!user_) {
     std::string path = root() + "/registry/users/user-" + std::to_string(geteuid());
     if (isPlanted(path)) throw RegistryFailure{ERROR_ACCESS_DENIED};
-    user_.emplace(path, kForItsCreator, kUserKeys, changes_->open);
+    user_.emplace(path, kForItsCreator, firstUserKeys, changes_->open);
   }
   return {&*user_, Tree::kRoot};
 }

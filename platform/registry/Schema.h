@@ -70,16 +70,20 @@ INSERT INTO keys (id, parent, name) VALUES
   (4, 3, 'AppID'), (5, 3, 'CLSID'), (6, 3, 'Interface'),
   (7, 2, 'Microsoft'),
   (8, 1, 'SYSTEM'), (9, 8, 'CurrentControlSet'), (10, 9, 'Services'), (11, 9, 'Control'), (12, 11, 'Print'),
-  (13, 12, 'Monitors'), (14, 12, 'Printers');
+  (13, 12, 'Monitors'), (14, 12, 'Printers'),
+  (15, 7, 'Windows'), (16, 15, 'CurrentVersion'), (17, 16, 'Explorer'), (18, 17, 'Shell Folders');
 )";
 constexpr int64_t kClassesKey = 3;
+constexpr int kMachineShellFolders = 18;
 
 // Type 1 is a text.
 constexpr char kUserKeys[] = R"(
 INSERT INTO keys (id, parent, name) VALUES
-  (1, NULL, 'HKEY_CURRENT_USER'), (2, 1, 'Software'), (3, 1, 'Control Panel'), (4, 3, 'International');
+  (1, NULL, 'HKEY_CURRENT_USER'), (2, 1, 'Software'), (3, 1, 'Control Panel'), (4, 3, 'International'),
+  (5, 2, 'Microsoft'), (6, 5, 'Windows'), (7, 6, 'CurrentVersion'), (8, 7, 'Explorer'), (9, 8, 'Shell Folders');
 INSERT INTO entries (key, name, type, data) VALUES (4, 'Locale', 1, '00000409'), (4, 'iCountry', 1, '1');
 )";
+constexpr int kUserShellFolders = 9;
 
 constexpr char kOpenKeys[] = "INSERT INTO keys (id, parent, name) VALUES (1, NULL, '')";
 

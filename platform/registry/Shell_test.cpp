@@ -88,7 +88,7 @@ TEST(RegistryShell, TakesTheLogAwayAndUsersReadOn) {
                          "\"\n");
   };
   import("first");
-  EXPECT_EQ(sqlite(other, "machine", "SELECT count(*) FROM reg"), "1\n");
+  EXPECT_EQ(sqlite(other, "machine", "SELECT count(*) FROM reg WHERE name = 'value'"), "1\n");
   ASSERT_FALSE(exists(other.root() / "registry/machine-wal"));
 
   auto reader = other.start("reader");

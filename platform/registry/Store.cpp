@@ -18,13 +18,13 @@ using namespace std::chrono_literals;
 
 namespace {
 
-void makeStore(const std::string& path, mode_t mode, const char* firstKeys) {
+void makeStore(const std::string& path, mode_t mode, const std::string& firstKeys) {
   makeFile(path, mode, [&](const std::string& draft) {
     inheritOwner(draft);
     Database fresh(draft, Database::As::kDraft);
     fresh.run("PRAGMA synchronous = OFF");  // the whole file goes to the disk at the end
     fresh.run(kSchema);
-    fresh.run(firstKeys);
+    fresh.run(firstKeys.c_str());
   });
 }
 
@@ -34,9 +34,10 @@ bool isAllowed(const std::string& path, int access) {
 
 }  // namespace
 
-Store::Store(std::string path, mode_t mode, const char* firstKeys, ChangeCount& changes)
+Store::Store(std::string path, mode_t mode, const std::function<std::string()>& firstKeys,
+             ChangeCount& changes)
     : path_(std::move(path)), changes_(changes) {
-  if (!isAllowed(path_, F_OK)) makeStore(path_, mode, firstKeys);
+  if (!isAllowed(path_, F_OK)) makeStore(path_, mode, firstKeys());
   writable_ = isAllowed(path_, W_OK);
 }
 

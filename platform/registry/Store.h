@@ -2,6 +2,7 @@
 #include <sys/types.h>
 
 #include <atomic>
+#include <functional>
 #include <mutex>
 #include <optional>
 
@@ -16,8 +17,8 @@ using ChangeCount = std::atomic<uint64_t>;
 /// One file of the registry, what it holds, and the way to change it.
 class Store {
 public:
-  /// Makes the file when it is missing. Its mode says who may change its keys.
-  Store(std::string path, mode_t mode, const char* firstKeys, ChangeCount& changes);
+  /// Makes the file when it is missing, with these keys, as SQL. Its mode says who may change them.
+  Store(std::string path, mode_t mode, const std::function<std::string()>& firstKeys, ChangeCount& changes);
 
   bool isWritable() const { return writable_; }
 

@@ -9,9 +9,18 @@ namespace platform {
 namespace {
 
 constexpr uint32_t kHeaderSize = 0x4C, kShowNormally = 1;
-constexpr uint32_t kHasTarget = 0x02, kHasDescription = 0x04, kHasArguments = 0x20;
+constexpr uint32_t kHasTarget = 0x02;
 constexpr uint32_t kTargetHeader = 0x1C, kOnADrive = 1, kFixedDrive = 3, kDriveSize = 0x11, kDriveName = 0x10;
-constexpr size_t kMostText = 0xFFFF;
+constexpr size_t kMostText = 0xFFFF, kBeforeIcon = 32;
+
+/// In the order in which they stand in the file.
+constexpr struct {
+  uint32_t flag;
+  std::string LinkFile::*text;
+} kTexts[] = {{0x04, &LinkFile::description},
+              {0x10, &LinkFile::folder},
+              {0x20, &LinkFile::arguments},
+              {0x40, &LinkFile::icon}};
 
 template <class Number>
 void add(std::string& bytes, Number number) {
@@ -58,35 +67,39 @@ struct Reader {
 }  // namespace
 
 std::string LinkFile::bytes() const {
-  uint32_t flags = (path.empty() ? 0 : kHasTarget) | (description.empty() ? 0 : kHasDescription) |
-                   (arguments.empty() ? 0 : kHasArguments);
+  uint32_t flags = path.empty() ? 0 : kHasTarget;
+  for (auto& [flag, text] : kTexts)
+    if (!(this->*text).empty()) flags |= flag;
   std::string bytes;
   add(bytes, kHeaderSize);
   add(bytes, CLSID_ShellLink);
   add(bytes, flags);
-  bytes.append(36, '\0');
+  bytes.append(kBeforeIcon, '\0');
+  add(bytes, iconIndex);
   add(bytes, kShowNormally);
   bytes.append(12, '\0');
   if (flags & kHasTarget) bytes += targetOf(path);
-  if (flags & kHasDescription) addText(bytes, description);
-  if (flags & kHasArguments) addText(bytes, arguments);
+  for (auto& [flag, text] : kTexts)
+    if (flags & flag) addText(bytes, this->*text);
   add(bytes, uint32_t{0});
   return bytes;
 }
 
 std::optional<LinkFile> LinkFile::parse(std::string_view bytes) {
-  constexpr size_t kBehindFlags = kHeaderSize - 24;
+  constexpr size_t kBehindIcon = 16;
   Reader reader{bytes};
   auto size = reader.number<uint32_t>();
   bool isLink = reader.take(sizeof(CLSID)) ==
                 std::string_view(reinterpret_cast<const char*>(&CLSID_ShellLink), sizeof(CLSID));
   auto flags = reader.number<uint32_t>();
-  reader.take(kBehindFlags);
-  if (!reader.isWhole || size != kHeaderSize || !isLink ||
-      (flags & ~(kHasTarget | kHasDescription | kHasArguments)))
-    return std::nullopt;
-
   LinkFile link;
+  reader.take(kBeforeIcon);
+  link.iconIndex = reader.number<int32_t>();
+  reader.take(kBehindIcon);
+  uint32_t known = kHasTarget;
+  for (auto& row : kTexts) known |= row.flag;
+  if (!reader.isWhole || size != kHeaderSize || !isLink || flags & ~known) return std::nullopt;
+
   if (flags & kHasTarget) {
     auto targetSize = reader.number<uint32_t>();
     Reader target{reader.take(std::max<uint32_t>(targetSize, sizeof targetSize) - sizeof targetSize)};
@@ -98,8 +111,8 @@ std::optional<LinkFile> LinkFile::parse(std::string_view bytes) {
     link.path = target.rest.substr(0, target.rest.find('\0'));
     if (!target.isWhole || link.path.empty()) return std::nullopt;
   }
-  if (flags & kHasDescription) link.description = reader.take(reader.number<uint16_t>());
-  if (flags & kHasArguments) link.arguments = reader.take(reader.number<uint16_t>());
+  for (auto& [flag, text] : kTexts)
+    if (flags & flag) link.*text = reader.take(reader.number<uint16_t>());
   return reader.isWhole ? std::optional(link) : std::nullopt;
 }
 

@@ -36,10 +36,22 @@ public:
     return code == S_OK && link_.path.empty() ? S_FALSE : code;
   }
   HRESULT GetDescription(LPSTR text, int size) override { return get(link_.description, text, size); }
+  HRESULT GetWorkingDirectory(LPSTR path, int size) override { return get(link_.folder, path, size); }
   HRESULT GetArguments(LPSTR text, int size) override { return get(link_.arguments, text, size); }
+  HRESULT GetIconLocation(LPSTR path, int size, int* index) override {
+    if (!index) return E_POINTER;
+    *index = link_.iconIndex;
+    return get(link_.icon, path, size);
+  }
   HRESULT SetPath(LPCSTR path) override { return set(link_.path, path, MAX_PATH); }
   HRESULT SetDescription(LPCSTR text) override { return set(link_.description, text, kTextSize); }
+  HRESULT SetWorkingDirectory(LPCSTR path) override { return set(link_.folder, path, MAX_PATH); }
   HRESULT SetArguments(LPCSTR text) override { return set(link_.arguments, text, kTextSize); }
+  HRESULT SetIconLocation(LPCSTR path, int index) override {
+    HRESULT code = set(link_.icon, path, MAX_PATH);
+    if (code == S_OK) link_.iconIndex = index;
+    return code;
+  }
 
   HRESULT Load(LPCWSTR path, DWORD) override {
     if (!path) return E_POINTER;

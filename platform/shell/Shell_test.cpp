@@ -59,9 +59,34 @@ TEST(SpecialFolder, LiesWhereThisWindowsHasIt) {
 
 TEST(SpecialFolderOn98, LiesInTheWindowsDirectory) {
   EXPECT_EQ(folder(23), "C:\\WINDOWS\\All Users\\Start Menu\\Programs");
+  EXPECT_EQ(folder(16), "C:\\WINDOWS\\Desktop");
 }
 TEST(SpecialFolderOnNt4, LiesAmongTheProfiles) {
   EXPECT_EQ(folder(23), "C:\\WINDOWS\\Profiles\\All Users\\Start Menu\\Programs");
+}
+
+TEST(SpecialFolder, IsNamedByTheRegistryAndThere) {
+  auto inRegistry = [](HKEY root, const char* value) {
+    HKEY key = nullptr;
+    EXPECT_EQ(RegOpenKeyExA(root, "Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\Shell Folders", 0,
+                            KEY_READ, &key),
+              ERROR_SUCCESS);
+    char path[MAX_PATH] = "";
+    DWORD size = sizeof path;
+    EXPECT_EQ(RegQueryValueExA(key, value, nullptr, nullptr, reinterpret_cast<BYTE*>(path), &size), 0);
+    RegCloseKey(key);
+    return std::string(path);
+  };
+  for (auto [number, root, value] :
+       {std::tuple(CSIDL_COMMON_DESKTOPDIRECTORY, HKEY_LOCAL_MACHINE, "Common Desktop"),
+        {CSIDL_COMMON_PROGRAMS, HKEY_LOCAL_MACHINE, "Common Programs"},
+        {CSIDL_COMMON_STARTMENU, HKEY_LOCAL_MACHINE, "Common Start Menu"},
+        {CSIDL_DESKTOPDIRECTORY, HKEY_CURRENT_USER, "Desktop"},
+        {CSIDL_PROGRAMS, HKEY_CURRENT_USER, "Programs"},
+        {CSIDL_STARTMENU, HKEY_CURRENT_USER, "Start Menu"}}) {
+    EXPECT_EQ(inRegistry(root, value), folder(number));
+    EXPECT_TRUE(is_directory(Computer::own().file(folder(number)))) << folder(number);
+  }
 }
 
 TEST(ShellLink, ReadsBackWhatWasSavedInPlaceOfAnOlderOne) {
@@ -72,6 +97,8 @@ TEST(ShellLink, ReadsBackWhatWasSavedInPlaceOfAnOlderOne) {
   EXPECT_EQ(made.file->Save(u"C:\\a.lnk", TRUE), S_OK);
   made.link->SetPath("C:\\Program Files\\Vendor\\tool.exe");
   made.link->SetArguments("/T=400 \"x\"");
+  made.link->SetWorkingDirectory("C:\\Program Files");
+  made.link->SetIconLocation("C:\\icons.dll", 3);
   EXPECT_EQ(made.link->SetPath(std::string(260, 'x').c_str()), E_INVALIDARG);
   EXPECT_EQ(made.file->Save(nullptr, TRUE), S_OK);
 
@@ -86,6 +113,12 @@ TEST(ShellLink, ReadsBackWhatWasSavedInPlaceOfAnOlderOne) {
   EXPECT_STREQ(path, "C:\\Program") << "cut at the buffer's end";
   EXPECT_EQ(read.text(&IShellLinkA::GetDescription), "B\xFCro");
   EXPECT_EQ(read.text(&IShellLinkA::GetArguments), "/T=400 \"x\"");
+  EXPECT_EQ(read.text(&IShellLinkA::GetWorkingDirectory), "C:\\Program Files");
+  char icon[MAX_PATH];
+  int index = 0;
+  EXPECT_EQ(read.link->GetIconLocation(icon, sizeof icon, &index), S_OK);
+  EXPECT_STREQ(icon, "C:\\icons.dll");
+  EXPECT_EQ(index, 3);
 }
 
 TEST_PROGRAM(browser) {

@@ -4,27 +4,14 @@
 #include "platform/base/LastError.h"
 #include "platform/files/Paths.h"
 #include "platform/include/shlobj.h"
+#include "platform/shell/ShellFolders.h"
 
 using namespace platform;
 
 namespace {
 
-// Where the folders of all users lie.
-std::string allUsers() {
-  OSVERSIONINFOA version{};
-  version.dwOSVersionInfoSize = sizeof version;
-  GetVersionExA(&version);
-  if (version.dwPlatformId != VER_PLATFORM_WIN32_NT) return "C:\\WINDOWS\\All Users";
-  return version.dwMajorVersion < 5 ? "C:\\WINDOWS\\Profiles\\All Users"
-                                    : "C:\\Documents and Settings\\All Users";
-}
-
 std::string placeOf(int folder) {
   switch (folder) {
-    case CSIDL_COMMON_PROGRAMS:
-      return allUsers() + "\\Start Menu\\Programs";
-    case CSIDL_COMMON_DESKTOPDIRECTORY:
-      return allUsers() + "\\Desktop";
     case CSIDL_WINDOWS:
       return "C:\\WINDOWS";
     case CSIDL_SYSTEM:
@@ -32,7 +19,7 @@ std::string placeOf(int folder) {
     case CSIDL_PROGRAM_FILES:
       return "C:\\Program Files";
     default:
-      return "";
+      return shellFolder(folder);
   }
 }
 
