@@ -11,22 +11,46 @@
 namespace kiv {
 namespace {
 
-// Every method ends in one of the functions perform(call, the client's devices, arguments...). This one is for
+// Every method ends in one of the functions perform(call, the client's connection, arguments...). This one is for
 // all calls that are just passed on; the more special ones follow.
 
 template <class Call, class... Values>
-LONG perform(Call, OpenDevices&, Values... values) {
+LONG perform(Call, ClientConnection&, Values... values) {
   return KivSystem::getInstance().call<Call>(values...);
 }
 
+// ---- who calls ----
+
+LONG perform(api::KivGetClientId, ClientConnection& client, LONG* clientId, const char* computer) {
+  return client.getId(clientId, computer);
+}
+
+template <class Call, class... Calls>
+constexpr bool kIsAnyOf = (std::is_same_v<Call, Calls> || ...);
+
+/// What acts in a client's name takes only an id that came through the same connection: ids are easily guessed,
+/// and nobody shall write into another one's document. The other calls are everybody's, also the cancel of a
+/// print job.
+template <class Call>
+constexpr bool kIsInOwnName =
+    kIsAnyOf<Call, api::KivOpenPrinter, api::KivClosePrinter, api::KivStartJobPrinter, api::KivWritePrinter,
+             api::KivEndJobPrinter, api::KivRegisterForAlertsPrinter, api::KivUnregisterForAlertsPrinter,
+             api::KivRegisterForNotificationsPrinter, api::KivUnregisterForNotificationsPrinter,
+             api::KivOpenScanner, api::KivCloseScanner, api::KivStartJobScanner, api::KivEndJobScanner,
+             api::KivCancelJobScanner, api::KivExchangeDataScanner, api::KivSetJobLongScanner,
+             api::KivSetJobStringScanner, api::KivRegisterForAsyncDataScanner,
+             api::KivUnregisterForAsyncDataScanner, api::KivOpenHid, api::KivCloseHid,
+             api::KivRegisterForReportsHid, api::KivUnregisterForReportsHid,
+             api::KivRegisterForNotificationsHid, api::KivUnregisterForNotificationsHid>;
+
 // ---- opening and closing ----
 
-#define KIV_DEVICE(kind)                                                                 \
-  LONG perform(api::KivOpen##kind, OpenDevices& devices, LONG clientId, DWORD handle) {  \
-    return devices.open<api::KivOpen##kind, api::KivClose##kind>(clientId, handle);      \
-  }                                                                                      \
-  LONG perform(api::KivClose##kind, OpenDevices& devices, LONG clientId, DWORD handle) { \
-    return devices.close<api::KivClose##kind>(clientId, handle);                         \
+#define KIV_DEVICE(kind)                                                                     \
+  LONG perform(api::KivOpen##kind, ClientConnection& client, LONG clientId, DWORD handle) {  \
+    return client.open<api::KivOpen##kind, api::KivClose##kind>(clientId, handle);           \
+  }                                                                                          \
+  LONG perform(api::KivClose##kind, ClientConnection& client, LONG clientId, DWORD handle) { \
+    return client.close<api::KivClose##kind>(clientId, handle);                              \
   }
 KIV_DEVICE(Printer)
 KIV_DEVICE(Scanner)
@@ -35,14 +59,14 @@ KIV_DEVICE(Hid)
 
 // ---- texts that come as counted bytes: behind them lies whatever the host's memory holds ----
 
-LONG perform(api::KivSetStringPrinter call, OpenDevices&, LONG clientId, DWORD handle, const char* key,
+LONG perform(api::KivSetStringPrinter call, ClientConnection&, LONG clientId, DWORD handle, const char* key,
              const char* value, LONG length) {
   if (!value || length < 1) return ERROR_INVALID_PARAMETER;
   std::string text(value, static_cast<size_t>(length));
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, key, text.c_str(), length);
 }
 
-LONG perform(api::KivSetHostInfo call, OpenDevices&, LONG clientId, const char* key, const char* value,
+LONG perform(api::KivSetHostInfo call, ClientConnection&, LONG clientId, const char* key, const char* value,
              LONG length) {
   if (!value || length < 1) return ERROR_INVALID_PARAMETER;
   std::string text(value, static_cast<size_t>(length));
@@ -74,7 +98,7 @@ int addDevice(LONG, DWORD handle) {
 
 /// "8193:8194:"
 template <class Call, class Filter>
-LONG perform(Call, OpenDevices&, LONG clientId, const char* transport, Filter filter, ListBuffer list) {
+LONG perform(Call, ClientConnection&, LONG clientId, const char* transport, Filter filter, ListBuffer list) {
   using Devices = Found<Call, DWORD>;
   CriticalSectionLock lock(Devices::lock);
   Devices::entries.clear();
@@ -109,7 +133,7 @@ void appendShort(std::string& block, const std::string& text) {
 /// For each printer its name and its port, and a 0 at the end. What has no room in this form is left out, or it
 /// would be read as the end.
 template <class Call>
-LONG perform(Call, OpenDevices&, LONG clientId, const char* transport, ListBuffer list) {
+LONG perform(Call, ClientConnection&, LONG clientId, const char* transport, ListBuffer list) {
   constexpr size_t kLongest = 255;
   if (list.size > 0) memset(list.bytes, 0, static_cast<size_t>(list.size));
   CriticalSectionLock lock(WindowsPrinters::lock);
@@ -128,50 +152,50 @@ LONG perform(Call, OpenDevices&, LONG clientId, const char* transport, ListBuffe
 
 // ---- events: the client's sink is entered before the library can report the first one ----
 
-LONG perform(api::KivRegisterForAlertsPrinter call, OpenDevices&, LONG clientId, DWORD handle, LONG mask,
+LONG perform(api::KivRegisterForAlertsPrinter call, ClientConnection&, LONG clientId, DWORD handle, LONG mask,
              EventTarget client) {
   EventClients::alerts.add(clientId, handle, client.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, mask, EventClients::onAlert);
 }
 
-LONG perform(api::KivUnregisterForAlertsPrinter call, OpenDevices&, LONG clientId, DWORD handle) {
+LONG perform(api::KivUnregisterForAlertsPrinter call, ClientConnection&, LONG clientId, DWORD handle) {
   LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
   EventClients::alerts.remove(clientId, handle);
   return code;
 }
 
-LONG perform(api::KivRegisterForNotificationsPrinter call, OpenDevices&, LONG clientId, DWORD handle,
+LONG perform(api::KivRegisterForNotificationsPrinter call, ClientConnection&, LONG clientId, DWORD handle,
              LONG category, EventTarget client) {
   EventClients::notifications.addFirst(clientId, handle, client.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, category,
                                                        EventClients::onNotification);
 }
 
-LONG perform(api::KivRegisterForNotificationsHid call, OpenDevices&, LONG clientId, DWORD handle,
+LONG perform(api::KivRegisterForNotificationsHid call, ClientConnection&, LONG clientId, DWORD handle,
              EventTarget client) {
   EventClients::notifications.add(clientId, handle, client.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, EventClients::onNotification);
 }
 
-LONG perform(api::KivRegisterForAsyncDataScanner call, OpenDevices&, LONG clientId, DWORD handle, LONG mask,
-             EventTarget client) {
+LONG perform(api::KivRegisterForAsyncDataScanner call, ClientConnection&, LONG clientId, DWORD handle,
+             LONG mask, EventTarget client) {
   EventClients::asyncData.add(clientId, handle, client.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, mask, EventClients::onAsyncData);
 }
 
-LONG perform(api::KivUnregisterForAsyncDataScanner call, OpenDevices&, LONG clientId, DWORD handle) {
+LONG perform(api::KivUnregisterForAsyncDataScanner call, ClientConnection&, LONG clientId, DWORD handle) {
   LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
   EventClients::asyncData.remove(clientId, handle);
   return code;
 }
 
-LONG perform(api::KivRegisterForReportsHid call, OpenDevices&, LONG clientId, DWORD handle,
+LONG perform(api::KivRegisterForReportsHid call, ClientConnection&, LONG clientId, DWORD handle,
              EventTarget client) {
   EventClients::reports.add(clientId, handle, client.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, EventClients::onReport);
 }
 
-LONG perform(api::KivUnregisterForReportsHid call, OpenDevices&, LONG clientId, DWORD handle) {
+LONG perform(api::KivUnregisterForReportsHid call, ClientConnection&, LONG clientId, DWORD handle) {
   LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
   EventClients::reports.remove(clientId, handle);
   return code;
@@ -192,12 +216,14 @@ HRESULT check(const EventTarget& client) {
 }
 
 template <class Call, class... Values>
-HRESULT answer(LONG* result, OpenDevices& devices, Values... values) {
+HRESULT answer(LONG* result, ClientConnection& client, Values... values) {
   try {
     HRESULT refusal = S_OK;
     ((refusal = refusal == S_OK ? check<Call>(values) : refusal), ...);
     if (refusal != S_OK) return refusal;
-    *result = perform(Call{}, devices, values...);
+    if constexpr (kIsInOwnName<Call>)
+      if (!client.owns(std::get<0>(std::tie(values...)))) return *result = RPC_S_SERVER_UNAVAILABLE, S_OK;
+    *result = perform(Call{}, client, values...);
   } catch (...) {
     *result = caughtCode();
     log(category::kCOMServer, kLogDetail,
@@ -208,9 +234,9 @@ HRESULT answer(LONG* result, OpenDevices& devices, Values... values) {
 
 }  // namespace
 
-#define KIV_METHOD(function, method, ...)                                   \
-  HRESULT CoKiv::method(LONG* result, KIV_LIST(KIV_CARRIED, __VA_ARGS__)) { \
-    return answer<api::function>(result, devices_, KIV_NAMES(__VA_ARGS__)); \
+#define KIV_METHOD(function, method, ...)                                      \
+  HRESULT CoKiv::method(LONG* result, KIV_LIST(KIV_CARRIED, __VA_ARGS__)) {    \
+    return answer<api::function>(result, connection_, KIV_NAMES(__VA_ARGS__)); \
   }
 KIV_CALLS(KIV_METHOD)
 #undef KIV_METHOD
@@ -220,8 +246,8 @@ CoKiv::CoKiv() {
 }
 
 CoKiv::~CoKiv() {
-  // The devices first: the host may end with its last reference.
-  guard([this] { devices_.closeAll(); });
+  // First of all: the host may end with its last reference.
+  guard([this] { connection_.end(); });
   releaseServerProcess();
 }
 

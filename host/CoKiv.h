@@ -2,13 +2,13 @@
 #include <atomic>
 
 #include "api/IKiv.h"
-#include "host/OpenDevices.h"
+#include "host/ClientConnection.h"
 
 namespace kiv {
 
 /// What each client of the host holds: the public calls, each passed on to the system library. The host goes on
-/// as long as there is one. When a client's last reference goes, be it that he was killed, his devices are
-/// closed, and with them his jobs end.
+/// as long as there is one. It is the client's connection: an id that came through it acts through it alone. When the
+/// last reference goes, be it that the client was killed, his devices are closed, and with them his jobs end.
 ///
 /// Any number of threads may call at once. A method answers S_OK whenever it ran, and nothing is raised.
 class CoKiv final : public IKiv {
@@ -27,7 +27,7 @@ public:
 
 private:
   std::atomic<ULONG> references_ = 0;
-  OpenDevices devices_;
+  ClientConnection connection_;
 };
 
 }  // namespace kiv

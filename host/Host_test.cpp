@@ -33,32 +33,56 @@ protected:
     RegistryKey::recurseDeleteKey("Software\\VornInkJet");
   }
 
+  /// Gives the client his id.
+  void start() {
+    ASSERT_EQ(kiv_->getClientId(&result_, &id_, ""), S_OK);
+    ASSERT_EQ(result_, 0);
+    called();
+  }
+
   static inline int products = 10;
 
   ComInitialize apartment_;
   ComPointer<CoKiv> kiv_ = ComPointer<CoKiv>::share(new CoKiv);
   LONG result_ = -1;
+  LONG id_ = 0;
 };
 
 TEST_F(HostTest, ClosesWhatAClientLeavesOpen) {
-  EXPECT_EQ(kiv_->openPrinter(&result_, 7, 8193), S_OK);
-  EXPECT_EQ(kiv_->openPrinter(&result_, 7, 8193), S_OK);
-  EXPECT_EQ(kiv_->openHid(&result_, 7, 8393), S_OK);
-  EXPECT_EQ(kiv_->closePrinter(&result_, 7, 8193), S_OK);
+  start();
+  EXPECT_EQ(kiv_->openPrinter(&result_, id_, 8193), S_OK);
+  EXPECT_EQ(kiv_->openPrinter(&result_, id_, 8193), S_OK);
+  EXPECT_EQ(kiv_->openHid(&result_, id_, 8393), S_OK);
+  EXPECT_EQ(kiv_->closePrinter(&result_, id_, 8193), S_OK);
   EXPECT_EQ(result_, 0);
-  EXPECT_EQ(kiv_->closePrinter(&result_, 7, 8194), S_OK);
+  EXPECT_EQ(kiv_->closePrinter(&result_, id_, 8194), S_OK);
   EXPECT_EQ(result_, 6);
   called();
   kiv_ = {};
-  EXPECT_THAT(called(), ElementsAre("ClosePrinter 7 8193", "CloseHid 7 8393"));
+  EXPECT_THAT(called(), ElementsAre("ClosePrinter 4711 8193", "CloseHid 4711 8393"));
 }
 
 TEST_F(HostTest, TellsWhatTheLibraryLacks) {
-  EXPECT_EQ(kiv_->openScanner(&result_, 7, 8593), S_OK);
+  start();
+  EXPECT_EQ(kiv_->openScanner(&result_, id_, 8593), S_OK);
   EXPECT_EQ(result_, 127);
   part_ = [](const RecordedCall&) { return 170; };
-  EXPECT_EQ(kiv_->openPrinter(&result_, 7, 8193), S_OK);
+  EXPECT_EQ(kiv_->openPrinter(&result_, id_, 8193), S_OK);
   EXPECT_EQ(result_, 170);
+}
+
+TEST_F(HostTest, LetsNobodyActUnderAnotherOnesId) {
+  start();
+  auto other = ComPointer<CoKiv>::share(new CoKiv);
+  LONG written = -1;
+  EXPECT_EQ(other->openPrinter(&result_, id_, 8193), S_OK);
+  EXPECT_EQ(result_, 1722);
+  EXPECT_EQ(other->writePrinter(&result_, id_, 8193, reinterpret_cast<const BYTE*>("x"), 1, &written), S_OK);
+  EXPECT_EQ(result_, 1722);
+  EXPECT_THAT(called(), IsEmpty());
+  EXPECT_EQ(other->cancelJobPrinter(&result_, id_, 8193), S_OK);
+  EXPECT_EQ(result_, 0);
+  EXPECT_THAT(called(), ElementsAre("CancelJobPrinter 4711 8193"));
 }
 
 TEST_F(HostTest, StartsTheLibraryAgainWhenItHasFailed) {
@@ -75,18 +99,19 @@ TEST_F(HostTest, StartsTheLibraryAgainWhenItHasFailed) {
 }
 
 TEST_F(HostTest, LetsTheLibraryGoWhenNothingIsOpen) {
+  start();
+  kiv_->openPrinter(&result_, id_, 8193);
   platform::Computer::own().setClockSpeed(100);
-  kiv_->openPrinter(&result_, 7, 8193);
   Sleep(40000);
-  EXPECT_THAT(called(), ElementsAre("Initialize", "OpenPrinter 7 8193"));
-  kiv_->closePrinter(&result_, 7, 8193);
+  EXPECT_THAT(called(), ElementsAre("OpenPrinter 4711 8193"));
+  kiv_->closePrinter(&result_, id_, 8193);
   for (int look = 0; look < 100 && called() != Lines{"Uninitialize"}; ++look) {
     ASSERT_LT(look, 99);
     Sleep(1000);
   }
-  kiv_->openPrinter(&result_, 7, 8193);
-  EXPECT_THAT(called(), ElementsAre("Initialize", "OpenPrinter 7 8193"));
-  kiv_->closePrinter(&result_, 7, 8193);
+  kiv_->openPrinter(&result_, id_, 8193);
+  EXPECT_THAT(called(), ElementsAre("Initialize", "OpenPrinter 4711 8193"));
+  kiv_->closePrinter(&result_, id_, 8193);
 }
 
 /// Calls the library's callback for each device that there is.
@@ -163,7 +188,10 @@ private:
 
 class HostEventsTest : public HostTest {
 protected:
-  HostEventsTest() { platform::Computer::own().setClockSpeed(1000); }
+  HostEventsTest() {
+    start();
+    platform::Computer::own().setClockSpeed(1000);
+  }
   ~HostEventsTest() override {
     EventClients::alerts.clear();
     EventClients::notifications.clear();
@@ -175,27 +203,27 @@ protected:
 };
 
 TEST_F(HostEventsTest, KeepAClientUntilHisLastDeviceGoes) {
-  for (DWORD handle : {8193, 8194}) kiv_->registerForAlertsPrinter(&result_, 7, handle, 1, target());
-  kiv_->unregisterForAlertsPrinter(&result_, 7, 8193);
-  EventClients::onAlert(8194, nullptr, 0, 7);
-  EventClients::onAlert(8194, nullptr, 0, 8);
+  for (DWORD handle : {8193, 8194}) kiv_->registerForAlertsPrinter(&result_, id_, handle, 1, target());
+  kiv_->unregisterForAlertsPrinter(&result_, id_, 8193);
+  EventClients::onAlert(8194, nullptr, 0, id_);
+  EventClients::onAlert(8194, nullptr, 0, id_ + 1);
   EXPECT_THAT(sink_.events, ElementsAre(8194u));
-  kiv_->unregisterForAlertsPrinter(&result_, 7, 8194);
-  EventClients::onAlert(8194, nullptr, 0, 7);
+  kiv_->unregisterForAlertsPrinter(&result_, id_, 8194);
+  EventClients::onAlert(8194, nullptr, 0, id_);
   EXPECT_THAT(sink_.events, ElementsAre(8194u));
 }
 
 TEST_F(HostEventsTest, AreTriedTwiceAndForgetWhoHasDied) {
   constexpr HRESULT kGone = static_cast<HRESULT>(0x800706BA);
-  kiv_->registerForNotificationsPrinter(&result_, 7, 8193, 1, target());
+  kiv_->registerForNotificationsPrinter(&result_, id_, 8193, 1, target());
   sink_.failures = {E_FAIL};
-  EventClients::onNotification(1, 1, 4, nullptr, 0, 7);
+  EventClients::onNotification(1, 1, 4, nullptr, 0, id_);
   sink_.failures = {E_FAIL, kGone};
-  EventClients::onNotification(2, 1, 4, nullptr, 0, 7);
+  EventClients::onNotification(2, 1, 4, nullptr, 0, id_);
   platform::Computer::own().setClockSpeed(0);  // whoever waits now waits for ever
   sink_.failures = {kGone, kGone};
-  EventClients::onNotification(3, 1, 4, nullptr, 0, 7);
-  EventClients::onNotification(4, 1, 4, nullptr, 0, 7);
+  EventClients::onNotification(3, 1, 4, nullptr, 0, id_);
+  EventClients::onNotification(4, 1, 4, nullptr, 0, id_);
   EXPECT_THAT(sink_.events, ElementsAre(1u, 1u, 2u, 2u, 3u, 3u));
   EXPECT_EQ(sink_.references, 0u);
 }
@@ -205,7 +233,8 @@ TEST_F(HostEventsTest, GoOnlyToSinksOfOurOwn) {
   foreign.iid.Data1 = 0;
   none.sink = nullptr;
   result_ = 55;
-  EXPECT_EQ(kiv_->registerForAlertsPrinter(&result_, 7, 8193, 1, foreign), static_cast<HRESULT>(0x80004020));
+  EXPECT_EQ(kiv_->registerForAlertsPrinter(&result_, id_, 8193, 1, foreign),
+            static_cast<HRESULT>(0x80004020));
   EXPECT_EQ(kiv_->registerForNotificationsHid(&result_, 7, 8393, foreign), E_NOINTERFACE);
   EXPECT_EQ(kiv_->registerForReprotsHid(&result_, 7, 8393, none), E_INVALIDARG);
   EXPECT_EQ(result_, 55);

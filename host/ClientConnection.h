@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <set>
 #include <vector>
 
 #include "framework/base/Guarded.h"
@@ -7,12 +8,23 @@
 
 namespace kiv {
 
-/// What was opened through one object and not closed yet, so that the rest can be closed in the end: the job of a client that was
-/// killed would otherwise keep its owner, and nobody could print until the host is started anew.
-class OpenDevices {
+/// What one client has got through his connection, so that the rest can be given back in the end: the job of a
+/// client that was killed would otherwise keep its owner, and nobody could print until the host is started anew.
+class ClientConnection {
 public:
-  void closeAll() {
+  /// Closes what is still open.
+  void end() {
     for (const Open& device : opens_.get()) device.close(device.clientId, device.handle);
+  }
+
+  LONG getId(LONG* clientId, const char* computer) {
+    LONG code = KivSystem::getInstance().call<api::KivGetClientId>(clientId, computer);
+    if (code == ERROR_SUCCESS) ids_.change([=](auto& ids) { ids.insert(*clientId); });
+    return code;
+  }
+  /// Whether the id was given to this connection, and not to another one.
+  bool owns(LONG clientId) {
+    return ids_.change([=](const auto& ids) { return ids.contains(clientId); });
   }
 
   template <class OpenCall, class CloseCall>
@@ -48,6 +60,7 @@ private:
     return KivSystem::getInstance().close<CloseCall>(clientId, handle);
   }
 
+  Guarded<std::set<LONG>> ids_;
   Guarded<std::vector<Open>> opens_;
 };
 
