@@ -112,11 +112,9 @@ void COwnButton::DrawItem(DRAWITEMSTRUCT* item) {
   if (!(item->itemAction & ODA_DRAWENTIRE)) return redraw();
   CDC* dc = CDC::FromHandle(item->hDC);
   const CRect area(item->rcItem);
-  dc->SelectObject(&font_);
   if (CTransparentBmp* picture = shown(item->itemState)) picture->TransBlt(dc, area.left, area.top, 0, 0);
   if (!picture(kHover) && item->itemState & ODS_FOCUS && GetStyle() & WS_TABSTOP) drawFocus(dc);
   drawCaption(dc, area);
-  dc->SelectStockObject(DEFAULT_GUI_FONT);
 }
 
 void COwnButton::drawFocus(CDC* dc) {
@@ -128,6 +126,7 @@ void COwnButton::drawFocus(CDC* dc) {
   if (text.IsEmpty()) {
     box.DeflateRect(3, 3, 7, 7);
   } else {
+    dc->SelectObject(&font_);
     const CSize size = dc->GetTextExtent(text);
     const CPoint middle(box.right / 2, box.bottom / 2);
     box = CRect(middle.x - size.cx / 2 - 5, middle.y - size.cy / 2 - 2, middle.x + size.cx / 2 + 5,
@@ -141,10 +140,12 @@ void COwnButton::drawCaption(CDC* dc, CRect area) {
   CString text;
   GetWindowText(text);
   if (isPressed()) area.OffsetRect(pressedOffset_);
+  dc->SelectObject(&font_);
   const int mode = dc->SetBkMode(TRANSPARENT);
   dc->SetTextColor(textColour_ ? textColour_ : GetSysColor(COLOR_BTNTEXT));
   dc->DrawText(text, area, DT_SINGLELINE | DT_CENTER | DT_VCENTER);
   dc->SetBkMode(mode);
+  dc->SelectStockObject(DEFAULT_GUI_FONT);
 }
 
 }  // namespace kiv

@@ -28,8 +28,8 @@ void PictureButton<Base>::load(State state, Source source, const CRect* size, HI
 // ---- steps of the mouse -------------------------------------------------------------------------------------
 
 template <class Base>
-void PictureButton<Base>::setHovering(bool isHovering) {
-  if (std::exchange(isHovering_, isHovering) != isHovering) redraw();
+void PictureButton<Base>::setHovering(bool isHovering, bool redraws) {
+  if (std::exchange(isHovering_, isHovering) != isHovering && redraws) redraw();
 }
 
 template <class Base>

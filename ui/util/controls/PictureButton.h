@@ -45,7 +45,7 @@ protected:
   // ---- steps of the mouse -----------------------------------------------------------------------------------
 
   bool isHovering() const { return isHovering_; }
-  void setHovering(bool isHovering);
+  void setHovering(bool isHovering, bool redraws = true);
   /// By the mouse a button is pressed until the mouse leaves it or is released, by the program until it or a click raises it.
   enum Press { kUp, kHeld, kLowered };
   bool isPressed() const { return press_ != kUp; }
