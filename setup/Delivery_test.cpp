@@ -134,7 +134,7 @@ TEST(Delivery, TellsHowOtherProgramsAreStarted) {
   run("winhlp32 -n 12 C:\\vr__drv.hlp");
   run("\"C:\\Program Files\\Internet Explorer\\iexplore.exe\" http://www.vorn.example/ new");
   run(D "wavs.exe \"a b\"");
-  EXPECT_EQ(read("C:\\help.txt"), "-n|12|C:\\vr__drv.hlp\r\n");
+  EXPECT_EQ(read("C:\\help.txt"), "-n 12 C:\\vr__drv.hlp\r\n");
   EXPECT_EQ(read("C:\\web.txt"), "http://www.vorn.example/|new\r\n");
   EXPECT_EQ(read("C:\\started.txt"), D "wavs.exe \"a b\"\r\n");
   HMODULE help = LoadLibraryA(W "winhlp32.exe");

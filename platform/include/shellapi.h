@@ -3,8 +3,9 @@
 
 #include "winbase.h"
 
-/// Programs are found by their bare names, too, when they are registered below
-/// HKLM\Software\Microsoft\Windows\CurrentVersion\App Paths. The verb is "open" or null, and the file a program: there are no
-/// associations of documents. Above 32 when it has started, else the code.
+constexpr int SE_ERR_NOASSOC = 31;
+/// The verb is "open" or null. Programs are found by their bare names, too, when they are registered below
+/// HKLM\Software\Microsoft\Windows\CurrentVersion\App Paths. Addresses, with their scheme or from "www." on, and documents are
+/// opened by the program that HKEY_CLASSES_ROOT names for them. Above 32 when it has started, else the code.
 PLATFORM_API HINSTANCE WINAPI ShellExecuteA(HWND owner, LPCSTR verb, LPCSTR file, LPCSTR arguments,
                                             LPCSTR directory, int show);

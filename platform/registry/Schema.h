@@ -62,7 +62,7 @@ CREATE VIEW reg AS
 )";
 
 // Every Windows has these. They belong to the administrators: if a program created one open to everyone,
-// anybody could name the programs that Windows starts.
+// anybody could name the programs that Windows starts. Type 1 is a text; the browser opens pages and addresses.
 constexpr char kMachineKeys[] = R"(
 INSERT INTO keys (id, parent, name) VALUES
   (1, NULL, 'HKEY_LOCAL_MACHINE'),
@@ -71,12 +71,19 @@ INSERT INTO keys (id, parent, name) VALUES
   (7, 2, 'Microsoft'),
   (8, 1, 'SYSTEM'), (9, 8, 'CurrentControlSet'), (10, 9, 'Services'), (11, 9, 'Control'), (12, 11, 'Print'),
   (13, 12, 'Monitors'), (14, 12, 'Printers'),
-  (15, 7, 'Windows'), (16, 15, 'CurrentVersion'), (17, 16, 'Explorer'), (18, 17, 'Shell Folders');
+  (15, 7, 'Windows'), (16, 15, 'CurrentVersion'), (17, 16, 'Explorer'), (18, 17, 'Shell Folders'),
+  (19, 16, 'App Paths'), (20, 19, 'iexplore.exe'),
+  (21, 3, '.htm'), (22, 3, 'htmlfile'), (23, 22, 'shell'), (24, 23, 'open'), (25, 24, 'command'),
+  (26, 3, 'http'), (27, 26, 'shell'), (28, 27, 'open'), (29, 28, 'command');
+INSERT INTO entries (key, name, type, data) VALUES
+  (20, '', 1, 'C:\Program Files\Internet Explorer\iexplore.exe'),
+  (21, '', 1, 'htmlfile'),
+  (25, '', 1, '"C:\Program Files\Internet Explorer\iexplore.exe" -nohome "%1"'),
+  (29, '', 1, '"C:\Program Files\Internet Explorer\iexplore.exe" -nohome "%1"');
 )";
 constexpr int64_t kClassesKey = 3;
 constexpr int kMachineShellFolders = 18;
 
-// Type 1 is a text.
 constexpr char kUserKeys[] = R"(
 INSERT INTO keys (id, parent, name) VALUES
   (1, NULL, 'HKEY_CURRENT_USER'), (2, 1, 'Software'), (3, 1, 'Control Panel'), (4, 3, 'International'),

@@ -1,3 +1,4 @@
+#include <cctype>
 #include <string>
 
 #include "platform/include/shellapi.h"
@@ -5,30 +6,71 @@
 
 namespace {
 
+constexpr UINT_PTR kStarted = 33;
+
+/// The unnamed value of a key; empty when there is none.
+std::string readDefault(HKEY root, const std::string& path) {
+  HKEY key;
+  if (RegOpenKeyExA(root, path.c_str(), 0, KEY_READ, &key) != ERROR_SUCCESS) return "";
+  char text[2 * MAX_PATH] = "";
+  DWORD size = sizeof text - 1;
+  RegQueryValueExA(key, nullptr, nullptr, nullptr, reinterpret_cast<BYTE*>(text), &size);
+  RegCloseKey(key);
+  return text;
+}
+
 std::string findRegistered(const std::string& name) {
-  const std::string key = "Software\\Microsoft\\Windows\\CurrentVersion\\App Paths\\" + name;
-  HKEY handle;
-  if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, key.c_str(), 0, KEY_READ, &handle) != ERROR_SUCCESS) return name;
-  char path[MAX_PATH + 1] = "";
-  DWORD size = MAX_PATH;
-  RegQueryValueExA(handle, nullptr, nullptr, nullptr, reinterpret_cast<BYTE*>(path), &size);
-  RegCloseKey(handle);
-  return *path ? path : name;
+  const std::string path =
+      readDefault(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Windows\\CurrentVersion\\App Paths\\" + name);
+  return path.empty() ? name : path;
+}
+
+/// "http" for an address; one letter before a colon is a drive.
+std::string schemeOf(const std::string& name) {
+  if (name.starts_with("www.")) return "http";
+  size_t length = 0;
+  while (std::isalnum(static_cast<unsigned char>(name[length]))) ++length;
+  return length > 1 && name[length] == ':' ? name.substr(0, length) : "";
+}
+
+/// The class of all documents that end like this one: "htmlfile" for .htm. Empty for programs.
+std::string classOf(const std::string& name) {
+  const size_t dot = name.find_last_of(".\\/");
+  return dot != std::string::npos && name[dot] == '.' ? readDefault(HKEY_CLASSES_ROOT, name.substr(dot)) : "";
+}
+
+/// The command that opens something of this class. A quotation mark in its name would end the argument that it stands in.
+std::string commandFor(const std::string& kind, std::string name) {
+  std::string command = readDefault(HKEY_CLASSES_ROOT, kind + "\\shell\\open\\command");
+  for (size_t at; (at = name.find('"')) != std::string::npos;) name.replace(at, 1, "%22");
+  if (const size_t at = command.find("%1"); at != std::string::npos) command.replace(at, 2, name);
+  return command;
+}
+
+UINT_PTR start(std::string command, LPCSTR directory) {
+  STARTUPINFOA start{};
+  start.cb = sizeof start;
+  PROCESS_INFORMATION process;
+  if (!CreateProcessA(nullptr, command.data(), nullptr, nullptr, FALSE, DETACHED_PROCESS, nullptr, directory,
+                      &start, &process))
+    return GetLastError();
+  CloseHandle(process.hThread);
+  CloseHandle(process.hProcess);
+  return kStarted;
+}
+
+UINT_PTR open(const std::string& name, LPCSTR arguments, LPCSTR directory) {
+  const std::string scheme = schemeOf(name), kind = scheme.empty() ? classOf(name) : scheme;
+  if (kind.empty())
+    return start('"' + findRegistered(name) + '"' + (arguments ? std::string(" ") + arguments : ""),
+                 directory);
+  if (scheme.empty() && GetFileAttributesA(name.c_str()) == INVALID_FILE_ATTRIBUTES) return GetLastError();
+  const std::string command = commandFor(kind, name);
+  return command.empty() ? SE_ERR_NOASSOC : start(command, directory);
 }
 
 }  // namespace
 
 HINSTANCE WINAPI ShellExecuteA(HWND, LPCSTR, LPCSTR file, LPCSTR arguments, LPCSTR directory, int) {
-  std::string command = "\"" + findRegistered(file ? file : "") + "\"";
-  if (arguments) command += std::string(" ") + arguments;
-  STARTUPINFOA start{};
-  start.cb = sizeof start;
-  PROCESS_INFORMATION process;
-  constexpr UINT_PTR kStarted = 33;
-  if (!CreateProcessA(nullptr, command.data(), nullptr, nullptr, FALSE, DETACHED_PROCESS, nullptr, directory,
-                      &start, &process))
-    return reinterpret_cast<HINSTANCE>(UINT_PTR{GetLastError()});
-  CloseHandle(process.hThread);
-  CloseHandle(process.hProcess);
-  return reinterpret_cast<HINSTANCE>(kStarted);
+  return reinterpret_cast<HINSTANCE>(open(file ? file : "", arguments, directory));
 }

@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "platform/com/Ref.h"
+#include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 
 using platform::Computer;
@@ -122,24 +123,41 @@ TEST(ShellLink, ReadsBackWhatWasSavedInPlaceOfAnOlderOne) {
 }
 
 TEST_PROGRAM(browser) {
-  std::ofstream(Computer::own().file("C:\\web.txt")) << words[1];
+  std::ofstream(Computer::own().file("C:\\web.txt")) << words.size() << ' ' << words.back();
   return 0;
 }
 
+static UINT_PTR openByShell(const std::string& name, const char* arguments = nullptr) {
+  return reinterpret_cast<UINT_PTR>(
+      ShellExecuteA(nullptr, "open", name.c_str(), arguments, nullptr, SW_SHOWNORMAL));
+}
+static void expectInBrowser(const std::string& text) {
+  while (Computer::own().read("C:\\web.txt") != text) Sleep(20);
+}
+
 TEST(ShellExecute, FindsARegisteredProgramByItsBareName) {
-  auto open = [] {
-    return reinterpret_cast<UINT_PTR>(
-        ShellExecuteA(nullptr, "open", "browser.exe", "\"http://10.0.0.7 a\"", nullptr, SW_SHOWNORMAL));
-  };
-  EXPECT_EQ(open(), ERROR_FILE_NOT_FOUND);
-  platform::TestProgram::install("C:\\Program Files\\Browser\\browser.exe");
-  HKEY key;
-  RegCreateKeyExA(HKEY_LOCAL_MACHINE, "Software\\Microsoft\\Windows\\CurrentVersion\\App Paths\\browser.exe",
-                  0, nullptr, 0, KEY_WRITE, nullptr, &key, nullptr);
   const std::string path = "C:\\Program Files\\Browser\\browser.exe";
-  RegSetValueExA(key, nullptr, 0, REG_SZ, reinterpret_cast<const BYTE*>(path.c_str()),
-                 static_cast<DWORD>(path.size() + 1));
-  RegCloseKey(key);
-  EXPECT_GT(open(), 32u);
-  while (Computer::own().read("C:\\web.txt") != "http://10.0.0.7 a") Sleep(20);
+  EXPECT_EQ(openByShell("browser.exe"), ERROR_FILE_NOT_FOUND);
+  platform::TestProgram::install(path);
+  TestKey("Software\\Microsoft\\Windows\\CurrentVersion\\App Paths\\browser.exe").set("", path);
+  EXPECT_GT(openByShell("browser.exe", "\"http://10.0.0.7 a\""), 32u);
+  expectInBrowser("2 http://10.0.0.7 a");
+}
+
+TEST(ShellExecute, OpensAddressesAndDocumentsWithTheirProgram) {
+  const std::string path = "C:\\Program Files\\Browser\\browser.exe";
+  platform::TestProgram::install(path);
+  for (const char* kind : {"http", "htmlfile"})
+    TestKey(kind + std::string("\\shell\\open\\command"), HKEY_CLASSES_ROOT)
+        .set("", '"' + path + "\" -nohome \"%1\"");
+  EXPECT_GT(openByShell("http://vorn.example/a b.htm"), 32u);
+  expectInBrowser("3 http://vorn.example/a b.htm");
+  EXPECT_GT(openByShell("www.vorn.example/?a=\" -k"), 32u);
+  expectInBrowser("3 www.vorn.example/?a=%22 -k");  // no argument of its own
+
+  EXPECT_EQ(openByShell("C:\\my orders.htm"), ERROR_FILE_NOT_FOUND);
+  std::ofstream(Computer::own().file("C:\\my orders.htm"));
+  EXPECT_GT(openByShell("C:\\my orders.htm"), 32u);
+  expectInBrowser("3 C:\\my orders.htm");
+  EXPECT_EQ(openByShell("gopher://vorn.example/"), static_cast<UINT_PTR>(SE_ERR_NOASSOC));
 }

@@ -4,6 +4,7 @@
 #include "platform/base/LastError.h"
 #include "platform/include/winnls.h"
 #include "platform/include/winreg.h"
+#include "platform/text/Countries.h"
 
 using namespace platform;
 
@@ -39,13 +40,21 @@ LANGID WINAPI GetUserDefaultLangID() {
 }
 
 int WINAPI GetLocaleInfoA(LCID locale, LCTYPE what, LPSTR buffer, int size) {
-  if (locale != LOCALE_USER_DEFAULT && locale != LOCALE_SYSTEM_DEFAULT && locale != GetUserDefaultLCID())
-    return fail(ERROR_INVALID_PARAMETER);
-  if (what != LOCALE_ICOUNTRY && what != LOCALE_ILANGUAGE) return fail(ERROR_INVALID_FLAGS);
-  const std::string language = choice("Locale");
-  const std::string text = what == LOCALE_ICOUNTRY
-                               ? choice("iCountry")
-                               : language.substr(language.size() < 4 ? 0 : language.size() - 4);
+  const LCID user = GetUserDefaultLCID();
+  if (locale == LOCALE_USER_DEFAULT || locale == LOCALE_SYSTEM_DEFAULT) locale = user;
+  std::string text;
+  what &= ~LOCALE_USE_CP_ACP;
+  if (what == LOCALE_SCOUNTRY) {
+    const char* country = countryOf(locale);
+    if (!country) return fail(ERROR_INVALID_PARAMETER);
+    text = country;
+  } else if (what == LOCALE_ICOUNTRY || what == LOCALE_ILANGUAGE) {
+    if (locale != user) return fail(ERROR_INVALID_PARAMETER);
+    text = choice(what == LOCALE_ICOUNTRY ? "iCountry" : "Locale");
+    if (what == LOCALE_ILANGUAGE && text.size() > 4) text.erase(0, text.size() - 4);
+  } else {
+    return fail(ERROR_INVALID_FLAGS);
+  }
   const int length = static_cast<int>(text.size()) + 1;
   if (size == 0) return length;
   if (size < length) return fail(ERROR_INSUFFICIENT_BUFFER);

@@ -18,3 +18,12 @@ TEST(Locale, IsWhatTheUserHasChosen) {
   chosen.set("iCountry", "1");
   chosen.set("Locale", "00000409");
 }
+
+TEST(Locale, KnowsTheCountriesOfOthers) {
+  char text[20];
+  EXPECT_EQ(GetLocaleInfoA(LOCALE_USER_DEFAULT, LOCALE_SCOUNTRY, text, sizeof text), 14);
+  EXPECT_STREQ(text, "United States");
+  EXPECT_EQ(GetLocaleInfoA(0x813, LOCALE_SCOUNTRY | LOCALE_USE_CP_ACP, text, sizeof text), 8);
+  EXPECT_STREQ(text, "Belgium");
+  EXPECT_EQ(GetLocaleInfoA(0xF813, LOCALE_SCOUNTRY, text, sizeof text), 0);
+}

@@ -74,7 +74,7 @@ TEST_F(ConfigurePort, ShowsThePrintServerAndWhetherItAnswers) {
   EXPECT_FALSE(dialog.isGone()) << "it ends under its worker";
   waitForStatus(dialog, "Inactive");
 
-  platform::TestProgram::install("C:\\WINDOWS\\system32\\iexplore.exe");
+  platform::TestProgram::install("C:\\Program Files\\Internet Explorer\\iexplore.exe");
   dialog.click(IDC_SERVER_PAGE);
   desk_.until([&] { return computer().read("C:\\web.txt") == "http://" + computer().address(20); });
   dialog.key("Escape");

@@ -88,6 +88,8 @@ public:
   /// -1 asks for the closed field.
   int GetItemHeight(int index) const { return send(CB_GETITEMHEIGHT, index); }
   void ShowDropDown(BOOL show = TRUE) { send(CB_SHOWDROPDOWN, show); }
+  int GetDroppedWidth() const { return send(CB_GETDROPPEDWIDTH); }
+  int SetDroppedWidth(UINT width) { return send(CB_SETDROPPEDWIDTH, static_cast<int>(width)); }
   BOOL LimitText(int count) { return send(CB_LIMITTEXT, count); }
 
 private:
