@@ -63,13 +63,21 @@ protected:
 
   /// All that a program does with the device, until everything has worked again.
   void useAll() {
-    for (auto use : {&StormStory::print, &StormStory::scan, &StormStory::press}) {
+    const std::pair<const char*, bool (StormStory::*)()> kUses[] = {
+        {"print", &StormStory::print}, {"scan", &StormStory::scan}, {"press", &StormStory::press}};
+    for (const auto& [name, use] : kUses) {
       int tries = 0;
       while (!(this->*use)()) {
-        ASSERT_LT(++tries, 30) << device_.output();
+        ASSERT_LT(++tries, 30) << name << " never works again; the device's last lines:\n"
+                               << lastPart(device_.output()) << "\nthe log's:\n"
+                               << lastPart(log());
         Sleep(1000);
       }
     }
+  }
+
+  static std::string lastPart(const std::string& text) {
+    return text.substr(text.size() - std::min<size_t>(text.size(), 4000));
   }
 
   /// What the printer has got, each in a file of its own.
