@@ -88,17 +88,18 @@ TEST_F(EditDeviceList, GoesOnAtOnceWhenASearchIsCancelled) {
   DeskWindow editor = edit();
   DeskWindow question = askWhere(editor);
   question.click(IDC_WHOLE_SUBNET);
-  for (int i = 1; i <= 9; ++i) typeSubnet(question, "127.9." + std::to_string(i) + ".0", "255.255.255.0");
+  // A second for each: far longer than anything here takes on a busy machine.
+  for (int i = 1; i <= 30; ++i) typeSubnet(question, "127.9." + std::to_string(i) + ".0", "255.255.255.0");
   question.click("OK");
   DeskWindow wait = desk_.window("Discovery in Progress");
   Sleep(1000);
   auto begin = std::chrono::steady_clock::now();
   wait.key("Escape");
   desk_.until([&] { return wait.isGone(); });
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(700));
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(10));
   discover(editor, address(20));
   EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(20)));
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5))
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(25))
       << "it waits for the first search";
   editor.click(IDCANCEL);
   addPortDialog().click(IDCANCEL);
@@ -193,6 +194,11 @@ TEST_F(EditDeviceList, TakesPrintServersToOtherComputersInAFile) {
   choose(IDC_EXPORT, "Export To", "C:\\nowhere\\a.lst");
   desk_.window("Export To").key("Enter");  // there is no such folder
   desk_.window("Export To").click(IDCANCEL);
+  std::filesystem::create_symlink("/dev/full", computer().file("C:\\full.lst"));
+  choose(IDC_EXPORT, "Export To", "C:\\full");
+  DeskWindow error = desk_.window("Error");
+  EXPECT_EQ(error.message(), "Cannot create File") << "the disk is full";
+  error.click(IDOK);
 
   std::ofstream(computer().file("C:\\b.lst"))
       << record(40, "40", "Usb2", "Office7", 1) << " " << record(21, "3D", "Lpt1", "Room 12", 1) << "\n"

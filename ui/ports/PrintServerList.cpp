@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <atomic>
-#include <cctype>
 
 #include "framework/base/Guarded.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "ui/ports/PortMonitor.h"
+#include "ui/ports/RecordReader.h"
 #include "ui/ports/SharedClient.h"
 #include "ui/ports/UtilRuZi.h"
 
@@ -66,55 +66,6 @@ DWORD findPrinter(KivClient& client, const std::string& filter) {
   client.enumPrinters(kPrintServers, filter.c_str(), &ImportEnumPrinterCallBack);
   return lastFound;
 }
-
-class RecordReader {
-public:
-  explicit RecordReader(CFile& file) : file_(file) {}
-
-  /// False at the end of the file. Records of more than 1023 characters are skipped whole.
-  bool read(std::string& record) {
-    for (;;) {
-      size_t length = readWord(record);
-      if (length == 0) return false;
-      if (length <= kLongest) return true;
-    }
-  }
-
-private:
-  static constexpr size_t kLongest = 1023;
-
-  /// Keeps no more of it than a record can have.
-  size_t readWord(std::string& word) {
-    word.clear();
-    size_t length = 0;
-    bool isEndTag = false, isInValue = false;
-    for (char c, last = 0; next(c); last = c) {
-      if (std::isspace(static_cast<unsigned char>(c)) && !(c == ' ' && isInValue)) {
-        if (length > 0) break;
-        continue;
-      }
-      if (last == '<') isEndTag = c == '/';
-      if (c == '<') isInValue = false;
-      if (c == '>') isInValue = !isEndTag;
-      if (++length <= kLongest) word += c;
-    }
-    return length;
-  }
-
-  bool next(char& character) {
-    if (at_ == size_) {
-      size_ = file_.Read(block_, sizeof block_);
-      at_ = 0;
-    }
-    if (size_ == 0) return false;
-    character = block_[at_++];
-    return true;
-  }
-
-  CFile& file_;
-  char block_[4096];
-  UINT at_ = 0, size_ = 0;
-};
 
 /// "Office_1" when there is an Office, and so on.
 std::string makeUniquePortName(const std::string& name) {
@@ -193,8 +144,9 @@ void PrintServerList::exportTo(CFile& file, const std::vector<std::string>& addr
 
 void PrintServerList::importFrom(CFile& file) {
   auto client = SharedClient::acquire();
-  RecordReader reader(file);
-  for (std::string record; reader.read(record);) importRecord(*client, record);
+  auto read = [&](char* block, size_t size) { return file.Read(block, static_cast<UINT>(size)); };
+  RecordReader reader;
+  for (std::string record; reader.next(record, read);) importRecord(*client, record);
 }
 
 }  // namespace kiv
