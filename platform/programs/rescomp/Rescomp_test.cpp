@@ -211,9 +211,9 @@ TEST_F(Pictures, AClipNamesItsPictures) {
   EXPECT_EQ(clip.size(), 20u);
   EXPECT_EQ(take<WORD>(clip), 133);
   HBITMAP tanks[] = {load(135), load(142), load(137)};
-  EXPECT_EQ(pixel(tanks[0], 12, 50), "CC0066") << "its ink stands low";
-  EXPECT_EQ(pixel(tanks[0], 12, 30), "FFFFFF");
-  EXPECT_EQ(pixel(tanks[1], 12, 30), "CC0066");
+  EXPECT_EQ(pixel(tanks[0], 12, 40), "CC0066") << "its ink stands low";
+  EXPECT_EQ(pixel(tanks[0], 12, 20), "FFFFFF");
+  EXPECT_EQ(pixel(tanks[1], 12, 20), "CC0066");
   EXPECT_EQ(describe(tanks[2]).bmWidth, 16) << "defined by itself";
   for (HBITMAP tank : tanks) DeleteObject(tank);
 }

@@ -69,21 +69,81 @@ void sheet(Drawing& drawing) {
   drawing.caption({2, corner, paper.right - 2, paper.bottom - 1});
 }
 
-/// An ink tank, as full as far it is in its series: tank, COLOUR
+/// From a colour towards another one, by so many hundredths.
+Colour mixed(Colour from, Colour to, int hundredths) {
+  Colour result = 0;
+  for (int shift : {0, 8, 16}) {
+    const int one = from >> shift & 0xFF, other = to >> shift & 0xFF;
+    result |= static_cast<Colour>(one + (other - one) * hundredths / 100) << shift;
+  }
+  return result;
+}
+
+/// A glass of ink, lit from the left.
+void glass(Drawing& drawing, const Rect& glass, Colour ink, double part) {
+  // Where a colour ends, in hundredths of the width, and how it is changed there.
+  constexpr struct {
+    int end;
+    Colour towards;
+    int hundredths;
+  } kLight[] = {{12, kBlack, 15}, {24, kWhite, 25}, {38, kWhite, 45}, {50, kWhite, 20},
+                {76, kWhite, 0},  {90, kBlack, 15}, {100, kBlack, 30}};
+  const int surface = glass.bottom - static_cast<int>(glass.height() * part + 0.5);
+  int left = glass.left;
+  for (const auto& [end, towards, hundredths] : kLight) {
+    const int right = glass.left + (glass.width() * end + 50) / 100;
+    drawing.fill({left, glass.top, right, surface}, mixed(0xF4F4F4, towards, hundredths / 3));
+    drawing.fill({left, surface, right, glass.bottom}, mixed(ink, towards, hundredths));
+    left = right;
+  }
+  if (part > 0) drawing.fill({glass.left, surface, glass.right, surface + 1}, mixed(ink, kWhite, 60));
+}
+
+/// Says which ink it is, also of an empty glass.
+void drop(Drawing& drawing, Point corner, Colour ink) {
+  constexpr std::string_view kRows[] = {"...#...", "...#...", "..###..", ".#####.",
+                                        "#######", "#######", ".#####.", "..###.."};
+  for (int y = 0; y < std::ssize(kRows); ++y) {
+    const int left = static_cast<int>(kRows[y].find('#')), width = 7 - 2 * left;
+    drawing.fill(Rect{left, y, left + width, y + 1} + corner, ink);
+  }
+  drawing.fill(Rect{1, 4, 2, 6} + corner, mixed(ink, kWhite, 60));
+}
+
+/// An ink tank, as full as far it is in its series, with a glass for each ink: tank, COLOUR, COLOUR ... Nobody knows how
+/// full one is that is off.
 void tank(Drawing& drawing) {
   const Rect area = drawing.area();
-  const int neck = std::max(2, area.width() / 4), shoulder = std::max(2, area.height() / 12);
-  drawing.fill({neck, 0, area.right - neck, shoulder + 1}, kDark);
-  const Rect body{0, shoulder, area.right, area.bottom};
-  drawing.fill(body, kWhite);
-  drawing.ring(body, kShadow, kDark);
-  const Rect glass = inside(body, 2);
-  const int level = static_cast<int>(glass.height() * drawing.order.part + 0.5);
-  const Rect ink{glass.left, glass.bottom - level, glass.right, glass.bottom};
-  drawing.fill(ink, static_cast<Colour>(drawing.order.number(0, 0x336699)));
-  const Rect label{glass.left, glass.top, glass.right, glass.top + 12};
-  drawing.caption(label, kBlack);
-  drawing.caption(label, kWhite, ink);
+  const bool isOff = drawing.order.isOff;
+  const int cap = std::max(3, area.height() / 16);
+  const Rect lid{area.width() / 6, 0, area.width() / 2, cap + 2};
+  drawing.fill(lid, 0x666666);
+  drawing.ring(lid, 0x999999, kDark);
+  auto rounded = [&](const Rect& rect, int corner, Colour colour) {
+    Path path;
+    path.addRoundedRect(Path::around(rect), {corner * 16, corner * 16});
+    drawing.fill(path, colour);
+  };
+  const Rect body{0, cap, area.right, area.bottom};
+  rounded(body, 8, isOff ? kShadow : kDark);
+  rounded(inside(body, 1), 6, kWhite);
+  rounded({1, cap + 2, area.right - 1, area.bottom - 1}, 6, kLight);
+
+  const std::vector<int>& inks = drawing.order.numbers;
+  const int count = std::max<int>(1, static_cast<int>(inks.size()));
+  constexpr int kFoot = 12;
+  const bool hasFoot = area.height() >= 5 * kFoot && !isOff;
+  Rect room = inside(body, 4);
+  if (hasFoot) room.bottom -= kFoot - 2;
+  drawing.ring(inside(room, -1), kShadow, kWhite);
+  for (int i = 0; i < count; ++i) {
+    const int left = room.left + (room.width() + 1) * i / count;
+    const int right = room.left + (room.width() + 1) * (i + 1) / count - 1;
+    const auto ink = static_cast<Colour>(drawing.order.number(static_cast<size_t>(i), 0x336699));
+    glass(drawing, {left, room.top, right, room.bottom}, ink, isOff ? 0 : drawing.order.part);
+    if (hasFoot) drop(drawing, {(left + right) / 2 - 3, room.bottom + 2}, ink);
+  }
+  drawing.caption(room);
 }
 
 /// Three tabs one below the other, of which one is in front: tabs, 2
