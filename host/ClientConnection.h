@@ -1,67 +1,92 @@
 #pragma once
-#include <algorithm>
+#include <memory>
 #include <set>
 #include <vector>
 
-#include "framework/base/Guarded.h"
 #include "host/KivSystem.h"
+#include "host/Outbox.h"
 
 namespace kiv {
 
 /// What one client has got through his connection, so that the rest can be given back in the end: the job of a
 /// client that was killed would otherwise keep its owner, and nobody could print until the host is started anew.
+/// Any number of threads may call at once.
 class ClientConnection {
 public:
-  /// Closes what is still open.
-  void end() {
-    for (const Open& device : opens_.get()) device.close(device.clientId, device.handle);
-  }
+  /// Takes everything back, in the order in which nobody waits for the client: his outbox is closed, which lets a scan
+  /// go on that waits for him; then he is unregistered everywhere; then his devices are closed, and with them his jobs
+  /// end.
+  void end();
 
-  LONG getId(LONG* clientId, const char* computer) {
-    LONG code = KivSystem::getInstance().call<api::KivGetClientId>(clientId, computer);
-    if (code == ERROR_SUCCESS) ids_.change([=](auto& ids) { ids.insert(*clientId); });
-    return code;
-  }
+  LONG getId(LONG* clientId, const char* computer);
   /// Whether the id was given to this connection, and not to another one.
-  bool owns(LONG clientId) {
-    return ids_.change([=](const auto& ids) { return ids.contains(clientId); });
-  }
+  bool owns(LONG clientId);
 
   template <class OpenCall, class CloseCall>
   LONG open(LONG clientId, DWORD handle) {
     LONG code = KivSystem::getInstance().open<OpenCall>(clientId, handle);
-    if (code == ERROR_SUCCESS)
-      opens_.change([&](auto& opens) { opens.push_back({clientId, handle, closeDevice<CloseCall>}); });
+    if (code == ERROR_SUCCESS) noteOpened({clientId, handle, closeDevice<CloseCall>});
     return code;
   }
-
+  /// With the client's last close he hears no more of the device, but for a panel's coming and going.
   template <class CloseCall>
   LONG close(LONG clientId, DWORD handle) {
     LONG code = closeDevice<CloseCall>(clientId, handle);
-    if (code == ERROR_SUCCESS)
-      opens_.change([&](auto& opens) {
-        auto open = std::find(opens.begin(), opens.end(), Open{clientId, handle, closeDevice<CloseCall>});
-        if (open != opens.end()) opens.erase(open);
-      });
+    if (code == ERROR_SUCCESS) noteClosed({clientId, handle, closeDevice<CloseCall>});
+    return code;
+  }
+
+  /// Before the library is asked to register the client: it can report the first event at once. See Outbox::listen.
+  template <class UnregisterCall>
+  void listen(EventKind kind, LONG clientId, DWORD handle, IUnknown* sink, bool keepsEarlier = false) {
+    noteListening({{clientId, handle, unregister<UnregisterCall>}, kind, kIsOfPanel<UnregisterCall>}, sink,
+                  keepsEarlier);
+  }
+  /// When this returns nothing more of that kind leaves the host.
+  template <class UnregisterCall>
+  LONG leave(EventKind kind, LONG clientId, DWORD handle) {
+    LONG code = unregister<UnregisterCall>(clientId, handle);
+    noteLeft({{clientId, handle, unregister<UnregisterCall>}, kind, kIsOfPanel<UnregisterCall>});
     return code;
   }
 
 private:
-  struct Open {
+  /// What a call of the library takes back.
+  struct Use {
     LONG clientId;
     DWORD handle;
-    LONG (*close)(LONG clientId, DWORD handle);
+    LONG (*giveBack)(LONG clientId, DWORD handle);
 
-    bool operator==(const Open&) const = default;
+    bool operator==(const Use&) const = default;
   };
+  struct Registration : Use {
+    EventKind kind;
+    bool outlivesClose;
+
+    bool operator==(const Registration&) const = default;
+  };
+  template <class UnregisterCall>
+  static constexpr bool kIsOfPanel = std::is_same_v<UnregisterCall, api::KivUnregisterForNotificationsHid>;
 
   template <class CloseCall>
   static LONG closeDevice(LONG clientId, DWORD handle) {
     return KivSystem::getInstance().close<CloseCall>(clientId, handle);
   }
+  template <class UnregisterCall>
+  static LONG unregister(LONG clientId, DWORD handle) {
+    return KivSystem::getInstance().call<UnregisterCall>(clientId, handle);
+  }
 
-  Guarded<std::set<LONG>> ids_;
-  Guarded<std::vector<Open>> opens_;
+  void noteOpened(const Use& open);
+  void noteClosed(const Use& open);
+  void noteListening(const Registration& registration, IUnknown* sink, bool keepsEarlier);
+  void noteLeft(const Registration& registration);
+
+  const std::shared_ptr<Outbox> outbox_ = std::make_shared<Outbox>();
+  CriticalSection lock_;
+  std::set<LONG> ids_ GUARDED_BY(lock_);
+  std::vector<Use> opens_ GUARDED_BY(lock_);
+  std::vector<Registration> registrations_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

@@ -150,56 +150,66 @@ LONG perform(Call, ClientConnection&, LONG clientId, const char* transport, List
   return ERROR_SUCCESS;
 }
 
-// ---- events: the client's sink is entered before the library can report the first one ----
+// ---- jobs of scanners: the host has to know whose scan it is ----
 
-LONG perform(api::KivRegisterForAlertsPrinter call, ClientConnection&, LONG clientId, DWORD handle, LONG mask,
-             EventTarget client) {
-  EventClients::alerts.add(clientId, handle, client.sink);
-  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, mask, EventClients::onAlert);
-}
-
-LONG perform(api::KivUnregisterForAlertsPrinter call, ClientConnection&, LONG clientId, DWORD handle) {
-  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
-  EventClients::alerts.remove(clientId, handle);
+LONG perform(api::KivStartJobScanner call, ClientConnection&, LONG clientId, DWORD handle,
+             const char* parameters) {
+  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle, parameters);
+  if (code == ERROR_SUCCESS) EventClients::beginScan(handle, clientId);
   return code;
 }
 
-LONG perform(api::KivRegisterForNotificationsPrinter call, ClientConnection&, LONG clientId, DWORD handle,
-             LONG category, EventTarget client) {
-  EventClients::notifications.addFirst(clientId, handle, client.sink);
+LONG perform(api::KivEndJobScanner call, ClientConnection&, LONG clientId, DWORD handle) {
+  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
+  if (code == ERROR_SUCCESS) EventClients::endScan(handle);
+  return code;
+}
+
+// ---- events ----
+
+LONG perform(api::KivRegisterForAlertsPrinter call, ClientConnection& client, LONG clientId, DWORD handle,
+             LONG mask, EventTarget target) {
+  client.listen<api::KivUnregisterForAlertsPrinter>(EventKind::ALERT, clientId, handle, target.sink);
+  return KivSystem::getInstance().call<decltype(call)>(clientId, handle, mask, EventClients::onAlert);
+}
+
+LONG perform(api::KivRegisterForNotificationsPrinter call, ClientConnection& client, LONG clientId,
+             DWORD handle, LONG category, EventTarget target) {
+  client.listen<api::KivUnregisterForNotificationsPrinter>(EventKind::NOTIFICATION, clientId, handle,
+                                                           target.sink, true);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, category,
                                                        EventClients::onNotification);
 }
 
-LONG perform(api::KivRegisterForNotificationsHid call, ClientConnection&, LONG clientId, DWORD handle,
-             EventTarget client) {
-  EventClients::notifications.add(clientId, handle, client.sink);
+LONG perform(api::KivRegisterForNotificationsHid call, ClientConnection& client, LONG clientId, DWORD handle,
+             EventTarget target) {
+  client.listen<api::KivUnregisterForNotificationsHid>(EventKind::NOTIFICATION, clientId, handle,
+                                                       target.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, EventClients::onNotification);
 }
 
-LONG perform(api::KivRegisterForAsyncDataScanner call, ClientConnection&, LONG clientId, DWORD handle,
-             LONG mask, EventTarget client) {
-  EventClients::asyncData.add(clientId, handle, client.sink);
+LONG perform(api::KivRegisterForAsyncDataScanner call, ClientConnection& client, LONG clientId, DWORD handle,
+             LONG mask, EventTarget target) {
+  client.listen<api::KivUnregisterForAsyncDataScanner>(EventKind::SCAN_DATA, clientId, handle, target.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, mask, EventClients::onAsyncData);
 }
 
-LONG perform(api::KivUnregisterForAsyncDataScanner call, ClientConnection&, LONG clientId, DWORD handle) {
-  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
-  EventClients::asyncData.remove(clientId, handle);
-  return code;
-}
-
-LONG perform(api::KivRegisterForReportsHid call, ClientConnection&, LONG clientId, DWORD handle,
-             EventTarget client) {
-  EventClients::reports.add(clientId, handle, client.sink);
+LONG perform(api::KivRegisterForReportsHid call, ClientConnection& client, LONG clientId, DWORD handle,
+             EventTarget target) {
+  client.listen<api::KivUnregisterForReportsHid>(EventKind::REPORT, clientId, handle, target.sink);
   return KivSystem::getInstance().call<decltype(call)>(clientId, handle, EventClients::onReport);
 }
 
-LONG perform(api::KivUnregisterForReportsHid call, ClientConnection&, LONG clientId, DWORD handle) {
-  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
-  EventClients::reports.remove(clientId, handle);
-  return code;
-}
+#define KIV_UNREGISTER(function, kind)                                                 \
+  LONG perform(api::function, ClientConnection& client, LONG clientId, DWORD handle) { \
+    return client.leave<api::function>(EventKind::kind, clientId, handle);             \
+  }
+KIV_UNREGISTER(KivUnregisterForAlertsPrinter, ALERT)
+KIV_UNREGISTER(KivUnregisterForNotificationsPrinter, NOTIFICATION)
+KIV_UNREGISTER(KivUnregisterForNotificationsHid, NOTIFICATION)
+KIV_UNREGISTER(KivUnregisterForAsyncDataScanner, SCAN_DATA)
+KIV_UNREGISTER(KivUnregisterForReportsHid, REPORT)
+#undef KIV_UNREGISTER
 
 constexpr HRESULT kForeignSink = static_cast<HRESULT>(0x80004020);
 

@@ -18,9 +18,7 @@ HostLifetime::HostLifetime() {
 
 HostLifetime::~HostLifetime() {
   network_.reset();
-  for (EventClients* clients : {&EventClients::reports, &EventClients::asyncData,
-                                &EventClients::notifications, &EventClients::alerts})
-    clients->clear();
+  EventClients::close();
   KivSystem::destroyInstance();
   ServerGuids::destroyInstance();
   BasicLogger::destroyInstance();

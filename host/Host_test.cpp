@@ -6,6 +6,7 @@
 #include "host/CoKiv.h"
 #include "host/EventClients.h"
 #include "host/KivSystem.h"
+#include "tests/kit/Watched.h"
 
 namespace kiv {
 namespace {
@@ -158,74 +159,190 @@ TEST_F(HostTest, LeavesOutPrintersThatTheListHasNoFormFor) {
   EXPECT_EQ(list, std::string("\6Office\6USB001\0", 15));
 }
 
-/// A client's sink, which fails as often as it is told.
+/// A client's sink, which fails as often as it is told, and stands still while its program is stopped.
 class Sink final : public IEvents {
 public:
   HRESULT QueryInterface(REFIID, void**) override { return E_NOINTERFACE; }
-  ULONG AddRef() override { return ++references; }
-  ULONG Release() override { return --references; }
+  ULONG AddRef() override { return count(1); }
+  ULONG Release() override { return count(-1); }
   HRESULT onAlert(DWORD handle, const BYTE*, LONG, LONG) override { return answer(handle); }
-  HRESULT onNotification(DWORD handle, LONG, LONG, const BYTE* data, LONG size, LONG) override {
-    EXPECT_TRUE(data && size == 0);
-    return answer(handle);
+  HRESULT onNotification(DWORD, LONG, LONG id, const BYTE* data, LONG, LONG) override {
+    return data ? answer(static_cast<DWORD>(id)) : E_FAIL;
   }
-  HRESULT onAsyncData(DWORD handle, LONG, const BYTE*, LONG, LONG, LONG) override { return answer(handle); }
-  HRESULT onReport(LONG, DWORD handle, const BYTE*, LONG) override { return answer(handle); }
+  HRESULT onAsyncData(DWORD, LONG kind, const BYTE*, LONG, LONG, LONG) override {
+    return answer(static_cast<DWORD>(kind));
+  }
+  HRESULT onReport(LONG, DWORD, const BYTE*, LONG) override { return S_OK; }
 
-  std::vector<DWORD> events;
+  /// All events since the last time, once there are so many.
+  std::vector<DWORD> take(size_t count) {
+    return events_.waitUntil([=](auto& events) { return events.size() >= count; },
+                             [](auto& events) { return std::exchange(events, {}); });
+  }
+  void waitUntilFree() {
+    EXPECT_EQ(references_.waitUntil([](int count) { return count == 0; }, [](int count) { return count; }),
+              0);
+  }
+
   std::vector<HRESULT> failures;
-  ULONG references = 0;
+  Event goesOn{true, true};
 
 private:
-  HRESULT answer(DWORD handle) {
-    events.push_back(handle);
+  HRESULT answer(DWORD event) {
+    events_.change([=](auto& events) { events.push_back(event); });
+    goesOn.wait(INFINITE);
     if (failures.empty()) return S_OK;
     HRESULT failure = failures.back();
     failures.pop_back();
     return failure;
   }
+  ULONG count(int change) {
+    ULONG now = 0;
+    references_.change([&](int& count) { now = static_cast<ULONG>(count += change); });
+    return now;
+  }
+
+  Watched<std::vector<DWORD>> events_;
+  Watched<int> references_{0};
 };
 
 class HostEventsTest : public HostTest {
 protected:
-  HostEventsTest() {
-    start();
-    platform::Computer::own().setClockSpeed(1000);
-  }
+  HostEventsTest() { start(); }
   ~HostEventsTest() override {
-    EventClients::alerts.clear();
-    EventClients::notifications.clear();
-    EXPECT_EQ(sink_.references, 0u);
+    sink_.goesOn.set();
+    kiv_ = {};
+    sink_.waitUntilFree();
   }
   EventTarget target() { return {ServerGuids::getInstance().eventSink, &sink_}; }
+  void listenToPrinter(DWORD handle) {
+    kiv_->registerForAlertsPrinter(&result_, id_, handle, 1, target());
+    kiv_->registerForNotificationsPrinter(&result_, id_, handle, 1, target());
+  }
+  /// Stands still in a call, and for so long that it is noticed.
+  void stopClient() {
+    sink_.goesOn.reset();
+    EventClients::onAlert(8193, nullptr, 0, id_);
+    EXPECT_THAT(sink_.take(1), ElementsAre(8193u));
+    platform::Computer::own().jumpClock(std::chrono::seconds(10));
+  }
+  void notify(DWORD event) { EventClients::onNotification(8193, 1, event, nullptr, 0, id_); }
+  /// A megabyte of a scan.
+  void scan(LONG clientId, DWORD part) {
+    static const std::vector<BYTE> data(1 << 20);
+    EventClients::onAsyncData(clientId, 0, 8593, part, data.data(), 1 << 20);
+  }
 
   Sink sink_;
 };
 
 TEST_F(HostEventsTest, KeepAClientUntilHisLastDeviceGoes) {
-  for (DWORD handle : {8193, 8194}) kiv_->registerForAlertsPrinter(&result_, id_, handle, 1, target());
+  listenToPrinter(8193);
+  listenToPrinter(8194);
   kiv_->unregisterForAlertsPrinter(&result_, id_, 8193);
+  EventClients::onAlert(8193, nullptr, 0, id_);
   EventClients::onAlert(8194, nullptr, 0, id_);
   EventClients::onAlert(8194, nullptr, 0, id_ + 1);
-  EXPECT_THAT(sink_.events, ElementsAre(8194u));
+  EXPECT_THAT(sink_.take(1), ElementsAre(8194u));
   kiv_->unregisterForAlertsPrinter(&result_, id_, 8194);
   EventClients::onAlert(8194, nullptr, 0, id_);
-  EXPECT_THAT(sink_.events, ElementsAre(8194u));
+  notify(5);
+  EXPECT_THAT(sink_.take(1), ElementsAre(5u));
 }
 
 TEST_F(HostEventsTest, AreTriedTwiceAndForgetWhoHasDied) {
   constexpr HRESULT kGone = static_cast<HRESULT>(0x800706BA);
+  platform::Computer::own().setClockSpeed(20);
   kiv_->registerForNotificationsPrinter(&result_, id_, 8193, 1, target());
-  sink_.failures = {E_FAIL};
-  EventClients::onNotification(1, 1, 4, nullptr, 0, id_);
-  sink_.failures = {E_FAIL, kGone};
-  EventClients::onNotification(2, 1, 4, nullptr, 0, id_);
-  platform::Computer::own().setClockSpeed(0);  // whoever waits now waits for ever
-  sink_.failures = {kGone, kGone};
-  EventClients::onNotification(3, 1, 4, nullptr, 0, id_);
-  EventClients::onNotification(4, 1, 4, nullptr, 0, id_);
-  EXPECT_THAT(sink_.events, ElementsAre(1u, 1u, 2u, 2u, 3u, 3u));
-  EXPECT_EQ(sink_.references, 0u);
+  sink_.failures = {kGone, kGone, E_FAIL, kGone, S_OK, E_FAIL};
+  for (DWORD event = 1; event <= 4; ++event) notify(event);
+  sink_.waitUntilFree();
+  EXPECT_THAT(sink_.take(6), ElementsAre(1u, 1u, 2u, 2u, 3u, 3u));
+}
+
+TEST_F(HostEventsTest, WaitForAStoppedClientButNotAll) {
+  listenToPrinter(8193);
+  stopClient();
+  for (DWORD event = 1; event <= 1200; ++event) notify(event);
+  sink_.goesOn.set();
+  std::vector<DWORD> told = sink_.take(1000);
+  EXPECT_EQ(told.size(), 1000u);
+  EXPECT_EQ(told.front(), 201u);
+  EXPECT_EQ(told.back(), 1200u);
+}
+
+/// His scan waits for him; where he only listens, it goes on without him.
+TEST_F(HostEventsTest, HoldUpNobodyElsesScan) {
+  LONG listener = 0;
+  kiv_->getClientId(&result_, &listener, "");
+  for (LONG clientId : {id_, listener})
+    kiv_->registerForAsyncDataScanner(&result_, clientId, 8593, 1, target());
+  kiv_->registerForAlertsPrinter(&result_, id_, 8193, 1, target());
+  kiv_->startJobScanner(&result_, id_, 8593, "");
+  ASSERT_EQ(result_, 0);
+  stopClient();
+  Watched<DWORD> scanned{0};
+  Thread scanner([&](ThreadRun&) -> DWORD {
+    for (DWORD part = 1; part <= 10; ++part) {
+      scan(listener, 100 + part);
+      scan(id_, part);
+      scanned.change([=](DWORD& parts) { parts = part; });
+    }
+    return 0;
+  });
+  scanner.launch();
+  auto isAt = [&](DWORD part) {
+    return scanned.waitUntil([=](DWORD parts) { return parts >= part; }, [](DWORD parts) { return parts; });
+  };
+  EXPECT_EQ(isAt(4), 4u);
+  EXPECT_FALSE(scanner.join(200)) << "4 MB wait";
+  sink_.goesOn.set();
+  EXPECT_EQ(isAt(10), 10u);
+  std::vector<DWORD> told = sink_.take(10);
+  std::erase_if(told, [](DWORD part) { return part > 100; });
+  EXPECT_THAT(told, ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10));
+}
+
+/// Nor does the end of his connection wait for the call, though his scan does.
+TEST_F(HostEventsTest, AreDroppedWhenTheClientLeaves) {
+  kiv_->openPrinter(&result_, id_, 8193);
+  kiv_->registerForAsyncDataScanner(&result_, id_, 8593, 1, target());
+  kiv_->registerForAlertsPrinter(&result_, id_, 8193, 1, target());
+  kiv_->startJobScanner(&result_, id_, 8593, "");
+  stopClient();
+  called();
+  Thread scanner([&](ThreadRun&) -> DWORD {
+    for (DWORD part = 1; part <= 10; ++part) scan(id_, part);
+    return 0;
+  });
+  scanner.launch();
+  kiv_ = {};
+  EXPECT_THAT(called(), ElementsAre("UnregisterForAsyncDataScanner 4711 8593",
+                                    "UnregisterForAlertsPrinter 4711 8193", "ClosePrinter 4711 8193"));
+  EXPECT_TRUE(scanner.join(600'000));
+  sink_.goesOn.set();
+  sink_.waitUntilFree();
+  EXPECT_THAT(sink_.take(0), IsEmpty());
+}
+
+TEST_F(HostEventsTest, AnswerWhenAnUnregisteredClientHasHeardTheLast) {
+  listenToPrinter(8193);
+  sink_.goesOn.reset();
+  notify(1);
+  notify(2);
+  EXPECT_THAT(sink_.take(1), ElementsAre(1u));
+  Thread leaving([&](ThreadRun&) -> DWORD {
+    LONG code = -1;
+    kiv_->unregisterForNotificationsPrinter(&code, id_, 8193);
+    return static_cast<DWORD>(code);
+  });
+  leaving.launch();
+  EXPECT_FALSE(leaving.join(200));
+  sink_.goesOn.set();
+  EXPECT_TRUE(leaving.join(600'000));
+  notify(3);
+  EventClients::onAlert(8193, nullptr, 0, id_);
+  EXPECT_THAT(sink_.take(1), ElementsAre(8193u));
 }
 
 TEST_F(HostEventsTest, GoOnlyToSinksOfOurOwn) {

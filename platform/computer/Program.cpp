@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <ctime>
 #include <stdexcept>
@@ -83,6 +84,14 @@ uint32_t Program::wait(milliseconds limit) {
 void Program::kill() {
   state_->child->kill();
   state_->child->exitCode();
+}
+
+void Program::halt() {
+  ::kill(static_cast<pid_t>(id()), SIGSTOP);
+}
+
+void Program::goOn() {
+  ::kill(static_cast<pid_t>(id()), SIGCONT);
 }
 
 std::string Program::output() {

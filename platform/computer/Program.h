@@ -23,6 +23,9 @@ public:
   uint32_t wait(std::chrono::milliseconds limit = std::chrono::seconds(60));
   /// kill -9: nothing of the program runs any more.
   void kill();
+  /// All its threads stand still until it goes on. A stopped program can be killed, too.
+  void halt();
+  void goOn();
   /// What it has written on standard output until now.
   std::string output();
   /// Returns once it has written that text; throws when it ends without, or takes longer.

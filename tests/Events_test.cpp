@@ -1,0 +1,186 @@
+// Programs that listen, and what becomes of the others when one of them stands still.
+
+#include <algorithm>
+
+#include "api/Events.h"
+#include "api/IKiv.h"
+#include "framework/libraries/ComInitialize.h"
+#include "framework/libraries/ServerGuids.h"
+#include "framework/settings/Localize.h"
+#include "framework/threads/Event.h"
+#include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
+#include "tests/kit/ClientStory.h"
+#include "tests/kit/PrintStory.h"
+
+namespace kiv {
+namespace {
+
+const bool kIsLong = getenv("TEST_LONG");
+
+class EventStory : public ClientStory {
+protected:
+  EventStory() { log("COMServer", 1); }
+
+  /// Whatever waits for a stopped program has waited long enough by now.
+  void passTime(std::chrono::seconds time = std::chrono::seconds(11)) { computer().jumpClock(time); }
+
+  LONG exchange() {
+    const BYTE request[] = {0xA5, 0, 7, 0x50, 0xE0, 0x81, 0, 2, 0, 0x16};
+    BYTE reply[100];
+    LONG length = 0;
+    return call_(api::KivExchangeNpaPrinter(), id_, 8193, request, LONG{sizeof request}, reply,
+                 LONG{sizeof reply}, &length);
+  }
+  static size_t countLines(const std::string& part) {
+    std::vector<std::string> lines = readLog();
+    return static_cast<size_t>(
+        std::ranges::count_if(lines, [&](auto& line) { return line.find(part) != line.npos; }));
+  }
+  /// In bytes.
+  static long getHostMemory() {
+    std::ifstream pages("/proc/" + std::to_string(getHost()) + "/statm");
+    long all = 0, present = 0;
+    pages >> all >> present;
+    return present * 4096;
+  }
+};
+
+/// Writes down the ids of all that it is told.
+TEST_PROGRAM(idler) {
+  const Caller call;
+  LONG id = 0;
+  AlertCallback* onAlert = [](DWORD, const BYTE*, DWORD, LONG) { return puts("alert"); };
+  NotificationCallback* onNotification = [](DWORD, DWORD, DWORD event, const BYTE*, DWORD, LONG) {
+    return printf("%u\n", event);
+  };
+  if (call.start(id) || call(api::KivOpenPrinter(), id, 8193) ||
+      call(api::KivRegisterForAlertsPrinter(), id, 8193, LONG{ALERTS_PRINTER_INKJET}, onAlert) ||
+      call(api::KivRegisterForNotificationsPrinter(), id, 8193, 1, onNotification))
+    return 1;
+  puts("listens");
+  Sleep(INFINITE);
+  return 0;
+}
+
+TEST_F(EventStory, AStoppedListenerHoldsUpNoPrinter) {
+  start();
+  platform::Program listener = computer().start("idler");
+  listener.waitForOutput("listens");
+  listener.halt();
+  device_.order("send printer A5 00 05 40 FF 01 00 00");
+  ASSERT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
+  for (DWORD job = 1; job <= 200; ++job) {
+    ASSERT_EQ(call_.print(id_, job, kLetter), 0) << job;
+    if (job == 100) {
+      EXPECT_EQ(exchange(), 0);
+      passTime();
+    }
+  }
+  EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+  listener.goOn();
+  listener.waitForOutput("alert\n");
+  std::vector<std::string> ids;
+  for (int look = 0; ids.size() < 1000 && look < 3000; ++look) {
+    std::istringstream lines(listener.output());
+    ids.clear();
+    for (std::string line; lines >> line;)
+      if (line != "listens" && line != "alert") ids.push_back(line);
+    Sleep(10);
+  }
+  ASSERT_EQ(ids.size(), 1000u);
+  EXPECT_EQ(ids.front(), "5");
+  EXPECT_EQ(ids.back(), "3");
+  EXPECT_EQ(countLines("is his program stopped?"), 1u);
+  end();
+}
+
+/// Scans to a file of its own, without the frames around the data.
+TEST_PROGRAM(scanning) {
+  static FILE* file = fopen(platform::Computer::own().file("C:\\scanned.raw").c_str(), "wb");
+  static Event isOver;
+  const Caller call;
+  LONG id = 0;
+  AsyncDataCallback* onData = [](LONG, LONG, DWORD, DWORD, const BYTE* data, DWORD size) {
+    const bool isData = data[1] == 's' && data[2] == 'd';
+    if (isData) fwrite(data + 8, 1, size - 8, file);
+    if (static bool isFirst = true; std::exchange(isFirst, false)) puts("scans");
+    if (!isData) isOver.set();
+    return 0;
+  };
+  if (call.start(id) || call(api::KivOpenScanner(), id, 8593) ||
+      call(api::KivRegisterForAsyncDataScanner(), id, 8593, 1, onData) ||
+      call(api::KivStartJobScanner(), id, 8593, ""))
+    return 1;
+  isOver.wait(INFINITE);
+  fclose(file);
+  return call(api::KivEndJobScanner(), id, 8593) || call(api::KivCloseScanner(), id, 8593) ||
+         call(api::KivUninitialize());
+}
+
+TEST_F(EventStory, AScanWaitsForItsStoppedProgramAndNobodyElseDoes) {
+  std::string picture(kIsLong ? 100'000'000 : 20'000'000, '\0');
+  for (size_t i = 0; i < picture.size(); ++i) picture[i] = static_cast<char>(i * i / 1000);
+  std::ofstream(computer().file("C:\\page.raw"), std::ios::binary) << picture;
+  start();
+  device_.order("scan C:\\page.raw");
+  platform::Program scanning = computer().start("scanning");
+  scanning.waitForOutput("scans");
+  const long before = getHostMemory();
+  scanning.halt();
+  AsyncDataCallback* onData = [](LONG, LONG, DWORD, DWORD, const BYTE*, DWORD) { return 0; };
+  for (int round = 0; round < 6; ++round) {
+    passTime();
+    EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
+    EXPECT_EQ(call_(api::KivOpenScanner(), id_, 8593), 0);
+    EXPECT_EQ(call_(api::KivRegisterForAsyncDataScanner(), id_, 8593, 1, onData), 0);
+    EXPECT_EQ(call_(api::KivUnregisterForAsyncDataScanner(), id_, 8593), 0);
+    EXPECT_EQ(call_(api::KivCloseScanner(), id_, 8593), 0);
+  }
+  EXPECT_LT(getHostMemory() - before, 16'000'000);
+  EXPECT_TRUE(scanning.isRunning());
+  scanning.goOn();
+  EXPECT_EQ(scanning.wait(std::chrono::minutes(3)), 0u);
+  EXPECT_TRUE(computer().read("C:\\scanned.raw") == picture);
+  end();
+}
+
+/// Tries to write into the documents of others, and to end them: with every id around its own.
+TEST_PROGRAM(forger) {
+  becomeOrdinaryUser();
+  ComInitialize apartment;
+  Localize::createInstance(LoadLibraryA("VR__vevo.dll"));
+  const ServerGuids& ids = ServerGuids::getInstance();
+  void* object = nullptr;
+  if (FAILED(CoCreateInstance(ids.serverClass, nullptr, CLSCTX_ALL, ids.serverInterface, &object))) return 1;
+  ComPointer<IKiv> host(static_cast<IKiv*>(object));
+  LONG own = 0, code = 0, written = 0;
+  const BYTE forged[32] = {};
+  host->getClientId(&code, &own, "");
+  for (LONG id = own - 150; id <= own + 150; ++id) {
+    host->writePrinter(&code, id, 8193, forged, sizeof forged, &written);
+    if (code != (id == own ? 5 : 1722)) return 2;
+    host->endJobPrinter(&code, id, 8193);
+    if (code != (id == own ? 5 : 1722)) return 3;
+  }
+  return 0;
+}
+
+TEST_F(PrintStory, NobodyWritesIntoAnotherOnesDocument) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  plugIn();
+  const std::string document = std::string(3'000'000, 'x') + "\x1B*\x82" + std::string(4, '\0') + "\xAC";
+  device_->order("jam 1000000");
+  spool("print Office " + write("long.prn", document));
+  device_->waitForOutput("printer: jammed");
+  EXPECT_EQ(computer().start("forger").wait(), 0u);
+  device_->order("jam 0");
+  for (int look = 0; spool("jobs").find("printed") == std::string::npos; ++look) {
+    ASSERT_LT(look, 600);
+    Sleep(50);
+  }
+  EXPECT_TRUE(getDocument(1) == document);
+}
+
+}  // namespace
+}  // namespace kiv
