@@ -192,6 +192,38 @@ TEST_F(ClientTest, MayBeCalledBackWhileItIsTold) {
   end();
 }
 
+/// What the host has sent by then is delivered. A registration that is made meanwhile is another one.
+TEST_F(ClientTest, HearsTheLastEventsAfterItHasUnregistered) {
+  start();
+  IEvents* events = nullptr;
+  bool comesBack = false;
+  static Event goesOn;
+  goesOn.reset();
+  AlertCallback* onAlert = [](DWORD, const BYTE* alert, DWORD, LONG) {
+    goesOn.wait(INFINITE);
+    return tell(std::to_string(*alert));
+  };
+  auto listen = [&] { return call<api::KivRegisterForAlertsPrinter>(7, 8193, 1, onAlert); };
+  host_.part = [&](const HostCall& call) -> LONG {
+    if (call.events) events = call.events;
+    if (call.name == "KivUnregisterForAlertsPrinter" && comesBack) return listen();
+    return 0;
+  };
+  auto send = [&](BYTE alert) { events->onAlert(8193, &alert, 1, 7); };
+  ASSERT_EQ(listen(), 0);
+  for (BYTE alert : {1, 2, 3}) send(alert);
+  EXPECT_EQ(call<api::KivUnregisterForAlertsPrinter>(7, 8193), 0);
+  send(4);
+  goesOn.set();
+  EXPECT_THAT(waitForTold(3), ElementsAre("1", "2", "3"));
+  ASSERT_EQ(listen(), 0);
+  comesBack = true;
+  EXPECT_EQ(call<api::KivUnregisterForAlertsPrinter>(7, 8193), 0);
+  send(5);
+  EXPECT_THAT(waitForTold(1), ElementsAre("5"));
+  end();
+}
+
 class ClientPrintTest : public ClientTest {
 protected:
   ClientPrintTest() {

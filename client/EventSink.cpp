@@ -57,7 +57,8 @@ bool EventSink::takeNext(ClientEvent& event) {
 DWORD EventSink::run(ThreadRun& run) {
   while (!run.isStopping()) {
     waiting_.acquire(INFINITE);
-    for (ClientEvent event; !run.isStopping() && takeNext(event);) guard([&] { deliver(event); });
+    for (ClientEvent event; !run.isStopping() && takeNext(event);)
+      guard([&] { event.ended ? end(event) : deliver(event); });
   }
   return 0;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <deque>
 #include <map>
 
@@ -18,6 +19,8 @@ struct ClientEvent {
   // A notification's category and id, or the kind and the value of scan data.
   LONG kind = 0;
   LONG value = 0;
+  // Not 0 in the mark that ends this registration, behind its last event.
+  DWORD ended = 0;
 
   const BYTE* data() const { return reinterpret_cast<const BYTE*>(bytes.data()); }
   DWORD size() const { return static_cast<DWORD>(bytes.size()); }
@@ -61,6 +64,7 @@ protected:
 
 private:
   virtual void deliver(const ClientEvent& event) = 0;
+  virtual void end(const ClientEvent& mark) = 0;
   DWORD run(ThreadRun& run);
   bool takeNext(ClientEvent& event);
 
@@ -76,23 +80,47 @@ class EventHandler : public EventSink {
 public:
   /// Replaces an earlier one.
   void registerCallback(LONG clientId, DWORD handle, Callback* callback) {
-    callbacks_.change([&](auto& all) { all[{clientId, handle}] = callback; });
+    callbacks_.change([&](Callbacks& all) { all[{clientId, handle}] = {callback, ++last_}; });
   }
   void unregisterCallback(LONG clientId, DWORD handle) {
-    callbacks_.change([&](auto& all) { all.erase({clientId, handle}); });
+    callbacks_.change([&](Callbacks& all) { all.erase({clientId, handle}); });
+  }
+
+  // The host has sent the last event when an unregistration is answered, but here some may still wait. So the
+  // registration that there was before that call ends behind them.
+
+  /// 0 when there is none.
+  DWORD getRegistration(LONG clientId, DWORD handle) { return get(clientId, handle).number; }
+  void endRegistration(LONG clientId, DWORD handle, DWORD number) {
+    if (number != 0) queue({.handle = handle, .clientId = clientId, .bytes = "", .ended = number});
   }
 
 protected:
   /// Null when nobody wants the event.
-  Callback* find(const ClientEvent& event) {
-    return callbacks_.change([&](const auto& all) -> Callback* {
-      auto callback = all.find({event.clientId, event.handle});
-      return callback == all.end() ? nullptr : callback->second;
+  Callback* find(const ClientEvent& event) { return get(event.clientId, event.handle).callback; }
+
+private:
+  struct Registration {
+    Callback* callback = nullptr;
+    DWORD number = 0;  // of its own: a client may register anew while an earlier one ends
+  };
+  using Callbacks = std::map<std::pair<LONG, DWORD>, Registration>;
+
+  Registration get(LONG clientId, DWORD handle) {
+    return callbacks_.change([&](const Callbacks& all) {
+      auto found = all.find({clientId, handle});
+      return found == all.end() ? Registration() : found->second;
+    });
+  }
+  void end(const ClientEvent& mark) override {
+    callbacks_.change([&](Callbacks& all) {
+      auto found = all.find({mark.clientId, mark.handle});
+      if (found != all.end() && found->second.number == mark.ended) all.erase(found);
     });
   }
 
-private:
-  Guarded<std::map<std::pair<LONG, DWORD>, Callback*>> callbacks_;
+  Guarded<Callbacks> callbacks_;
+  std::atomic<DWORD> last_ = 0;
 };
 
 }  // namespace kiv

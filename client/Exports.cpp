@@ -119,6 +119,29 @@ LONG perform(api::KivRegisterForAsyncDataScanner call, LONG clientId, DWORD hand
 LONG perform(api::KivRegisterForReportsHid call, LONG clientId, DWORD handle, ReportCallback* client) {
   return registerFor<ReportHandler>(call, client, clientId, handle);
 }
+
+template <class Handler, class Call>
+LONG unregisterFrom(Call call, LONG clientId, DWORD handle) {
+  Handler& handler = Handler::getInstance();
+  const DWORD registration = handler.getRegistration(clientId, handle);
+  LONG code = carry(call, Clients::getInstance().get(clientId), clientId, handle);
+  if (code == ERROR_SUCCESS) handler.endRegistration(clientId, handle, registration);
+  return code;
+}
+
+LONG perform(api::KivUnregisterForAlertsPrinter call, LONG clientId, DWORD handle) {
+  return unregisterFrom<AlertHandler>(call, clientId, handle);
+}
+LONG perform(api::KivUnregisterForNotificationsPrinter call, LONG clientId, DWORD handle) {
+  return unregisterFrom<NotificationHandler>(call, clientId, handle);
+}
+LONG perform(api::KivUnregisterForNotificationsHid call, LONG clientId, DWORD handle) {
+  return unregisterFrom<NotificationHandler>(call, clientId, handle);
+}
+LONG perform(api::KivUnregisterForAsyncDataScanner call, LONG clientId, DWORD handle) {
+  return unregisterFrom<AsyncDataHandler>(call, clientId, handle);
+}
+/// A panel's last reports are not worth waiting for.
 LONG perform(api::KivUnregisterForReportsHid call, LONG clientId, DWORD handle) {
   ReportHandler::getInstance().unregisterCallback(clientId, handle);
   return carry(call, Clients::getInstance().get(clientId), clientId, handle);
