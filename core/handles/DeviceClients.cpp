@@ -11,11 +11,11 @@ DeviceClients::Closed DeviceClients::removeOpen(LONG clientId) {
   CriticalSectionLock lock(lock_);
   auto client = opens_.find(clientId);
   if (client == opens_.end()) return {};
-  if (--client->second > 0) return {true, nullptr};
+  if (--client->second > 0) return {true, false, nullptr};
   opens_.erase(client);
   bool isLeftAlone = running_ && (running_->owner == clientId || opens_.empty());
   if (isLeftAlone) running_->isLeft = true;
-  return {true, isLeftAlone ? running_ : nullptr};
+  return {true, true, isLeftAlone ? running_ : nullptr};
 }
 
 int DeviceClients::beginJob(LONG clientId, JobUse& job) {

@@ -31,7 +31,8 @@ public:
 
   struct Closed {
     bool hadOpen = false;
-    JobUse job;  // to be ended before the device is closed: nobody is left who could do it
+    bool wasLast = false;  // of this client
+    JobUse job;            // to be ended before the device is closed: nobody is left who could do it
   };
   Closed removeOpen(LONG clientId);
 

@@ -38,6 +38,7 @@ public:
       if (clients_.leaveCloseToStart(*closed.job)) return ERROR_SUCCESS;
       clients_.endJob(closed.job);
     }
+    if (closed.wasLast) forget(clientId);
     return call(&Kind::doClose);
   }
 
@@ -90,6 +91,8 @@ protected:
 private:
   /// Ends a job whose owner has gone. A second call, also at the same time, does no harm.
   virtual void abandon(Job&) {}
+  /// The client has closed the device for the last time.
+  virtual void forget(LONG) {}
 };
 
 }  // namespace kiv

@@ -26,6 +26,9 @@ public:
 
 private:
   void abandon(Job& job) override;
+  void forget(LONG clientId) override {
+    if (device_) device_->forgetClient(clientId);
+  }
 };
 
 }  // namespace kiv

@@ -22,9 +22,8 @@ int BpdScanAsyncDataTask::registerClient(const Client& client) {
     return StringBuilder("BpdScanAsyncDataTask::registerClient() clientId=")
            << client.clientId << " dataMask=0x" << StringBuilder(uint32_t{client.mask}, 16).str();
   });
-  CriticalSectionLock callbacks(BpdScanClients::getLock());
-  if (!client.callback || clients_.get().find(client.clientId)) return trace.result(ERROR_INVALID_PARAMETER);
   CriticalSectionLock lock(lock_);
+  if (!client.callback || clients_.get().find(client.clientId)) return trace.result(ERROR_INVALID_PARAMETER);
   clients_.get().put(client);
   if (!std::exchange(isListening_, true)) {
     log(category::kServer, kLogDetail, "BpdScanAsyncDataTask::registerClient(): attaching as observer");
@@ -37,9 +36,8 @@ int BpdScanAsyncDataTask::unregisterClient(LONG clientId) {
   TraceScope trace(category::kServer, [=] {
     return StringBuilder("BpdScanAsyncDataTask::unregisterClient() clientId=") << clientId;
   });
-  CriticalSectionLock callbacks(BpdScanClients::getLock());
+  clients_.remove(clientId);
   CriticalSectionLock lock(lock_);
-  clients_.get().remove(clientId);
   if (clients_.get().isEmpty()) stopListening();
   return trace.result(ERROR_SUCCESS);
 }

@@ -9,9 +9,10 @@ constexpr DWORD kPatience = 100;  // with clients who take their time, at the en
 
 }  // namespace
 
-CriticalSection& BpdScanClients::getLock() {
-  static CriticalSection lock;
-  return lock;
+void BpdScanClients::remove(LONG clientId) {
+  std::shared_ptr<Client> client = clients_.find(clientId);
+  clients_.remove(clientId);
+  if (client) CriticalSectionLock wait(*client->calling);
 }
 
 void BpdScanClients::Line::add(News more) {
@@ -110,23 +111,27 @@ DWORD BpdScanClients::run(Line& line, ThreadRun& run) {
   return ERROR_SUCCESS;
 }
 
-/// What a client raises is his own affair.
 void BpdScanClients::tellAll(const News& news) {
-  CriticalSectionLock lock(getLock());
-  const DWORD size = static_cast<DWORD>(news.data.size());
+  clients_.forEach([&](const Client& client) {
+    if (!(client.mask & news.kind)) return;
+    CriticalSectionLock calling(*client.calling);
+    std::shared_ptr<Client> now = clients_.find(client.clientId);
+    if (now && now->calling == client.calling) tell(client, news);  // else he has just gone
+  });
+}
+
+/// What a client raises is his own affair.
+void BpdScanClients::tell(const Client& client, const News& news) {
   auto logData = [&](const char* what, LONG number) {
     if (news.kind != SCAN_DATA) return;
     log(category::kServer, kLogDetail,
         [&] { return StringBuilder("BpdScanAsyncDataTask::handleScanDataCallbacks() ") << what << number; });
   };
-  clients_.forEach([&](const Client& client) {
-    if (!(client.mask & news.kind)) return;
-    logData("scan data cliendID=", client.clientId);
-    guard([&] {
-      int answer =
-          client.callback(client.clientId, news.jobOwner, news.handle, news.kind, news.data.data(), size);
-      logData("callback returned ", answer);
-    });
+  logData("scan data cliendID=", client.clientId);
+  guard([&] {
+    int answer = client.callback(client.clientId, news.jobOwner, news.handle, news.kind, news.data.data(),
+                                 static_cast<DWORD>(news.data.size()));
+    logData("callback returned ", answer);
   });
 }
 

@@ -17,7 +17,12 @@ namespace kiv {
 /// whoever has that one. None of them may wait for him.
 class BpdScanClients {
 public:
-  using Client = ClientCallback<AsyncDataCallback>;
+  struct Client : ClientCallback<AsyncDataCallback> {
+    Client(const ClientCallback& client) : ClientCallback(client) {}
+
+    /// Held while he is called. Copies of the registration share it.
+    std::shared_ptr<CriticalSection> calling = std::make_shared<CriticalSection>();
+  };
 
   struct News {
     ScanDataKind kind;
@@ -26,13 +31,12 @@ public:
     Data data;
   };
 
-  /// Held while clients are told something, on whichever Bpd scanner. Who unregisters under it is never called
-  /// again.
-  static CriticalSection& getLock();
-
   explicit BpdScanClients(Connectable& scanner) : scanner_(scanner) {}
 
   ClientList<Client>& get() { return clients_; }
+  /// Takes the client away, and waits until he is not being called any more: he may unload his callback then. When he
+  /// is called on this very thread, he is not waited for. The caller holds no lock.
+  void remove(LONG clientId);
   /// For the scanner's last close: what the clients have not heard yet is dropped. One who takes his time keeps
   /// the scanner, and is left alone.
   void stop();
@@ -75,6 +79,7 @@ private:
   void count(int calls);
   DWORD run(Line& line, ThreadRun& run);
   void tellAll(const News& news);
+  void tell(const Client& client, const News& news);
 
   Connectable& scanner_;
   ClientList<Client> clients_;

@@ -7,7 +7,7 @@ namespace kiv {
 std::string BpdScanJobSettings::get(LONG clientId) const {
   return settings_.change([=](const auto& all) {
     auto found = all.find(clientId);
-    return found == all.end() ? std::string() : found->second;
+    return found == all.end() ? std::string() : found->second.tags;
   });
 }
 
@@ -15,15 +15,24 @@ void BpdScanJobSettings::erase(LONG clientId) {
   settings_.change([=](auto& all) { all.erase(clientId); });
 }
 
+void BpdScanJobSettings::eraseSetAt(DWORD scanner, LONG clientId) {
+  settings_.change([=](auto& all) {
+    auto found = all.find(clientId);
+    if (found != all.end() && found->second.scanner == scanner) all.erase(found);
+  });
+}
+
 bool BpdScanJobSettings::getValue(LONG clientId, const std::string& tag, std::string& value) const {
   return getTagValue(get(clientId), tag, value);
 }
 
-void BpdScanJobSettings::replaceValue(LONG clientId, const std::string& tag, const std::string& value) {
+void BpdScanJobSettings::replaceValue(DWORD scanner, LONG clientId, const std::string& tag,
+                                      const std::string& value) {
   settings_.change([&](auto& all) {
-    TagMap tags(all[clientId]);
+    Settings& settings = all[clientId];
+    TagMap tags(settings.tags);
     tags.replaceValue(tag, value);
-    all[clientId] = tags.toString();
+    settings = {scanner, tags.toString()};
   });
 }
 

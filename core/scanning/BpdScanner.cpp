@@ -73,6 +73,10 @@ void BpdScanner::doAbandonJob() {
   setCurrentState(BpdScannerState::open());
 }
 
+void BpdScanner::doForgetClient(LONG clientId) {
+  BpdScanJobSettings::getInstance().eraseSetAt(getHandle(), clientId);
+}
+
 int BpdScanner::doExchangeData(LONG clientId, Data& request, Data& reply) {
   CriticalSectionLock lock(states_.getLock());
   return currentState().doExchangeData(*this, clientId, request, reply);

@@ -91,6 +91,7 @@ protected:
   int doEndJob(LONG clientId) override;
   bool doIsInJob() override { return currentState().isInJob(); }
   void doAbandonJob() override;
+  void doForgetClient(LONG clientId) override;
   int doExchangeData(LONG clientId, Data& request, Data& reply) override;
   int doExchangeData(LONG clientId, Data& request) override;
   int doRegisterForAsyncData(const ClientCallback<AsyncDataCallback>& client) override;

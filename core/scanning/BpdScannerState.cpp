@@ -140,7 +140,7 @@ int BpdScannerOpen::doExchangeData(BpdScanner& scanner, LONG clientId, Data& req
   text.resize(std::min(text.find('\0'), text.size()));
   getTagValue(text, "0", name);
   getTagValue(text, "1", value);
-  BpdScanJobSettings::getInstance().replaceValue(clientId, name, value);
+  BpdScanJobSettings::getInstance().replaceValue(scanner.getHandle(), clientId, name, value);
   return trace.result(ERROR_SUCCESS);
 }
 

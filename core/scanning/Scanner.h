@@ -21,6 +21,9 @@ public:
   /// Leaves the job's states without asking the device: its owner has gone and could not end it.
   void abandonJob() { doAbandonJob(); }
 
+  /// The client has closed the scanner for the last time.
+  void forgetClient(LONG clientId) { doForgetClient(clientId); }
+
   int exchangeData(LONG clientId, Data& request, Data& reply) {
     return doExchangeData(clientId, request, reply);
   }
@@ -38,6 +41,7 @@ protected:
   virtual int doCancelJob(LONG) { return ERROR_INVALID_FUNCTION; }
   virtual bool doIsInJob() { return false; }
   virtual void doAbandonJob() {}
+  virtual void doForgetClient(LONG) {}
   virtual int doExchangeData(LONG, Data&, Data&) { return ERROR_INVALID_FUNCTION; }
   virtual int doExchangeData(LONG, Data&) { return ERROR_INVALID_FUNCTION; }
   virtual int doRegisterForAsyncData(const ClientCallback<AsyncDataCallback>&) {
