@@ -95,8 +95,13 @@ private:
 }  // namespace
 
 DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer, DWORD size) {
-  if (!section || !key || !buffer || size == 0) return fail<DWORD>(ERROR_INVALID_PARAMETER);
-  Profile profile(placeOf(kWinIni));
+  return GetPrivateProfileStringA(section, key, otherwise, buffer, size, kWinIni);
+}
+
+DWORD WINAPI GetPrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer, DWORD size,
+                                      LPCSTR file) {
+  if (!section || !key || !buffer || size == 0 || !file) return fail<DWORD>(ERROR_INVALID_PARAMETER);
+  Profile profile(placeOf(file));
   bool found;
   size_t line = profile.find(section, key, found);
   std::string value = found ? profile.get(line) : otherwise ? otherwise : "";

@@ -330,10 +330,12 @@ PLATFORM_API HFILE WINAPI OpenFile(LPCSTR path, OFSTRUCT* file, UINT how);
 /// An entry of win.ini, whole as far as the buffer goes; answers its length. `otherwise` when there is none.
 PLATFORM_API DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer,
                                             DWORD size);
+/// The same of any such file; a bare name lies in the Windows directory.
+PLATFORM_API DWORD WINAPI GetPrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer,
+                                                   DWORD size, LPCSTR file);
 /// A null value deletes the entry. Administrators only.
 PLATFORM_API BOOL WINAPI WriteProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value);
-/// The same in any such file, which is made when missing; a bare name lies in the Windows directory. 3 when its
-/// folder is missing.
+/// The same in any such file, which is made when missing. 3 when its folder is missing.
 PLATFORM_API BOOL WINAPI WritePrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value, LPCSTR file);
 
 // ---- time and the computer ------------------------------------------------------------------------------
