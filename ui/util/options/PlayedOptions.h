@@ -1,7 +1,7 @@
 #pragma once
 // Another product, for a test: the settings library of a profile with single changes, written while the test runs.
 //
-//   PlayedOptions().set("IDO_PRINTSTYLE", 1).set("IDO_SUPPLIES_URL_OVERRIDE", "1").install();
+//   const auto options = PlayedOptions().set("IDO_PRINTSTYLE", 1).set("IDO_SUPPLIES_URL_OVERRIDE", "1").load();
 
 #include <map>
 #include <string>
@@ -9,6 +9,7 @@
 #include "platform/computer/Computer.h"
 #include "platform/modules/ResourceFile.h"
 #include "setup/Product.h"
+#include "ui/util/options/OutsideLibrary.h"
 
 namespace kiv {
 
@@ -18,9 +19,9 @@ public:
 
   explicit PlayedOptions(Profile profile = kHome) {
     const bool isOffice = profile == kOffice;
-#define NUMBER(name, home, office) set("IDO_" #name, DWORD{isOffice ? office : home});
+#define NUMBER(name, home, office) set("IDO_" #name, static_cast<DWORD>(isOffice ? office : home));
 #define OFFICE_NUMBER(name, office) \
-  if (isOffice) set("IDO_" #name, DWORD{office});
+  if (isOffice) set("IDO_" #name, office);
 #define TEXT(name, both) set("IDO_" #name, both);
 #define TEXT_BY_PROFILE(name, home, office) set("IDO_" #name, isOffice ? office : home);
 #define STRING(id, both) setString(id, both);
@@ -67,6 +68,13 @@ public:
       std::filesystem::create_directories(place.parent_path());
       file.write(place);
     }
+  }
+
+  /// The same, and this process uses it as long as the answer lives. A test program needs that for what is compiled into
+  /// it: none of the product's files lie beside it.
+  [[nodiscard]] OutsideLibrary load() const {
+    install();
+    return OutsideLibrary("vrkawvtr.dll");
   }
 
 private:

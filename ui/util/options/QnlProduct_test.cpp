@@ -8,7 +8,7 @@ namespace kiv {
 namespace {
 
 TEST(Options, AreThere) {
-  PlayedOptions().install();
+  const auto options = PlayedOptions().load();
   QnlProduct product;
   EXPECT_EQ(product.getText("IDO_MODEL"), "X100 Series");
   EXPECT_EQ(product.getNumber("IDO_DEFAULT_COLORCART"), 80u);

@@ -4,25 +4,17 @@
 
 namespace kiv {
 
-SystemConfigDLL::~SystemConfigDLL() {
-  if (library_) FreeLibrary(library_);
-}
-
 BOOL SystemConfigDLL::Initialize(const CString& fileName) {
-  if (library_) return TRUE;
-  HMODULE library = fileName.IsEmpty() ? nullptr : LoadLibraryA(fileName);
-  if (!library) return FALSE;
-  getConfigData_ = reinterpret_cast<GetConfigDataFunction*>(GetProcAddress(library, "GetConfigData"));
-  if (getConfigData_)
-    library_ = library;
-  else
-    FreeLibrary(library);
-  return library_ != nullptr;
+  if (getConfigData_) return TRUE;
+  library_ = OutsideLibrary(fileName);
+  getConfigData_ = library_.find<GetConfigDataFunction>("GetConfigData");
+  return getConfigData_ != nullptr;
 }
 
 // First the size, then the data. The library is not asked for more than there is room for.
 bool SystemConfigDLL::read(DWORD item, void* first, void* buffer, DWORD room) {
-  return library_ && getConfigData_(0, item, 0, first, &size_) == ERROR_CONFIG_INSUFFICIENT_BUFFER_SIZE &&
+  return getConfigData_ &&
+         getConfigData_(0, item, 0, first, &size_) == ERROR_CONFIG_INSUFFICIENT_BUFFER_SIZE &&
          size_ <= room && getConfigData_(0, item, 0, buffer, &size_) == ERROR_CONFIG_SUCCESS;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 #include <afxwin.h>
 
+#include "ui/util/options/OutsideLibrary.h"
+
 namespace kiv {
 
 // What the configuration library answers.
@@ -22,7 +24,6 @@ public:
 
   SystemConfigDLL() = default;
   explicit SystemConfigDLL(const CString& fileName) { Initialize(fileName); }
-  ~SystemConfigDLL() override;
 
   /// Loads it by the system's search order. TRUE also when another one is loaded already, which stays.
   BOOL Initialize(const CString& fileName);
@@ -33,7 +34,7 @@ public:
 private:
   bool read(DWORD item, void* first, void* buffer, DWORD room);
 
-  HMODULE library_ = nullptr;
+  OutsideLibrary library_;
   GetConfigDataFunction* getConfigData_ = nullptr;
   DWORD size_ = 0;
 };

@@ -16,8 +16,8 @@ public:
   BOOL WriteData(WORD item, const char* text, DWORD length, const char* serialNumber);
 
 private:
-  template <class Value>
-  BOOL record(WORD item, Value value, DWORD count, const char* serialNumber);
+  template <class Write>
+  BOOL record(WORD item, const char* serialNumber, Write write);
 
   QnlProduct product_;
   CSpy spy_;

@@ -1,4 +1,5 @@
 #pragma once
+#include <windows.h>
 
 namespace kiv {
 
@@ -8,7 +9,7 @@ public:
   /// 2 he does, 3 he does not, 9 the library says something else, 0 there is no library.
   int GetParticipationLevel();
   /// 1: he does; anything else: he does not. FALSE when it could not be kept.
-  bool SetParticipationLevel(int level);
+  BOOL SetParticipationLevel(int level);
 };
 
 }  // namespace kiv

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/util/options/OutsideLibrary.h"
 #include "ui/util/options/QnlProduct.h"
 #include "ui/util/services/PrinterCache.h"
 
@@ -29,6 +30,7 @@ public:
   DWORD GetChangedCartCount(int cartridge) const { return of(cartridge).changedCount; }
 
 private:
+  OutsideLibrary LoadDwerDLL();
   const PRINTERCACHEINFO::Cartridge& of(int cartridge) const;
 
   QnlProduct product_;
