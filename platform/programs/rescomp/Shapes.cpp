@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/programs/rescomp/Drawing.h"
+#include "platform/programs/rescomp/Scenes.h"
 
 namespace rescomp {
 namespace {
@@ -197,8 +198,9 @@ void hand(Drawing& drawing) {
 constexpr struct {
   std::string_view name;
   Shape shape;
-} kShapes[] = {{"plate", plate}, {"disc", disc},   {"sheet", sheet}, {"tank", tank},
-               {"tabs", tabs},   {"arrow", arrow}, {"frame", frame}, {"hand", hand}};
+} kShapes[] = {{"plate", plate},     {"disc", disc},       {"sheet", sheet}, {"tank", tank},
+               {"tabs", tabs},       {"arrow", arrow},     {"frame", frame}, {"hand", hand},
+               {"printer", printer}, {"balloon", balloon}, {"skin", skin},   {"globe", globe}};
 
 }  // namespace
 

@@ -1,0 +1,147 @@
+#include "platform/programs/rescomp/Scenes.h"
+
+#include <algorithm>
+
+namespace rescomp {
+namespace {
+
+constexpr Colour kSky = 0x99CCFF, kSun = 0xFFCC00, kHill = 0x339933, kNearHill = 0x2E7D32, kNavy = 0x0A246A,
+                 kPaperEdge = 0x999999;
+
+/// Draws in hundredths of an area, so that a scene keeps its proportions in every size.
+class Sketch {
+public:
+  Sketch(Drawing& drawing, const Rect& area) : drawing_(drawing), area_(area) {}
+
+  Point at(Point place) const {
+    return {area_.left + (place.x * area_.width() + 50) / 100,
+            area_.top + (place.y * area_.height() + 50) / 100};
+  }
+  Rect at(const Rect& place) const {
+    const Point corner = at(Point{place.left, place.top}), end = at(Point{place.right, place.bottom});
+    return {corner.x, corner.y, end.x, end.y};
+  }
+  void fill(const Rect& place, Colour colour) { drawing_.fill(at(place), colour); }
+  /// With a line around it.
+  void polygon(std::vector<Point> points, Colour colour, Colour line) {
+    for (Point& point : points) point = at(point);
+    const Path outline = Drawing::polygon(points);
+    drawing_.fill(outline, colour);
+    drawing_.fill(outline.stroked({}), line);
+  }
+  void ellipse(const Rect& place, Colour colour) {
+    Path path;
+    path.addEllipse(Path::around(at(place)));
+    drawing_.fill(path, colour);
+  }
+
+private:
+  Drawing& drawing_;
+  const Rect area_;
+};
+
+/// Hills under the sun.
+void photo(Drawing& drawing, const Rect& area) {
+  drawing.fill(area, kSky);
+  Sketch sketch(drawing, area);
+  sketch.ellipse({66, 12, 84, 42}, kSun);
+  auto hill = [&](const std::vector<Point>& points, Colour colour) {
+    sketch.polygon(points, colour, colour);
+  };
+  hill({{0, 62}, {28, 30}, {62, 88}, {62, 99}, {0, 99}}, kHill);
+  hill({{22, 99}, {70, 52}, {99, 78}, {99, 99}}, kNearHill);
+}
+
+Rect inside(const Rect& rect, int by) {
+  return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
+}
+
+}  // namespace
+
+void printer(Drawing& drawing) {
+  Sketch sketch(drawing, drawing.area());
+  sketch.ellipse({2, 80, 98, 99}, 0xB0B0B0);  // its shadow
+  sketch.polygon({{31, 2}, {77, 2}, {77, 36}, {31, 36}}, 0xE8E8E8, kPaperEdge);
+  sketch.polygon({{25, 6}, {71, 6}, {71, 36}, {25, 36}}, kWhite, kPaperEdge);
+
+  sketch.polygon({{16, 32}, {84, 32}, {94, 46}, {6, 46}}, 0xE8E8E8, kDark);  // the scanner's lid
+  sketch.polygon({{6, 46}, {94, 46}, {94, 58}, {6, 58}}, kNavy, kDark);      // the panel
+  sketch.fill({40, 49, 60, 55}, 0xCCFF99);
+  for (int light : {12, 18, 24}) sketch.fill({light, 50, light + 4, 54}, light == 12 ? 0x66FF66 : 0x5A8AD0);
+  for (int key : {68, 75, 82}) sketch.ellipse({key, 49, key + 5, 55}, kFace);
+  sketch.polygon({{6, 58}, {94, 58}, {94, 84}, {6, 84}}, 0xC8C8C8, kDark);
+
+  sketch.fill({20, 65, 80, 72}, kBlack);  // where the paper comes out
+  sketch.polygon({{23, 70}, {77, 70}, {77, 97}, {23, 97}}, kWhite, kPaperEdge);
+  photo(drawing, sketch.at(Rect{27, 72, 73, 93}));
+}
+
+void balloon(Drawing& drawing) {
+  constexpr int kTail = 14, kCorner = 10;
+  // What is black, and then what is left of it when a line of one pixel remains.
+  auto cover = [&](int by, const std::vector<Point>& tail, Colour colour) {
+    const Rect body = inside({kTail, 0, drawing.area().right, drawing.area().bottom}, by);
+    Path path;
+    path.addRoundedRect(Path::around(body), {16 * (kCorner - by), 16 * (kCorner - by)});
+    drawing.fill(path, colour);
+    drawing.fill(Drawing::polygon(tail), colour);
+  };
+  cover(0, {{0, 8}, {kTail + 1, 8}, {kTail + 1, 23}}, kBlack);
+  cover(1, {{3, 9}, {kTail + 2, 9}, {kTail + 2, 22}},
+        static_cast<Colour>(drawing.order.number(0, 0xFFFFE1)));
+}
+
+void skin(Drawing& drawing) {
+  const Order& order = drawing.order;
+  const auto title = static_cast<Colour>(order.number(0, kNavy)),
+             ground = static_cast<Colour>(order.number(1, kFace)),
+             ink = static_cast<Colour>(order.number(2, 0x3A6EA5));
+  const Rect area = drawing.area();
+  drawing.fill(area, ground);
+  drawing.ring(area, kLight, kDark);
+  drawing.ring(inside(area, 1), kWhite, kShadow);
+  const int bar = area.height() / 5;
+  const Rect caption{3, 3, area.right - 3, 3 + bar};
+  drawing.fill(caption, title);
+  drawing.caption(caption, kWhite);
+
+  const int gap = area.height() / 12;
+  const Rect body{3 + gap, caption.bottom + gap, area.right - 3 - gap, area.bottom - 3 - gap};
+  const Rect device{body.left, body.top, body.left + body.height(), body.bottom};
+  Sketch sketch(drawing, device);
+  sketch.polygon({{26, 4}, {74, 4}, {74, 40}, {26, 40}}, kWhite, kPaperEdge);
+  sketch.polygon({{6, 38}, {94, 38}, {94, 74}, {6, 74}}, title, kDark);
+  sketch.polygon({{20, 60}, {80, 60}, {80, 96}, {20, 96}}, kWhite, kPaperEdge);
+  photo(drawing, sketch.at(Rect{26, 66, 74, 90}));
+
+  // How far the document is: a sentence, and blocks in a sunken field.
+  const int left = device.right + gap, line = std::max(2, body.height() / 14);
+  for (int i : {0, 1})
+    drawing.fill({left, body.top + (1 + 3 * i) * line, body.right - i * body.width() / 5,
+                  body.top + (2 + 3 * i) * line},
+                 title);
+  const Rect field{left, body.bottom - 5 * line, body.right, body.bottom - line};
+  drawing.fill(field, kWhite);
+  drawing.ring(field, kShadow, kWhite);
+  const int block = std::max(3, field.height() / 2);
+  for (int x = field.left + 2; x + block < field.left + field.width() * 2 / 3; x += block + 2)
+    drawing.fill({x, field.top + 2, x + block, field.bottom - 2}, ink);
+}
+
+void globe(Drawing& drawing) {
+  const Rect area{1, 0, drawing.area().right, drawing.area().bottom};
+  auto ellipse = [](const Rect& rect) {
+    Path path;
+    path.addEllipse({16 * rect.left, 16 * rect.top, 16 * rect.right - 16, 16 * rect.bottom - 16});
+    return path;
+  };
+  const Path whole = ellipse(area);
+  drawing.fill(whole, kSky);
+  const int quarter = area.width() / 4, middle = area.height() / 2;
+  const Path meridians = ellipse({area.left + quarter, area.top, area.right - quarter, area.bottom});
+  drawing.fill(meridians.stroked({}), 0x336699);
+  drawing.fill({area.left + 1, middle, area.right - 1, middle + 1}, 0x336699);
+  drawing.fill(whole.stroked({}), kNavy);
+}
+
+}  // namespace rescomp

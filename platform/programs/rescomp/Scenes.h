@@ -1,0 +1,17 @@
+#pragma once
+#include "platform/programs/rescomp/Drawing.h"
+
+namespace rescomp {
+
+// Larger pictures than signs and buttons. All fill what they are given.
+
+/// An all-in-one that prints a photo.
+void printer(Drawing& drawing);
+/// A speech balloon whose tip is near its upper left corner: balloon, COLOUR
+void balloon(Drawing& drawing);
+/// The window that follows a printed document, in the colours of a skin: skin, TITLE, GROUND, INK
+void skin(Drawing& drawing);
+/// A globe, for links into the web. It leaves the first column free: captions begin behind it.
+void globe(Drawing& drawing);
+
+}  // namespace rescomp
