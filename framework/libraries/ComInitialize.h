@@ -24,6 +24,23 @@ public:
   ComInitialize& operator=(const ComInitialize&) = delete;
 };
 
+/// The same for a thread of somebody else: one that lives in an apartment stays there, another gets its own for the scope.
+class ComForThread {
+public:
+  ComForThread() : result_(CoInitialize(nullptr)) {}
+  ~ComForThread() {
+    if (SUCCEEDED(result_)) CoUninitialize();
+  }
+  ComForThread(const ComForThread&) = delete;
+  ComForThread& operator=(const ComForThread&) = delete;
+
+  /// Why there is no COM, or S_OK.
+  HRESULT code() const { return SUCCEEDED(result_) || result_ == RPC_E_CHANGED_MODE ? S_OK : result_; }
+
+private:
+  const HRESULT result_;
+};
+
 /// A counted pointer to a COM interface.
 template <class Interface>
 class ComPointer {

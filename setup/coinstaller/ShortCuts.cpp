@@ -87,19 +87,6 @@ std::optional<std::string> readTarget(const CInfIni& inf, const std::string& sec
   return SUCCEEDED(code) ? std::optional(target) : std::nullopt;
 }
 
-/// The thread's membership, for the scope, if it is not a member of another kind already.
-class ComForThread {
-public:
-  ComForThread() : isOurs_(SUCCEEDED(CoInitialize(nullptr))) {}
-  ~ComForThread() {
-    if (isOurs_) CoUninitialize();
-  }
-  ComForThread(const ComForThread&) = delete;
-
-private:
-  const bool isOurs_;
-};
-
 bool worked(HRESULT code, const char* step) {
   if (FAILED(code)) trace(kFailure, "Failed in %s", step);
   return SUCCEEDED(code);
