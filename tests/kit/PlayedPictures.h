@@ -5,7 +5,7 @@
 //                                   "bbbb",      k black   y yellow . white
 //                                   "gbbg"}}});
 //
-// As long as the object lives, pictures are loaded from it before the program's own resources.
+// As long as the object lives, resources are loaded from it in place of the program's own.
 
 #include <afxwin.h>
 

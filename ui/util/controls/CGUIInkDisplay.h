@@ -98,6 +98,9 @@ public:
     return IsItWrongPosition(type, kCartridge1) && IsItWrongPosition(type, kCartridge2);
   }
 
+  /// How full a cartridge of that colour is; above 100 and below 0 nobody knows.
+  int percentOf(Tank::InkColor colour) const;
+
   // ---- what the printer wants -------------------------------------------------------------------------------
 
   int IsChangeBitSet(CartPosition position) const;
@@ -124,7 +127,6 @@ private:
   CartPosition cartridgeOf(size_t tank);
   /// 0 none, 1 it must be, 2 it may be, -1 nobody knows.
   int alignment(CartPosition position) const;
-  int percentOf(Tank::InkColor colour) const;
   void show(size_t tank, Tank::InkColor colour);
   void showAll();
   void launch(const CString& arguments);
