@@ -4,6 +4,8 @@
 #include <span>
 #include <string>
 
+#include "ui/util/controls/RedrawUnder.h"
+
 namespace kiv {
 
 IMPLEMENT_DYNAMIC(CGUIInkDisplay, CObject)
@@ -83,7 +85,9 @@ void CGUIInkDisplay::InitializeInkTanks(Tank* tank1, Tank::BmpType type1, Tank* 
   count_ = style == kFourTanks ? 4 : style == kTwoCartridges ? 2 : 1;
   for (size_t i = 0; i < tanks_.size(); ++i) {
     tanks_[i]->SetBmpType(types[i]);
-    if (i >= count_) tanks_[i]->ShowWindow(SW_HIDE);
+    if (i < count_) continue;
+    tanks_[i]->ShowWindow(SW_HIDE);
+    RedrawUnder(*tanks_[i]);
   }
   showAll();
 }
