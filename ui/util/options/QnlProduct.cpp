@@ -16,7 +16,8 @@ constexpr char kVersion[] = "1.115.113.0";
 std::string translate(std::string_view name) {
   const bool is9x = CRegistry::GetOSPlatform() == CRegistry::kWin9xFamily;
   if (name == "IDO_DEBUGMSG") return kVersion[0] == '0' ? "IDO_FEATURE_ON" : "IDO_FEATURE_OFF";
-  if (name == "IDO_TSA_TECHNICALCONTACT_HELPFILE") return std::string(name) + (is9x ? "9X" : "NT");
+  if (name == "IDO_TSA_TECHNICALCONTACT_HELPFILE")
+    return is9x ? "IDO_TSA_TECHNICALCONTACT_HELPFILE9X" : "IDO_TSA_TECHNICALCONTACT_HELPFILENT";
   if (name == "IDO_TSA_EXECUTABLENAME_PATH")
     return is9x                                       ? "IDO_TSA_EXECUTABLENAME_9X_PATH"
            : CRegistry::GetOSVer() == CRegistry::kNt4 ? "IDO_TSA_EXECUTABLENAME_NT_PATH"
