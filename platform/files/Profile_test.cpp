@@ -48,6 +48,10 @@ TEST(Profile, WritesAnyFileAndNoOther) {
   std::ofstream(computer.file("C:\\Hand.ini.new")) << "somebody's";
   EXPECT_TRUE(WritePrivateProfileStringA("PORTS", "Port0", "a", "c:\\hand.ini"));
   EXPECT_TRUE(WritePrivateProfileStringA("PORTS", "Port1", "b", "c:\\hand.ini"));
+  char port[10];
+  EXPECT_EQ(GetPrivateProfileStringA("ports", "PORT0", "none", port, sizeof port, "C:\\hand.ini"), 1u);
+  EXPECT_STREQ(port, "a");
+  EXPECT_EQ(GetPrivateProfileStringA("ports", "PORT0", "none", port, sizeof port, "C:\\other.ini"), 4u);
   EXPECT_EQ(file("C:\\Hand.ini"), "[Ports]\r\nPort0=a\r\n; no end\r\nPort1=b\r\n");
   EXPECT_EQ(fs::status(computer.file("C:\\Hand.ini")).permissions(), fs::perms(0600));
   EXPECT_EQ(file("C:\\Hand.ini.new"), "somebody's");

@@ -3,9 +3,8 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
-#include <thread>
 
-#include "platform/computer/TestProgram.h"
+#include "framework/threads/Thread.h"
 #include "ui/util/options/PlayedOptions.h"
 #include "ui/util/registry/GuiLogFixture.h"
 
@@ -102,6 +101,30 @@ TEST_F(Options, OfThePreloadFileComeFirst) {
   std::filesystem::remove(platform::Computer::own().file("C:\\WINDOWS\\system32\\vrkaplc.ini"));
 }
 
+TEST(DeliveredOptions, AreThoseOfTheTable) {
+  auto& computer = platform::Computer::own();
+  for (auto [file, profile] :
+       {std::pair("wvtr.dll", PlayedOptions::kHome), {"wvtr_office.dll", PlayedOptions::kOffice}}) {
+    computer.install(file, file);
+    const OutsideLibrary library(file);
+    HMODULE module = GetModuleHandleA(file);
+    const PlayedOptions played(profile);
+    EXPECT_GT(played.options().size(), 340u);
+    for (auto& [name, data] : played.options()) {
+      HRSRC resource = FindResourceA(module, name.c_str(), RT_RCDATA);
+      ASSERT_TRUE(resource) << name << " in " << file;
+      EXPECT_EQ(std::string(static_cast<const char*>(LockResource(LoadResource(module, resource))),
+                            SizeofResource(module, resource)),
+                data)
+          << name << " in " << file;
+    }
+    EXPECT_EQ(FindResourceA(module, "IDO_MFG_OVERRIDE", RT_RCDATA) != nullptr,
+              profile == PlayedOptions::kOffice);
+    char language[20];
+    EXPECT_EQ(LoadStringA(module, 8003, language, sizeof language), 7);
+  }
+}
+
 void expectTranslations(const char* path) {
   {
     const auto options = PlayedOptions().load();
@@ -118,23 +141,26 @@ TEST(OptionsOn98, DependOnTheSystem) {
 TEST(OptionsOnNt4, DependOnTheSystem) {
   expectTranslations("spool\\drivers\\w32x86\\2\\");
 }
-TEST(OptionsOnXp, DependOnTheSystem) {
+TEST(OptionsNow, DependOnTheSystem) {
   expectTranslations("spool\\drivers\\w32x86\\3\\");
 }
 
 TEST_F(Options, MayBeReadBySeveralThreads) {
   const auto options = PlayedOptions().load();
   QnlProduct product;
-  std::vector<std::thread> readers;
-  for (int i = 0; i < 4; ++i)
-    readers.emplace_back([&] {
-      for (int round = 0; round < 200; ++round)
-        EXPECT_EQ(product.getText("IDO_PRINTER_MODEL"), "Vorn X100 Series");
-    });
-  readers.emplace_back([] {
+  auto readCommonOne = [&](ThreadRun&) -> DWORD {
+    for (int round = 0; round < 200; ++round)
+      EXPECT_EQ(product.getText("IDO_PRINTER_MODEL"), "Vorn X100 Series");
+    return 0;
+  };
+  std::vector<std::unique_ptr<Thread>> readers;
+  for (int i = 0; i < 4; ++i) readers.push_back(std::make_unique<Thread>(readCommonOne));
+  readers.push_back(std::make_unique<Thread>([](ThreadRun&) -> DWORD {
     for (int round = 0; round < 200; ++round) EXPECT_EQ(QnlProduct().getNumber("IDO_PRINTSTYLE"), 2u);
-  });
-  for (auto& reader : readers) reader.join();
+    return 0;
+  }));
+  for (auto& reader : readers) reader->launch();
+  readers.clear();
   EXPECT_THAT(readLog(), testing::HasSubstr("(char)WVTR DLL---->IDO_PRINTSTYLE---->2\n"));
 }
 

@@ -1,0 +1,150 @@
+// The libraries and programs of others, as the installation delivers them.
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "platform/computer/Desk.h"
+#include "platform/computer/TestKey.h"
+#include "ui/util/options/PlayedOptions.h"
+#include "ui/util/services/ActivityTracker.h"
+#include "ui/util/services/CDataRetriever.h"
+#include "ui/util/services/CDwerDataRetriever.h"
+#include "ui/util/services/Help.h"
+#include "ui/util/services/QnlIniFile.h"
+#include "ui/util/services/QnlMessageBox.h"
+
+namespace kiv {
+namespace {
+
+constexpr char kDrivers[] = "spool/drivers/w32x86/3/";
+
+class Services : public testing::Test {
+protected:
+  Services() {
+    auto& computer = platform::Computer::own();
+    for (auto [built, place] : {std::pair("port", "vrkaport"), {"rec", "vrkarec"}, {"dwer", "vrkadwer"}})
+      computer.deliver(std::string("modules/") + built + ".dll", std::string(kDrivers) + place + ".dll");
+    computer.install("part.dll", "vrkapart.dll");
+    computer.install("cfg.dll", "vr__cfg.dll");
+    std::filesystem::remove(computer.file("C:\\usage.txt"));
+  }
+
+  static std::string readUsage() {
+    std::string text = platform::Computer::own().read("C:\\usage.txt");
+    std::erase(text, '\r');
+    return text;
+  }
+};
+
+TEST_F(Services, CountUseWhereTheProductDoes) {
+  {
+    const auto options = PlayedOptions().load();
+    ActivityTracker tracker;
+    EXPECT_TRUE(tracker.WriteData(0x6028, "AB12"));
+    EXPECT_EQ(readUsage(), R"(portal 3 C:\WINDOWS\system32\spool\drivers\w32x86\3\vrkarec.dll
+portal 7 6 3 8195
+recorder 3 AB12
+recorder 8 24616 1 1
+recorder 6 24664 0 0
+recorder 5
+recorder 2
+portal 2
+)");
+    std::filesystem::remove(platform::Computer::own().file("C:\\usage.txt"));
+    EXPECT_TRUE(tracker.WriteData(0x6032, "AB12"));
+    EXPECT_TRUE(tracker.WriteData(0x1005, "text", 4, "AB12"));
+    EXPECT_THAT(readUsage(),
+                testing::AllOf(testing::HasSubstr("recorder 8 24626 1 1\nrecorder 5\n"),
+                               testing::HasSubstr("recorder 7 4101 text 4\nrecorder 6 4102 0 0\n")));
+    std::filesystem::remove(
+        platform::Computer::own().file("C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\vrkarec.dll"));
+    EXPECT_FALSE(tracker.WriteData(0x6028, "AB12"));
+    EXPECT_THAT(readUsage(), testing::EndsWith("vrkarec.dll\nportal 2\n"));
+    EXPECT_FALSE(GetModuleHandleA("vrkaport.dll"));
+  }
+  std::filesystem::remove(platform::Computer::own().file("C:\\usage.txt"));
+  const auto options = PlayedOptions(PlayedOptions::kOffice).load();
+  EXPECT_FALSE(ActivityTracker().WriteData(0x6028, "AB12"));
+  EXPECT_EQ(readUsage(), "");
+  EXPECT_EQ(QnlProduct().getText("IDO_PRINTER_MODEL"), "Vorn X100 Series");  // from vr__cfg.dll
+}
+
+TEST_F(Services, KnowWhetherTheCustomerTakesPart) {
+  CDataRetriever participation;
+  EXPECT_EQ(participation.GetParticipationLevel(), 0) << "no options, no library";
+  EXPECT_FALSE(participation.SetParticipationLevel(1));
+  const auto options = PlayedOptions().load();
+  EXPECT_EQ(participation.GetParticipationLevel(), 3);
+  for (auto [level, kept] : {std::pair(1, 2), {0, 3}, {1, 2}, {7, 3}}) {
+    EXPECT_TRUE(participation.SetParticipationLevel(level));
+    EXPECT_EQ(participation.GetParticipationLevel(), kept);
+  }
+}
+
+TEST_F(Services, KnowWhatTheDriverLastHeard) {
+  const auto options = PlayedOptions().load();
+  CDwerDataRetriever cache;
+  EXPECT_FALSE(cache.GetPrinterCacheData("Office"));
+  TestKey("SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\Office\\PrinterDriverData")
+      .set("OriginalFriendlyName", "OFN1");
+  TestKey settings("Software\\VornInkJet\\IjPrtSettings\\OFN1");
+  for (auto [name, value] : {std::pair("CartID1", 80), {"CartID2", 48}, {"AutoMediaType", 261}})
+    settings.set(name, {reinterpret_cast<char*>(&value), sizeof value}, REG_DWORD);
+  settings.set("SerialNumber", "AB12");
+
+  EXPECT_TRUE(cache.GetPrinterCacheData("Office"));
+  EXPECT_EQ(cache.GetMedia1(), 261u);
+  EXPECT_EQ(cache.GetLogCartId(1), 80u);
+  EXPECT_EQ(cache.GetLogCartId(2), 48u);
+  EXPECT_EQ(cache.GetLogCartId(3), 0u);
+  EXPECT_EQ(cache.GetInkPercent(10), 0u);
+  EXPECT_EQ(cache.GetAlignValue(-1), 0u);
+  EXPECT_EQ(cache.GetSerialNumber(), "AB12");
+}
+
+TEST(IniFile, HasADefaultOnlyWhenItExists) {
+  const auto options = PlayedOptions().load();
+  const CString file = "C:\\phones.ini";
+  QnlIniFile phones;
+  EXPECT_EQ(phones.ReadINI(file, "0x0407", "Supplies"), "");
+  EXPECT_TRUE(phones.WriteINI(file, "Supplies", "0x0407", "0180 555"));
+  EXPECT_EQ(phones.ReadINI(file, "0x0407", "Supplies"), "0180 555");
+  EXPECT_EQ(phones.ReadINI(file, "0x0409", "Supplies"), "Default");
+  EXPECT_EQ(phones.ReadINI(file, "0x0409", "Supplies", "0x0407"), "0180 555");
+  EXPECT_EQ(phones.ReadINI(file, "0x0407", "Supplies", "0x0409"), "0180 555");
+  EXPECT_FALSE(phones.WriteINI("C:\\nowhere\\phones.ini", "Supplies", "0x0407", "1"));
+}
+
+/// The style of the box's text, when its button has closed it.
+LONG showBox(const char* language) {
+  const auto options = PlayedOptions().setString(8003, language).load();
+  platform::Desk desk;
+  auto answer =
+      desk.run([] { return QnlMessageBox(nullptr, "Go on?", "Question", MB_YESNO | MB_ICONQUESTION); });
+  auto box = desk.window("Question");
+  constexpr int kText = 0xFFFF;
+  const LONG style = GetWindowLongA(GetDlgItem(FindWindowA(nullptr, "Question"), kText), GWL_STYLE);
+  box.click(IDYES);
+  EXPECT_EQ(answer.get(), IDYES);
+  return style & SS_TYPEMASK;
+}
+
+TEST(MessageBoxes, ReadAsTheLanguageDoes) {
+  EXPECT_EQ(showBox("hebrew"), LONG{SS_RIGHT});
+  EXPECT_EQ(showBox("arabic"), LONG{SS_RIGHT});
+  EXPECT_EQ(showBox("Hebrew"), LONG{SS_LEFT});
+}
+
+TEST(MessageBoxes, SayWhereTheSettingsLibraryIsMissing) {
+  platform::Desk desk;
+  auto answer = desk.run([] { return QnlMessageBox(nullptr, "Go on?", "Question", MB_OK); });
+  auto error = desk.window("ERROR");
+  EXPECT_THAT(error.message(), testing::EndsWith("vrkawvtr.dll"));
+  error.click(IDOK);
+  desk.window("Question").click(IDOK);
+  EXPECT_EQ(answer.get(), IDOK);
+}
+
+}  // namespace
+}  // namespace kiv
