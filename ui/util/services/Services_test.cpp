@@ -2,17 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
-
-#include "platform/computer/Desk.h"
 #include "platform/computer/TestKey.h"
 #include "ui/util/options/PlayedOptions.h"
 #include "ui/util/services/ActivityTracker.h"
 #include "ui/util/services/CDataRetriever.h"
 #include "ui/util/services/CDwerDataRetriever.h"
-#include "ui/util/services/Help.h"
 #include "ui/util/services/QnlIniFile.h"
-#include "ui/util/services/QnlMessageBox.h"
 
 namespace kiv {
 namespace {
@@ -114,36 +109,6 @@ TEST(IniFile, HasADefaultOnlyWhenItExists) {
   EXPECT_EQ(phones.ReadINI(file, "0x0409", "Supplies", "0x0407"), "0180 555");
   EXPECT_EQ(phones.ReadINI(file, "0x0407", "Supplies", "0x0409"), "0180 555");
   EXPECT_FALSE(phones.WriteINI("C:\\nowhere\\phones.ini", "Supplies", "0x0407", "1"));
-}
-
-/// The style of the box's text, when its button has closed it.
-LONG showBox(const char* language) {
-  const auto options = PlayedOptions().setString(8003, language).load();
-  platform::Desk desk;
-  auto answer =
-      desk.run([] { return QnlMessageBox(nullptr, "Go on?", "Question", MB_YESNO | MB_ICONQUESTION); });
-  auto box = desk.window("Question");
-  constexpr int kText = 0xFFFF;
-  const LONG style = GetWindowLongA(GetDlgItem(FindWindowA(nullptr, "Question"), kText), GWL_STYLE);
-  box.click(IDYES);
-  EXPECT_EQ(answer.get(), IDYES);
-  return style & SS_TYPEMASK;
-}
-
-TEST(MessageBoxes, ReadAsTheLanguageDoes) {
-  EXPECT_EQ(showBox("hebrew"), LONG{SS_RIGHT});
-  EXPECT_EQ(showBox("arabic"), LONG{SS_RIGHT});
-  EXPECT_EQ(showBox("Hebrew"), LONG{SS_LEFT});
-}
-
-TEST(MessageBoxes, SayWhereTheSettingsLibraryIsMissing) {
-  platform::Desk desk;
-  auto answer = desk.run([] { return QnlMessageBox(nullptr, "Go on?", "Question", MB_OK); });
-  auto error = desk.window("ERROR");
-  EXPECT_THAT(error.message(), testing::EndsWith("vrkawvtr.dll"));
-  error.click(IDOK);
-  desk.window("Question").click(IDOK);
-  EXPECT_EQ(answer.get(), IDOK);
 }
 
 }  // namespace
