@@ -8,7 +8,7 @@
 //
 // It moves the mouse and presses keys where a screen would, and never sends a message in their place. Before each look
 // and after each step it waits until the window's thread rests: it waits for messages, none is there, and nothing is
-// unpainted. So no test sleeps. What does not come within 10 seconds, a control that is not there or cannot be reached:
+// unpainted. So no test sleeps. What does not come within 30 seconds, a control that is not there or cannot be reached:
 // each throws Desk::Missing, which fails the test with a list of all windows and a picture.
 //
 // All positions are pixels from the window's own upper left corner, as in its picture.

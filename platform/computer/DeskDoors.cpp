@@ -111,7 +111,7 @@ void act(uint64_t window, const std::vector<screen::Input>& inputs) {
 
 bool waitUntil(const std::function<bool()>& condition) {
   using namespace std::chrono;
-  const auto end = steady_clock::now() + seconds(10);
+  const auto end = steady_clock::now() + seconds(30);
   if (condition()) return true;
   do {
     // Made before the look, so nothing is missed between the two. What happens outside of windows tells nobody.

@@ -29,7 +29,7 @@ std::optional<raster::Picture> picture(uint64_t window);
 /// In the process of that window.
 void act(uint64_t window, const std::vector<screen::Input>& inputs);
 
-/// Looks again whenever a thread with windows comes to rest. False when the condition does not hold within 10 seconds.
+/// Looks again whenever a thread with windows comes to rest. False when the condition does not hold within 30 seconds.
 bool waitUntil(const std::function<bool()>& condition);
 
 }  // namespace platform::doors

@@ -25,7 +25,8 @@ constexpr struct {
   const char* word;
 } kWords[] = {{Seen::kVisible, false, "hidden"}, {Seen::kEnabled, false, "disabled"},
               {Seen::kActive, true, "active"},   {Seen::kFocused, true, "focused"},
-              {Seen::kChecked, true, "checked"}, {Seen::kDefault, true, "default"}};
+              {Seen::kChecked, true, "checked"}, {Seen::kDefault, true, "default"},
+              {Seen::kCut, true, "cut off"}};
 
 constexpr struct {
   uint32_t number;

@@ -44,6 +44,28 @@ const Seen* findIn(const Seen& parent, const ControlName& control) {
   return hidden;
 }
 
+void findFlaws(const Seen& parent, std::string& flaws) {
+  auto name = [](const Seen& seen) {
+    return std::to_string(static_cast<int>(seen.id)) + " \"" + seen.text + '"';
+  };
+  const auto& children = parent.children;
+  for (size_t i = 0; i < children.size(); ++i) {
+    const Seen& child = children[i];
+    if (!child.is(Seen::kVisible)) continue;
+    if (child.is(Seen::kCut)) flaws += name(child) + " is cut off\n";
+    if ((child.area & parent.inside) != child.area) flaws += name(child) + " lies beyond the edge\n";
+    for (size_t j = i + 1; j < children.size(); ++j) {
+      const Seen& other = children[j];
+      const raster::Rect both = child.area & other.area;
+      if (!other.is(Seen::kVisible) || both.isEmpty()) continue;
+      const bool isGround =
+          (child.is(Seen::kGround) && both == other.area) || (other.is(Seen::kGround) && both == child.area);
+      if (!isGround) flaws += name(child) + " and " + name(other) + " lie on each other\n";
+    }
+    findFlaws(child, flaws);
+  }
+}
+
 Area from(raster::Point corner, const raster::Rect& rect) {
   return {rect.left - corner.x, rect.top - corner.y, rect.width(), rect.height()};
 }
@@ -146,6 +168,12 @@ int DeskWindow::left() const {
 
 int DeskWindow::top() const {
   return look().area.top;
+}
+
+std::string DeskWindow::flaws() const {
+  std::string flaws;
+  findFlaws(look(), flaws);
+  return flaws;
 }
 
 bool DeskWindow::isActive() const {

@@ -1,7 +1,9 @@
 #include "platform/gui/screen/Look.h"
 
 #include <algorithm>
+#include <optional>
 
+#include "platform/gui/look/Look.h"
 #include "platform/gui/screen/Stage.h"
 #include "platform/include/commctrl.h"
 #include "platform/text/CodePage.h"
@@ -96,6 +98,61 @@ constexpr struct {
 } kGauges[] = {
     {"msctls_progress32", PBM_GETPOS}, {"msctls_trackbar32", TBM_GETPOS}, {"msctls_updown32", UDM_GETPOS}};
 
+bool isGround(HWND window, const std::string& className) {
+  const auto style = static_cast<DWORD>(GetWindowLongA(window, GWL_STYLE));
+  if (className == "button") return (style & BS_TYPEMASK) == BS_GROUPBOX;
+  if (className != "static") return className == foldCase(std::string_view(WC_TABCONTROLA));
+  const DWORD type = style & SS_TYPEMASK;
+  return type >= SS_BLACKRECT && type != SS_SIMPLE && type != SS_LEFTNOWORDWRAP;
+}
+
+/// How a label or button writes its text, and where; nothing when it draws something else.
+std::optional<UINT> layText(HWND window, const std::string& className, RECT& room) {
+  const auto style = static_cast<DWORD>(GetWindowLongA(window, GWL_STYLE));
+  if (className == "static") {
+    const UINT prefix = style & SS_NOPREFIX ? DT_NOPREFIX : 0;
+    switch (style & SS_TYPEMASK) {
+      case SS_LEFT:
+      case SS_CENTER:
+      case SS_RIGHT:
+        return prefix | (style & SS_CENTERIMAGE ? DT_SINGLELINE : DT_WORDBREAK);
+      case SS_SIMPLE:
+      case SS_LEFTNOWORDWRAP:
+        return prefix;
+    }
+    return {};
+  }
+  if (className != "button") return {};
+  switch (style & BS_TYPEMASK) {
+    case BS_OWNERDRAW:
+      return {};
+    case BS_PUSHBUTTON:
+    case BS_DEFPUSHBUTTON:
+      room.right -= 2 * 3;  // its edges
+      break;
+    case BS_GROUPBOX:
+      room.right -= 2 * 9;  // so much of its line is left
+      break;
+    default:
+      room.left += look::kCheckText;
+  }
+  return style & BS_MULTILINE ? DT_WORDBREAK : DT_SINGLELINE;
+}
+
+bool isCut(HWND window, const std::string& className, const std::string& text) {
+  RECT room{};
+  GetClientRect(window, &room);
+  const std::optional<UINT> format = layText(window, className, room);
+  if (!format || text.empty()) return false;
+  HDC dc = GetDC(window);
+  HGDIOBJ before = SelectObject(dc, reinterpret_cast<HGDIOBJ>(ask(window, WM_GETFONT)));
+  RECT needed{0, 0, room.right - room.left, 0};
+  DrawTextA(dc, text.data(), static_cast<int>(text.size()), &needed, *format | DT_CALCRECT);
+  if (before) SelectObject(dc, before);
+  ReleaseDC(window, dc);
+  return needed.right > room.right - room.left || needed.bottom > room.bottom;
+}
+
 void readContents(HWND window, Seen& seen) {
   const std::string className = foldCase(std::string_view(seen.className));
   char text[kLongestText] = "";
@@ -106,6 +163,8 @@ void readContents(HWND window, Seen& seen) {
     const auto kind = static_cast<DWORD>(GetWindowLongA(window, GWL_STYLE)) & BS_TYPEMASK;
     if (kind == BS_DEFPUSHBUTTON) seen.states |= Seen::kDefault;
   }
+  if (isCut(window, className, seen.text)) seen.states |= Seen::kCut;
+  if (isGround(window, className)) seen.states |= Seen::kGround;
   for (auto& gauge : kGauges)
     if (className == gauge.className)
       seen.text = std::to_string(static_cast<short>(ask(window, gauge.value)));

@@ -23,6 +23,8 @@ struct PLATFORM_INNER Seen {
     kFocused = 8,
     kChecked = 0x10,
     kDefault = 0x20,  // pressed by Enter
+    kCut = 0x40,      // it has no room for its whole text
+    kGround = 0x80,   // others may lie on it: the box around a group, a frame, tabs
   };
   /// Of a list, a combo box or a tab control.
   struct Row {
