@@ -31,15 +31,15 @@ static void readNumbers(const uint8_t* row, int x, std::span<const Colour> colou
   for (Colour& colour : to) colour = table[Number<kBits>(x++).get(row)];
 }
 
-/// Where in a colour the first of three bytes stands.
-static int firstOf(Format format) {
-  return format == Format::k24RedFirst ? 16 : 0;
+/// Which of a pixel's three bytes is blue. Green is in the middle.
+static int blueOf(Format format) {
+  return format == Format::k24RedFirst ? 2 : 0;
 }
 
 static void read(const Pixels& pixels, Point from, std::span<Colour> to) {
   const auto* row = reinterpret_cast<const uint8_t*>(pixels.row(from.y));
   const uint8_t* pixel = row + static_cast<ptrdiff_t>(from.x) * bitsOf(pixels.format) / 8;
-  const int first = firstOf(pixels.format);
+  const int blue = blueOf(pixels.format);
   switch (pixels.format) {
     case Format::k1:
       return readNumbers<1>(row, from.x, pixels.colours, to);
@@ -59,7 +59,7 @@ static void read(const Pixels& pixels, Point from, std::span<Colour> to) {
     case Format::k24:
     case Format::k24RedFirst:
       for (Colour& colour : to) {
-        colour = pixel[0] << first | pixel[1] << 8 | pixel[2] << (16 - first);
+        colour = pixel[blue] | pixel[1] << 8 | pixel[2 - blue] << 16;
         pixel += 3;
       }
       return;
@@ -80,7 +80,7 @@ void Rows::store(Point to, int count, const Colour* colours) {
   auto* row = reinterpret_cast<uint8_t*>(pixels_.row(to.y));
   uint8_t* pixel = row + static_cast<ptrdiff_t>(to.x) * bitsOf(pixels_.format) / 8;
   const Colour* end = colours + count;
-  const int first = firstOf(pixels_.format);
+  const int blue = blueOf(pixels_.format);
   switch (pixels_.format) {
     case Format::k1:
       for (int x = to.x; colours != end; colours++) Number<1>(x++).set(row, nearest(*colours));
@@ -100,10 +100,10 @@ void Rows::store(Point to, int count, const Colour* colours) {
       return;
     case Format::k24:
     case Format::k24RedFirst:
-      for (; colours != end; colours++) {
-        *pixel++ = static_cast<uint8_t>(*colours >> first);
-        *pixel++ = static_cast<uint8_t>(*colours >> 8);
-        *pixel++ = static_cast<uint8_t>(*colours >> (16 - first));
+      for (; colours != end; colours++, pixel += 3) {
+        pixel[blue] = static_cast<uint8_t>(*colours);
+        pixel[1] = static_cast<uint8_t>(*colours >> 8);
+        pixel[2 - blue] = static_cast<uint8_t>(*colours >> 16);
       }
       return;
     case Format::k32:
