@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <winuser.h>
 
+#include <algorithm>
+
 #include "platform/computer/TestProgram.h"
 
 namespace {
@@ -11,6 +13,7 @@ using platform::Computer;
 using platform::Desk;
 using platform::DeskWindow;
 using platform::Program;
+using testing::AllOf;
 using testing::HasSubstr;
 
 HANDLE gate;  // WM_COPY waits for it
@@ -44,15 +47,16 @@ LRESULT CALLBACK note(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 /// Opens such a window, and works for it until it is closed.
-WPARAM showNotes(const char* title, int x = 100) {
+WPARAM showNotes(const char* title, int x = 100, void (*fill)(HWND) = nullptr) {
   WNDCLASSA kind{};
   kind.style = CS_DBLCLKS;
   kind.lpfnWndProc = note;
   kind.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_INFOBK + 1);
   kind.lpszClassName = "Notes";
   RegisterClassA(&kind);
-  CreateWindowExA(0, "Notes", title, WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_VISIBLE, x, 100, 200, 100,
-                  nullptr, nullptr, nullptr, nullptr);
+  HWND window = CreateWindowExA(0, "Notes", title, WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_VISIBLE, x, 100,
+                                200, 100, nullptr, nullptr, nullptr, nullptr);
+  if (fill) fill(window);
   MSG message;
   while (GetMessageA(&message, nullptr, 0, 0)) {
     TranslateMessage(&message);
@@ -84,6 +88,32 @@ TEST(Desk, TellsWhatThereIsInsteadOfWhatIsMissing) {
     EXPECT_THAT(missing.what(), HasSubstr("\"Here\" has no \"Print\""));
     EXPECT_THAT(missing.what(), HasSubstr("\"Here\" 200 x 100 at (0, 0), active"));
   }
+}
+
+TEST(Desk, FindsWhatIsUntidy) {
+  Desk desk;
+  auto code = desk.run([] {
+    return showNotes("Untidy", 100, [](HWND window) {
+      auto add = [&](int id, const char* kind, const char* text, DWORD style, int x, int y, int width) {
+        CreateWindowExA(0, kind, text, WS_CHILD | WS_VISIBLE | style, x, y, width, 20, window,
+                        reinterpret_cast<HMENU>(static_cast<INT_PTR>(id)), nullptr, nullptr);
+      };
+      add(1, "Static", "Paper:", SS_LEFT, 0, 0, 40);
+      add(2, "Static", "Paper and other things", SS_LEFT, 0, 20, 40);
+      add(3, "Button", "Print", BS_PUSHBUTTON, 60, 0, 40);
+      add(4, "Button", "", BS_PUSHBUTTON, 90, 10, 40);
+      add(5, "Button", "", BS_GROUPBOX, 0, 50, 100);
+      add(6, "Static", "", SS_LEFT, 10, 50, 20);
+      add(7, "Static", "", SS_LEFT, 180, 0, 40);
+    });
+  });
+  auto window = desk.window("Untidy");
+  EXPECT_THAT(window.flaws(),
+              AllOf(HasSubstr("2 \"Paper and other things\" is cut off\n"), HasSubstr("\"Print\""),
+                    HasSubstr(" lie on each other\n"), HasSubstr("7 \"\" lies beyond the edge\n")));
+  EXPECT_EQ(std::ranges::count(window.flaws(), '\n'), 3);
+  window.close();
+  code.get();
 }
 
 TEST(Desk, TellsWhatAThreadWorksOnThatDoesNotRest) {
