@@ -1,0 +1,35 @@
+#pragma once
+#include <memory>
+
+#include "ui/util/dialogs/PopupDialog.h"
+#include "ui/util/options/QnlProduct.h"
+
+namespace kiv {
+
+/// Shows a speech balloon beside something, and keeps its texts while it is hidden.
+class PopupWindow : public CObject {
+  DECLARE_DYNAMIC(PopupWindow)
+public:
+  // Each also reaches a balloon that is there.
+
+  void SetMessage(const CString& message);
+  void SetTitle(const CString& title);
+  /// A little left of and above this rectangle of the screen.
+  void SetPosition(const RECT* anchor);
+
+  /// Makes the balloon at the first time. It takes the focus only on computers whose registry wants that
+  /// ("EnableBubbleHelp" in the product's key).
+  int ShowWindow(int show, CWnd* parent, int isLarge);
+  void DestroyWindow() { dialog_.reset(); }
+
+private:
+  void create(CWnd* parent, bool isLarge);
+  bool takesFocus();
+
+  std::unique_ptr<PopupDialog> dialog_;
+  CPoint corner_;
+  CString title_, message_;
+  QnlProduct product_;
+};
+
+}  // namespace kiv
