@@ -5,7 +5,7 @@
 #include "tests/kit/PlayedPictures.h"
 #include "ui/util/controls/CGUIButton.h"
 #include "ui/util/controls/CTSAButton.h"
-#include "ui/util/controls/TestWindow.h"
+#include "ui/util/controls/PlayedWindow.h"
 #include "ui/util/options/PlayedOptions.h"
 
 namespace kiv {
@@ -22,9 +22,9 @@ constexpr char kTip[] = "";  // it has no title
 enum Control { kPainted = 1, kOwn, kTab = 6043 };
 
 /// Two buttons of 20 x 20 with a picture for each state. The first pixel of their rows is not theirs.
-class Buttons : public TestWindow {
+class Buttons : public PlayedWindow {
 public:
-  Buttons() : TestWindow("Buttons", {60, 20}) {
+  Buttons() : PlayedWindow("Buttons", {60, 20}) {
     add(painted, "Button", kPainted, {0, 0, 20, 20});
     add(own, "Button", kOwn, {20, 0, 40, 20});
     painted.Initialize(1, 2, 3, kTransparent, 0);
@@ -40,9 +40,9 @@ private:
 };
 
 /// A tab as wide as those of the status centre.
-class Tab : public TestWindow {
+class Tab : public PlayedWindow {
 public:
-  Tab() : TestWindow("Tab", {90, 25}, {200, 50}) {
+  Tab() : PlayedWindow("Tab", {90, 25}, {200, 50}) {
     add(button, "Button", kTab, {0, 0, 90, 25});
     button.Initialize(1, 2, 3, kTransparent, 0);
     button.SetToolTip(this, "Tip", RGB(0, 0, 0), RGB(255, 255, 225), RGB(255, 0, 0));
@@ -117,8 +117,8 @@ TEST_F(PictureButtons, ShowAtOnceThatTheyAreDisabledOrHidden) {
 
 // Who clicks may close the window in which the button lies.
 TEST_F(PictureButtons, MayGoInTheirOwnClick) {
-  struct Closing : TestWindow {
-    Closing() : TestWindow("Closing", {20, 20}) {
+  struct Closing : PlayedWindow {
+    Closing() : PlayedWindow("Closing", {20, 20}) {
       add(*button, "Button", 1, {0, 0, 20, 20});
       button->Initialize(1, 2, 3, kTransparent, 0);
     }

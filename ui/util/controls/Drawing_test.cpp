@@ -9,7 +9,7 @@
 #include "ui/util/controls/CGUIButton.h"
 #include "ui/util/controls/COwnButton.h"
 #include "ui/util/controls/CTransStaticBmp.h"
-#include "ui/util/controls/TestWindow.h"
+#include "ui/util/controls/PlayedWindow.h"
 #include "ui/util/controls/TransStaticEdit.h"
 #include "ui/util/controls/transbkstatic.h"
 #include "ui/util/options/PlayedOptions.h"
@@ -26,9 +26,9 @@ constexpr WORD kBand = 901, kUp = 902, kDown = 903;
 enum Control { kStrip = 1, kPainted, kOwn, kLabel };
 
 /// A band, a button that the window paints, one that paints itself, and a label.
-class Example : public TestWindow {
+class Example : public PlayedWindow {
 public:
-  Example() : TestWindow("Example", {16, 6}) {
+  Example() : PlayedWindow("Example", {16, 6}) {
     add(label_, "Static", kLabel, {12, 2, 15, 5});
     add(own_, "Button", kOwn, {6, 1, 10, 5});
     add(painted_, "Button", kPainted, {1, 1, 5, 5});
@@ -123,9 +123,9 @@ TEST_F(Drawing, AnIdleWindowPaintsNothing) {
   EXPECT_EQ(after, before);
 }
 
-class Labelled : public TestWindow {
+class Labelled : public PlayedWindow {
 public:
-  Labelled() : TestWindow("Labelled", {60, 40}) {
+  Labelled() : PlayedWindow("Labelled", {60, 40}) {
     add(label, "Static", 1, {0, 0, 60, 20});
     add(field, "Edit", 2, {0, 20, 60, 40});
   }

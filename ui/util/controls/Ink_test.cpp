@@ -9,7 +9,7 @@
 #include "tests/kit/PlayedPictures.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/util/controls/CGUIInkDisplay.h"
-#include "ui/util/controls/TestWindow.h"
+#include "ui/util/controls/PlayedWindow.h"
 #include "ui/util/options/PlayedOptions.h"
 
 namespace kiv {
@@ -35,9 +35,9 @@ std::map<WORD, PlayedPictures::Rows> numberedPictures() {
   return pictures;
 }
 
-class Tanks : public TestWindow {
+class Tanks : public PlayedWindow {
 public:
-  explicit Tanks(CSize tank = {kBits, 1}) : TestWindow("Tanks", {4 * tank.cx, tank.cy}) {
+  explicit Tanks(CSize tank = {kBits, 1}) : PlayedWindow("Tanks", {4 * tank.cx, tank.cy}) {
     for (int i = 0; i < 4; ++i)
       add(tanks[static_cast<size_t>(i)], "Static", i + 1, CRect(CPoint(i * tank.cx, 0), tank), 0);
   }
@@ -150,6 +150,56 @@ TEST_F(Ink, WritesItsPicturesIntoTheLog) {
   const std::string log{std::istreambuf_iterator<char>(file), {}};
   EXPECT_LT(log.find("m_iCurrentBmpID: 273"), log.find("m_iCurrentBmpID: 225"));
   EXPECT_NE(log.find("m_iCurrentBmpID: 225"), std::string::npos);
+}
+
+// At their real size, as people see them.
+TEST(StatusCentre, HasAPictureForEachLevel) {
+  constexpr CSize kTank(42, 78);
+  const auto options = PlayedOptions().load();
+  Computer::own().install("tsab.dll", "vrkatsab.dll");
+  const OutsideLibrary library("vrkatsab.dll");
+  AfxSetResourceHandle(GetModuleHandleA("vrkatsab.dll"));
+  for (const auto& [id, rows] : numberedPictures()) {
+    CBitmap bitmap;
+    BITMAP description{};
+    ASSERT_TRUE(bitmap.LoadBitmap(id)) << id;
+    bitmap.GetBitmap(&description);
+    EXPECT_EQ(CSize(description.bmWidth, description.bmHeight), kTank) << id;
+  }
+
+  struct Shelf : Tanks {
+    Shelf() : Tanks(kTank) {}
+  };
+  Desk desk;
+  Opened<Shelf> shelf(desk);
+  INKINFO record{};
+  record.InkStyle = 1;
+  record.InkPercent1 = 70;
+  record.InkPercent2 = 100;
+  record.InkPercent3 = 5;
+  record.InkPercent4 = 200;
+  shelf.call([&](Shelf& shown) {
+    auto& [first, second, third, fourth] = shown.tanks;
+    shown.ink.SetInkInfo(&record, nullptr);
+    shown.ink.InitializeInkTanks(&first, kPictures, &second, kPictures, &third, kPictures, &fourth,
+                                 kPictures);
+  });
+  const Pixels pixels = shelf.pixels();
+  EXPECT_EQ(pixels.at(0, 0), RGB(255, 255, 255)) << "around a tank its window shows";
+  EXPECT_EQ(pixels.at(kTank.cx + 25, 20), RGB(0, 0x99, 0xFF)) << "cyan is full";
+  EXPECT_NE(pixels.at(2 * kTank.cx + 25, 20), RGB(0xCC, 0, 0x99)) << "magenta is not";
+  keepPicture(desk.window("Tanks"), "ink-tanks");
+  shelf.call([&](Shelf& shown) {
+    record.InkStyle = 2;
+    record.iLogCartID1 = 0x50;
+    record.iLogCartID2 = 0x30;
+    record.InkPercent4 = 60;
+    auto& [first, second, third, fourth] = shown.tanks;
+    shown.ink.InitializeInkTanks(&first, kPictures, &second, kPictures, &third, kPictures, &fourth,
+                                 kPictures);
+    shown.ink.UpdateInkTank(CGUIInkTank::kPhoto, 40, 0);
+  });
+  keepPicture(desk.window("Tanks"), "ink-cartridges");
 }
 
 TEST(Cartridges, AreToldByTheirCodes) {

@@ -6,7 +6,7 @@
 
 #include "ui/util/controls/CMenuButton.h"
 #include "ui/util/controls/CNavigator.h"
-#include "ui/util/controls/TestWindow.h"
+#include "ui/util/controls/PlayedWindow.h"
 #include "ui/util/options/PlayedOptions.h"
 
 namespace kiv {
@@ -20,9 +20,9 @@ using Steps = std::vector<std::pair<int, int>>;
 constexpr COLORREF kYellow = RGB(255, 255, 225);
 
 /// Three items, the second one disabled. Notes what the navigator makes of each message.
-class Menu : public TestWindow {
+class Menu : public PlayedWindow {
 public:
-  Menu() : TestWindow("Menu", {60, 60}) {
+  Menu() : PlayedWindow("Menu", {60, 60}) {
     navigator.Init("");
     for (int i = 0; i < 3; ++i) {
       add(items[static_cast<size_t>(i)], "Static", 10 + i, CRect(0, 20 * i, 60, 20 * i + 20),
@@ -83,9 +83,9 @@ TEST_F(Menus, FollowTheMouse) {
   EXPECT_THAT(menu.commands(), ElementsAre(10));
 }
 
-class Bar : public TestWindow {
+class Bar : public PlayedWindow {
 public:
-  Bar() : TestWindow("Bar", {60, 40}) {
+  Bar() : PlayedWindow("Bar", {60, 40}) {
     add(button, "Button", 1, {0, 0, 60, 20});
     add(other, "Button", 2, {0, 20, 60, 40});
     button.Initialize(1, 2, kTransparent, 0);

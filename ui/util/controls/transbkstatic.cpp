@@ -1,13 +1,15 @@
 #include "ui/util/controls/transbkstatic.h"
 
-#include <winnls.h>
+#include <cstring>
+
+#include "ui/util/links/CountryLanguage.h"
 
 namespace kiv {
 
-/// Arabic and Hebrew.
 static bool isUserLanguageRightToLeft() {
-  const LCID language = GetUserDefaultLCID() & 0x3FF;
-  return language == 0x01 || language == 0x0D;
+  char locale[9], language[17];
+  Get32CountryLanguage(locale, language);
+  return !std::strcmp(language, "ARABIC") || !std::strcmp(language, "HEBREW");
 }
 
 IMPLEMENT_DYNAMIC(transbkstatic, CStatic)

@@ -1,8 +1,8 @@
 #pragma once
 // Windows for tests of controls. One is opened on a thread of its own, as in a program:
 //
-//   struct Example : TestWindow {
-//     Example() : TestWindow("Example", {60, 20}) { add(button_, "Button", 7, {0, 0, 60, 20}); }
+//   struct Example : PlayedWindow {
+//     Example() : PlayedWindow("Example", {60, 20}) { add(button_, "Button", 7, {0, 0, 60, 20}); }
 //     COwnButton button_;
 //   };
 //
@@ -13,7 +13,6 @@
 #include <afxwin.h>
 
 #include <functional>
-#include <future>
 #include <optional>
 #include <vector>
 
@@ -24,9 +23,9 @@
 namespace kiv {
 
 /// White and without a frame. It paints as our dialogs do, off-screen while it erases.
-class TestWindow : public CWnd {
+class PlayedWindow : public CWnd {
 public:
-  TestWindow(const char* title, CSize size, CPoint corner = {100, 100}) {
+  PlayedWindow(const char* title, CSize size, CPoint corner = {100, 100}) {
     CreateEx(0, nullptr, title, WS_POPUP, CRect(corner, size), nullptr, 0);
   }
 
@@ -89,13 +88,15 @@ template <class Window>
 class Opened {
 public:
   explicit Opened(platform::Desk& desk) : desk_(desk) {
-    std::promise<Window*> made;
-    ended_ = desk.run([&made] {
+    const HANDLE made = ::CreateEventA(nullptr, FALSE, FALSE, nullptr);
+    ended_ = desk.run([&] {
       Window window;
-      made.set_value(&window);
+      window_ = &window;
+      ::SetEvent(made);
       window.work();
     });
-    window_ = made.get_future().get();
+    ::WaitForSingleObject(made, INFINITE);
+    ::CloseHandle(made);
   }
   ~Opened() {
     window_->PostMessage(WM_CLOSE);
