@@ -29,21 +29,27 @@
 //
 // Locks, in the order in which they may be taken:
 //
-//   0  one for the clients of all Bpd scanners (BpdScanClients). They are called under it
+//   0  one for each client of a Bpd scanner, while he is called (BpdScanClients). Who takes his registration away
+//      waits for that one call, and nobody else does
 //   1  one for the changes of a printer's alert registrations, with the exchanges that they need
 //   2  one for the property writes of a printer, and one for the end of its queue
-//   3  a device's state lock (StateMachine). Tasks wait for the device under it, for minutes at worst, and
-//      clients are told of a job's progress
+//   3  a device's state lock (StateMachine). It puts the work of a job in order, and tasks wait for the device
+//      under it, for minutes at worst: so a printer's other clients go past it (JobGate). Behind it comes the turn
+//      at a Bpd printer's connection
 //   4  the transports' own, and the start of a plug-in
 //   5  one for the clients of each button panel and kind of event (HidClients). They are called under it,
 //      also when the first open of the panel tells them that it is there
 //   6  all others: registries, open counts, texts, caches, lists of clients and observers. They are held for
 //      a few steps in memory, or to read a record; no client, device or transport is called under them
 //
+// A client's function may be called under the locks 0, 3 and 5. The host's only leave a copy for the client's process and
+// return at once. But scan data waits for the client whose scan it is, on a thread that has no lock of the others.
+//
 // Who may wait for whom:
 //
-//   a client's thread      for any lock; for the device, as long as the transport's limits allow; and for
-//                          threads that it started, such as the worker of an exchange or the writer of a job
+//   a client's thread      for any lock, but never for another client's print job; for the device, as long as the
+//                          transport's limits allow; and for threads that it started, such as the worker of an
+//                          exchange or the writer of a job
 //   such a worker          for the device. It never takes a state lock that is held while it is waited for
 //   a transport's thread   for nobody, but a panel's for the clients of that panel, and a Bpd scanner's for
 //                          its clients as BpdScanClients says. It takes locks of the last two kinds only,

@@ -19,6 +19,14 @@ public:
     });
   }
 
+  /// Null when nobody has asked for it yet.
+  std::shared_ptr<Thing> find(DWORD handle) {
+    return things_.change([=](const auto& all) {
+      auto found = all.find(handle);
+      return found == all.end() ? nullptr : found->second;
+    });
+  }
+
 private:
   Guarded<std::map<DWORD, std::shared_ptr<Thing>>> things_;
 };

@@ -32,6 +32,11 @@ bool DeviceClients::leaveCloseToStart(Job& job) {
   return job.isStarting_;
 }
 
+bool DeviceClients::isStarting(const Job& job) {
+  CriticalSectionLock lock(lock_);
+  return job.isStarting_;
+}
+
 int DeviceClients::finishStart(Job& job) {
   CriticalSectionLock lock(lock_);
   job.isStarting_ = false;

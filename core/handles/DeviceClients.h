@@ -41,6 +41,7 @@ public:
   /// A start that is under way may reach the device at any moment, and a device in a job cannot be closed.
   /// So a close that meets one is owed by the thread that starts: then this answers true.
   bool leaveCloseToStart(Job& job);
+  bool isStarting(const Job& job);
   /// Answers how many closes were left to the caller.
   int finishStart(Job& job);
   /// The job that runs; null when there is none.

@@ -7,7 +7,10 @@ int PrinterHandle::startJob(LONG clientId, const PrintJobInfo& job) {
 }
 
 int PrinterHandle::write(LONG clientId, Data& data) {
-  return callInJobOf(clientId, [&](auto&) { return device_->print(data); });
+  // Before the start has answered there is no job to write to, and the printer may take its time with it.
+  return callInJobOf(clientId, [&](const JobUse& job) {
+    return clients_.isStarting(*job) ? ERROR_ACCESS_DENIED : device_->print(data);
+  });
 }
 
 int PrinterHandle::endJob(LONG clientId) {

@@ -19,7 +19,8 @@ public:
     panel->clients.add(client);
   }
   void remove(DWORD handle, LONG clientId) {
-    std::shared_ptr<Panel> panel = panels_.get(handle);
+    std::shared_ptr<Panel> panel = panels_.find(handle);
+    if (!panel) return;
     CriticalSectionLock lock(panel->lock);
     panel->clients.remove(clientId);
   }
@@ -29,7 +30,8 @@ public:
   /// at the end.
   template <std::invocable<Registration&> Tell, std::invocable<const Registration&, const Exception&> Fail>
   void forEach(DWORD handle, Tell tell, Fail fail) {
-    std::shared_ptr<Panel> panel = panels_.get(handle);  // the library may end while a client takes his time
+    std::shared_ptr<Panel> panel = panels_.find(handle);  // the library may end while a client takes his time
+    if (!panel) return;
     CriticalSectionLock lock(panel->lock);
     std::vector<LONG> failed;
     panel->clients.forEach([&](Registration& client) {

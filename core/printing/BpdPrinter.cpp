@@ -2,9 +2,15 @@
 
 #include "framework/log/Logger.h"
 #include "framework/settings/Setting.h"
+#include "framework/threads/MutexLock.h"
 #include "protocols/bytes/ByteReader.h"
 
 namespace kiv {
+namespace {
+
+constexpr DWORD kExchangePatience = 4000;
+
+}  // namespace
 
 BpdPrinter::BpdPrinter() : states_(*this, BpdPrinterState::closed()) {
   currentState().doEnterState(*this);
@@ -13,6 +19,40 @@ BpdPrinter::BpdPrinter() : states_(*this, BpdPrinterState::closed()) {
 int BpdPrinter::doHook(Notification& notification) {
   notify(notification);
   return ERROR_SUCCESS;
+}
+
+template <class Operation, class... Arguments>
+int BpdPrinter::run(Operation operation, Arguments&&... arguments) {
+  CriticalSectionLock lock(states_.getLock());
+  if (operations_++ == 0) turn_.acquire(INFINITE);
+  int code = guard([&] { return states_.run(operation, std::forward<Arguments>(arguments)...); });
+  if (--operations_ == 0) turn_.release();
+  return code;
+}
+
+int BpdPrinter::doOpen() {
+  return gate_.countOpen(use_.openCount, [this] { return run(&BpdPrinterState::doOpen); });
+}
+
+int BpdPrinter::doClose() {
+  return gate_.countClose(use_.openCount, [this] { return run(&BpdPrinterState::doClose); });
+}
+
+void BpdPrinter::setCurrentState(const BpdPrinterState& state) {
+  if (&state == &BpdPrinterState::open() || &state == &BpdPrinterState::closed()) gate_.open();
+  states_.enter(state);
+}
+
+int BpdPrinter::doStartJob(const PrintJobInfo& job) {
+  return gate_.startJob([&] { return run(&BpdPrinterState::doStartJob, job); });
+}
+
+/// During a job a command goes between two of its blocks, or is given up.
+int BpdPrinter::doExchangeNpa(Data& request, Data& reply) {
+  int code = ERROR_SUCCESS;
+  if (gate_.enter([&] { code = run(&BpdPrinterState::doExchangeNpa, request, reply); })) return code;
+  MutexLock turn(turn_, kExchangePatience);
+  return turn.isLocked() ? currentState().doExchangeNpa(*this, request, reply) : ERROR_TIMEOUT;
 }
 
 int BpdPrinter::doGetCache(Data&) {

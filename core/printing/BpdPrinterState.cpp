@@ -74,6 +74,10 @@ const BpdPrinterState& BpdPrinterState::closed() {
   return kClosed;
 }
 
+const BpdPrinterState& BpdPrinterState::open() {
+  return kOpen;
+}
+
 int BpdPrinterState::refuse(const char* operation, BpdPrinter& printer) const {
   const bool isExchange = std::string_view(operation) == "doExchangeNpa";
   log(category::kServer, kLogDetail, [&] {

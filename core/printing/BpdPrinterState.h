@@ -24,6 +24,7 @@ class BpdPrinter;
 class BpdPrinterState : public PrinterState<BpdPrinter> {
 public:
   static const BpdPrinterState& closed();
+  static const BpdPrinterState& open();
 
 protected:
   int refuse(const char* operation, BpdPrinter& printer) const override;

@@ -18,17 +18,24 @@ CpdPrinter::CpdPrinter() : states_(*this, CpdPrinterState::closed()) {
 }
 
 int CpdPrinter::doOpen() {
-  return states_.run(&CpdPrinterState::doOpen);
+  return gate_.countOpen(use_.openCount, [this] { return states_.run(&CpdPrinterState::doOpen); });
 }
 
 int CpdPrinter::doClose() {
-  return states_.run(&CpdPrinterState::doClose);
+  return gate_.countClose(use_.openCount, [this] { return states_.run(&CpdPrinterState::doClose); });
+}
+
+void CpdPrinter::setCurrentState(const CpdPrinterState& state) {
+  if (&state == &CpdPrinterState::open() || &state == &CpdPrinterState::closed()) gate_.open();
+  states_.enter(state);
 }
 
 int CpdPrinter::doStartJob(const PrintJobInfo& job) {
-  useMwo_ = readSetting("CpdPrinterMwo", 1) != 0;
-  if (&currentState() == &CpdPrinterState::open()) mwo_.begin();
-  return states_.run(&CpdPrinterState::doStartJob, job);
+  return gate_.startJob([&] {
+    useMwo_ = readSetting("CpdPrinterMwo", 1) != 0;
+    if (&currentState() == &CpdPrinterState::open()) mwo_.begin();
+    return states_.run(&CpdPrinterState::doStartJob, job);
+  });
 }
 
 int CpdPrinter::doPrint(Data& data) {
@@ -56,14 +63,17 @@ void CpdPrinter::purgeQueue() {
 
 /// While the printer prints, who asks for its cache gets what it said last.
 int CpdPrinter::doExchangeNpa(Data& request, Data& reply) {
-  CriticalSectionLock lock(states_.getLock());
-  int code = currentState().doExchangeNpa(*this, request, reply);
+  int code = ERROR_INVALID_FUNCTION;
+  gate_.enter([&] { code = states_.run(&CpdPrinterState::doExchangeNpa, request, reply); });
   if (!CommandData(request).equals(GetCacheCommand().data())) return code;
   if (code == ERROR_SUCCESS && reply.size() > 0) setCacheData(reply);
-  if (code != ERROR_INVALID_FUNCTION) return code;
+  return code == ERROR_INVALID_FUNCTION ? takeKnownCache(reply, code) : code;
+}
+
+int CpdPrinter::takeKnownCache(Data& cache, int code) const {
   Data known = getCacheData();
   if (known.size() == 0) return code;
-  reply = known;
+  cache = known;
   return ERROR_SUCCESS;
 }
 
@@ -79,17 +89,16 @@ int CpdPrinter::doGetCache(Data& cache) {
 }
 
 int CpdPrinter::askForCache(Data& cache) {
-  CriticalSectionLock lock(states_.getLock());
-  const bool isOpen = currentState().doOpen(*this) == ERROR_SUCCESS;
-  GetCacheCommand command;
-  int result = currentState().doExchangeNpa(*this, command.data(), cache);
-  if (result == ERROR_SUCCESS && cache.size() > 0) setCacheData(cache);
-  if (Data known = getCacheData(); known.size() > 0) {
-    cache = known;
-    result = ERROR_SUCCESS;
-  }
-  if (isOpen) currentState().doClose(*this);
-  return result;
+  int code = ERROR_INVALID_FUNCTION;
+  gate_.enter([&] {
+    CriticalSectionLock lock(states_.getLock());
+    const bool isOpen = currentState().doOpen(*this) == ERROR_SUCCESS;
+    GetCacheCommand command;
+    code = currentState().doExchangeNpa(*this, command.data(), cache);
+    if (code == ERROR_SUCCESS && cache.size() > 0) setCacheData(cache);
+    if (isOpen) currentState().doClose(*this);
+  });
+  return takeKnownCache(cache, code);
 }
 
 int CpdPrinter::doRegisterForAlerts(const ClientCallback<AlertCallback>& client) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/device/Connection.h"
+#include "core/device/JobGate.h"
 #include "core/device/StateMachine.h"
 #include "core/printing/CpdPrinterAlertTask.h"
 #include "core/printing/CpdPrinterState.h"
@@ -25,14 +26,14 @@ public:
   /// Changes a value of the stored cache, when there is one that has it.
   void setCacheField(WORD id, const Data& value);
   void setBidiAllowed(bool allowed);
-  void setCurrentState(const CpdPrinterState& state) { states_.enter(state); }
+  void setCurrentState(const CpdPrinterState& state);
   const CpdPrinterState& currentState() const { return states_.current(); }
 
   /// What the states keep with the printer, under the state lock.
   struct Use {
-    DWORD openCount = 0;
-    Connection bidi;   // open as long as the printer is
-    Connection print;  // as long as the job lasts
+    std::atomic<DWORD> openCount = 0;  // also counted while a job has the lock
+    Connection bidi;                   // open as long as the printer is
+    Connection print;                  // as long as the job lasts
     bool isFirstWriteNotified = false;
     bool isEnding = false;
     bool isAtMarker = false;  // the block in progress ends with the mark that ends a job
@@ -61,9 +62,12 @@ private:
   /// Null when the properties do not say which printer this is.
   NotificationTask* getNotificationTask();
   int askForCache(Data& cache);
+  /// Answers 0 and what the printer said last, or the code when it has said nothing.
+  int takeKnownCache(Data& cache, int code) const;
 
   Use use_;
   StateMachine<CpdPrinter, CpdPrinterState> states_;
+  JobGate gate_;
   CpdPrinterAlertTask alertTask_{*this};
   CriticalSection taskLock_;  // guards the making of the next one
   std::unique_ptr<NotificationTask> notificationTask_;

@@ -201,6 +201,63 @@ TEST_F(CpdPrinterTest, LetsOnlyTheOwnerPrint) {
   EXPECT_EQ(close(9, 8193), 0);
 }
 
+/// It is out of paper, and takes nothing of the job. Whoever comes is answered all the same.
+TEST_F(CpdPrinterTest, KeepsNobodyWaitingForAnotherOnesJob) {
+  set("CpdPrinterMwo", 0);
+  Event isFull, hasPaper;
+  sim_.onCall([&](StandInCall& call) {
+    if (call.what != std::string("write")) return;
+    isFull.set();
+    hasPaper.wait(INFINITE);
+  });
+  std::string cache, reply;
+  sim_.setResults(visitor::kCacheData, {1});
+  sim_.answer(kGetCache, {"a5 00 12 40 e0 81 00 f0 00 00 00 00 00 00 00 00 11 01 00"});
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(getCache(cache), 0);
+  EXPECT_EQ(start(7), 0);
+  Thread writer([](ThreadRun&) -> DWORD { return write(7, kLastBlock); });
+  writer.launch();
+  EXPECT_TRUE(isFull.wait(600'000));
+  EXPECT_EQ(open(9, 8193), 0);
+  EXPECT_EQ(state(), 1);
+  EXPECT_EQ(getCache(cache), 0);
+  EXPECT_EQ(cache, "00 00 00 00 00 00 00 00 11 01 01") << "as it was, but printing";
+  EXPECT_EQ(exchange("a5 00 03 50 01 00", reply), 1);
+  EXPECT_EQ(registerForAlerts(9, 0x80000), 1);
+  EXPECT_EQ(listen(9), 0);
+  EXPECT_EQ(printer(8193)->unregisterForNotifications(9), 0);
+  EXPECT_EQ(close(9, 8193), 0);
+  EXPECT_FALSE(writer.join(0)) << "he still waits for paper";
+  hasPaper.set();
+  EXPECT_TRUE(writer.join(600'000));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7, 8193), 0);
+  EXPECT_EQ(sim_.countConnections(), 0);
+}
+
+/// The printer does not answer the start, and what is written too early must not keep the printer.
+TEST_F(CpdPrinterTest, TakesNoDataBeforeTheJobHasStarted) {
+  Event isAsked, answers;
+  sim_.onCall([&](StandInCall& call) {
+    if (call.what != std::string("npaDataVisitor") || isAsked.wait(0)) return;
+    isAsked.set();
+    answers.wait(INFINITE);
+  });
+  EXPECT_EQ(open(7, 8193), 0);
+  Thread starter([](ThreadRun&) -> DWORD { return start(7); });
+  starter.launch();
+  EXPECT_TRUE(isAsked.wait(600'000));
+  EXPECT_EQ(write(7, kLastBlock), 5);
+  EXPECT_EQ(open(9, 8193), 0);
+  EXPECT_EQ(close(9, 8193), 0);
+  answers.set();
+  EXPECT_TRUE(starter.join(600'000));
+  EXPECT_EQ(write(7, kLastBlock), 0);
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
 TEST_F(CpdPrinterTest, DropsTheDataOfARefusedJob) {
   sim_.answer(kStart, {"a5 00 06 d0 05 00 00 00 00"});
   EXPECT_EQ(open(7, 8193), 0);

@@ -19,7 +19,7 @@ public:
     return ERROR_SUCCESS;
   }
   virtual int doClose(Family& printer) const {
-    DWORD& openCount = printer.getUse().openCount;
+    auto& openCount = printer.getUse().openCount;
     if (openCount == 0) return ERROR_SUCCESS;
     if (openCount > 1) return --openCount, ERROR_SUCCESS;
     // A job that began just when its client left. Nobody else can end it.

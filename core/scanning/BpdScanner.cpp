@@ -26,12 +26,6 @@ DWORD getTimeoutMultiplier(LONG clientId) {
              : 1;
 }
 
-/// Nobody kills a request that has no answer yet: it ends by itself, and whoever comes next waits for it.
-void logBusy(std::vector<std::unique_ptr<Thread>>& requests) {
-  std::erase_if(requests, [](const auto& request) { return request->join(0); });
-  if (!requests.empty()) log(category::kBidi, kLogDetail, "Need to kill thread");
-}
-
 }  // namespace
 
 BpdScanner::BpdScanner() : states_(*this, BpdScannerState::closed()) {
@@ -116,9 +110,10 @@ void BpdScanner::leaveTransport() {
   {
     CriticalSectionLock lock(background_.lock);
     background_.isOpen = false;
+    // Nobody kills a request that has no answer yet: it ends by itself.
+    if (background_.isBusy) log(category::kBidi, kLogDetail, "Need to kill thread");
   }
-  logBusy(background_.requests);
-  background_.requests.clear();  // waits for them
+  background_.worker.reset();  // waits for it
   bidi_.reset();
 }
 
@@ -202,18 +197,33 @@ int BpdScanner::sendRequest(const ObjectStoreRequest& request, std::string* repl
 }
 
 void BpdScanner::sendRequestInBackground(const ObjectStoreRequest& request) {
-  track(request);
-  TraceScope trace(category::kBidi, "ObjectStoreBidiTask::doExecuteBackground()");
-  auto worker = std::make_unique<Thread>([this, request](ThreadRun&) {
-    Data message(request.text), answer;
-    ObjectStoreBidiTask task(*this, *bidi_, exchangeLock_, request.id, message, answer);
-    return static_cast<DWORD>(task.runMethod());
-  });
   CriticalSectionLock lock(background_.lock);
   if (!background_.isOpen) return;
-  logBusy(background_.requests);
+  background_.next = request;
+  if (background_.isBusy) return;
+  auto worker = std::make_unique<Thread>([this](ThreadRun&) -> DWORD { return sendInBackground(), 0; });
   worker->launch();
-  background_.requests.push_back(std::move(worker));
+  background_.isBusy = true;
+  background_.worker = std::move(worker);
+}
+
+void BpdScanner::sendInBackground() {
+  TraceScope trace(category::kBidi, "ObjectStoreBidiTask::doExecuteBackground()");
+  for (;;) {
+    std::optional<ObjectStoreRequest> request;
+    {
+      CriticalSectionLock lock(background_.lock);
+      if (background_.isOpen) request.swap(background_.next);
+      background_.next.reset();
+      background_.isBusy = request.has_value();
+    }
+    if (!request) return;
+    guard([&] {
+      track(*request);
+      Data message(request->text), answer;
+      ObjectStoreBidiTask(*this, *bidi_, exchangeLock_, request->id, message, answer).runMethod();
+    });
+  }
 }
 
 void BpdScanner::injectEvent(const std::string& name) {

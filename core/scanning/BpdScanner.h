@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "core/device/Connection.h"
 #include "core/device/StateMachine.h"
 #include "core/scanning/BpdScanAsyncDataTask.h"
@@ -81,7 +83,7 @@ public:
 
   /// Answers 0 when the scanner has done it: see ObjectStoreBidiTask.
   int sendRequest(const ObjectStoreRequest& request, std::string* reply = nullptr);
-  /// Nobody hears what comes of it.
+  /// Nobody hears what comes of it. Where the scanner does not answer, the latest one takes the place of those that wait.
   void sendRequestInBackground(const ObjectStoreRequest& request);
   /// Tells the clients something as if the scanner had sent it.
   void injectEvent(const std::string& name);
@@ -98,10 +100,13 @@ protected:
   int doUnregisterForAsyncData(LONG clientId) override;
 
 private:
+  /// One request at a time, and the latest of those that came meanwhile.
   struct Background {
     CriticalSection lock;
     bool isOpen GUARDED_BY(lock) = false;  // when it is not, nobody adds any more
-    std::vector<std::unique_ptr<Thread>> requests;
+    bool isBusy GUARDED_BY(lock) = false;
+    std::optional<ObjectStoreRequest> next GUARDED_BY(lock);
+    std::unique_ptr<Thread> worker;
   };
 
   void runStart(LONG clientId);
@@ -109,6 +114,7 @@ private:
   /// The watchdog's: the job with that end signal is ended, unless its owner does so within 10 s.
   void scanJobTimeout(LONG clientId, const std::shared_ptr<Event>& endSignal);
   bool reportTimeout(const std::shared_ptr<Event>& endSignal);
+  void sendInBackground();
   void track(const ObjectStoreRequest& request);
 
   Use use_;

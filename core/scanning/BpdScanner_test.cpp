@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/scanning/BpdScanJobSettings.h"
 #include "core/standin/CoreFixture.h"
 #include "core/standin/ObjectStore.h"
 
@@ -235,22 +236,47 @@ TEST_F(BpdScannerTest, EndsAScanThatDeliversNothing) {
   EXPECT_EQ(close(7), 0);
 }
 
-/// What the clients' thread asks for in the background goes out while the scan goes on.
+/// That goes out in the background, while the scan goes on. A scanner that does not answer is not asked again and again.
 TEST_F(BpdScannerTest, AsksForTheNextOriginal) {
   store_.scans = false;
+  Event isAsked{false}, answers;
+  sim_.onCall([&](StandInCall& call) {
+    if (call.what != std::string("objectStoreDataVisitor")) return;
+    ObjectStore::Request request = store_.answer(call);
+    remember(request);
+    if (request.what != "done") return;
+    isAsked.set();
+    answers.wait(INFINITE);
+  });
   EXPECT_EQ(open(7), 0);
   EXPECT_EQ(listen(7), 0);
   EXPECT_EQ(start(7), 0);
   EXPECT_TRUE(isStarted_.wait(60000));
   requests();
-  for (int i = 0; i < 3; ++i) store_.sayState("Wait Next Original");
+  store_.sayState("Wait Next Original");
+  EXPECT_TRUE(isAsked.wait(60000));
+  for (int i = 0; i < 50; ++i) store_.sayState("Wait Next Original");
   store_.sayState("Warming");
   store_.sayEnd();
   EXPECT_TRUE(isOver_.wait(60000));
+  answers.set();
+  EXPECT_TRUE(isAsked.wait(60000));
   EXPECT_EQ(end(7), 0);
   EXPECT_EQ(close(7), 0);
   Lines sent = requests();
-  EXPECT_EQ(std::ranges::count_if(sent, [](auto& line) { return line.find(" done ") != line.npos; }), 3);
+  EXPECT_EQ(std::ranges::count_if(sent, [](auto& line) { return line.find(" done ") != line.npos; }), 2);
+}
+
+/// What he sets for his next scan goes with him.
+TEST_F(BpdScannerTest, ForgetsTheSettingsOfAClientWhoLeaves) {
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(open(9), 0);
+  EXPECT_EQ(set(9, "Scan.Param.Resolution", "300"), 0);
+  EXPECT_EQ(set(7, "Scan.Param.Resolution", "600"), 0);
+  EXPECT_EQ(close(7), 0);
+  EXPECT_EQ(BpdScanJobSettings::getInstance().get(7), "");
+  EXPECT_NE(BpdScanJobSettings::getInstance().get(9), "");
+  EXPECT_EQ(close(9), 0);
 }
 
 }  // namespace

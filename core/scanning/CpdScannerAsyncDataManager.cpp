@@ -22,7 +22,7 @@ void CpdScannerAsyncDataManager::deleteClient(DWORD handle, LONG clientId) {
   TraceScope trace(category::kServer, [=] {
     return StringBuilder("CpdScannerAsyncDataManager::deleteClient(handle=)") << handle << ")";
   });
-  clients_.get(handle)->remove(clientId);
+  if (auto clients = clients_.find(handle)) clients->remove(clientId);
 }
 
 void CpdScannerAsyncDataManager::accept(DWORD handle, const Data& data) {
@@ -30,7 +30,8 @@ void CpdScannerAsyncDataManager::accept(DWORD handle, const Data& data) {
     return StringBuilder("CpdScannerAsyncDataManager::accept(") << handle << ") dataSize=" << data.size();
   });
   if (data.size() == 0) return;
-  auto clients = clients_.get(handle);  // the library may end while a client takes his time
+  auto clients = clients_.find(handle);  // the library may end while a client takes his time
+  if (!clients) return;
   clients->forEach([&](const Client& client) {
     if (client.callback)
       client.callback(client.clientId, 0, handle, client.mask, data.data(), static_cast<DWORD>(data.size()));
