@@ -182,5 +182,38 @@ TEST_F(PrintStory, NobodyWritesIntoAnotherOnesDocument) {
   EXPECT_TRUE(getDocument(1) == document);
 }
 
+/// A status window: it gets all that can be known while somebody else's document waits for paper.
+TEST_F(PrintStory, WithoutPaperOthersAreStillAnswered) {
+  plugIn();
+  const Caller call;
+  LONG id = 0, state = 0, length = 0;
+  ASSERT_EQ(call.start(id), 0);
+  ASSERT_EQ(call(api::KivDiscovery(), id, "USB1", ""), 0);
+  auto getCache = [&] {
+    std::vector<BYTE> cache(1024);
+    LONG code = call(api::KivGetCachePrinter(), id, 8193, cache.data(), 1024, &length);
+    cache.resize(code ? 0 : static_cast<size_t>(length));
+    return cache;
+  };
+  const std::vector<BYTE> known = getCache();
+  EXPECT_FALSE(known.empty());
+  device_->order("paper out");
+  spool("print Office " + write("long.prn", std::string(3'000'000, 'x')));
+  AlertCallback* onAlert = [](DWORD, const BYTE*, DWORD, LONG) { return 0; };
+  EXPECT_EQ(call(api::KivOpenPrinter(), id, 8193), 0);
+  EXPECT_EQ(call(api::KivGetCurrentStatePrinter(), id, 8193, &state), 0);
+  EXPECT_EQ(getCache().size(), known.size());
+  EXPECT_EQ(call(api::KivRegisterForAlertsPrinter(), id, 8193, LONG{ALERTS_PRINTER_INKJET}, onAlert), 1);
+  EXPECT_EQ(call(api::KivClosePrinter(), id, 8193), 0);
+  EXPECT_THAT(spool("jobs"), testing::Not(testing::HasSubstr("printed")))
+      << "all before there was paper again";
+  device_->order("paper in");
+  for (int look = 0; spool("jobs").find("printed") == std::string::npos; ++look) {
+    ASSERT_LT(look, 600);
+    Sleep(50);
+  }
+  EXPECT_EQ(call(api::KivUninitialize()), 0);
+}
+
 }  // namespace
 }  // namespace kiv

@@ -1,5 +1,6 @@
 #include "core/printing/CpdPrinter.h"
 
+#include "core/device/PerDevice.h"
 #include "core/printing/CacheTask.h"
 #include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
@@ -12,6 +13,18 @@
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
+namespace {
+
+/// What is known of each printer, also when nobody has had it open since. Who comes while it cannot be asked gets that.
+struct Seen {
+  Data cache;
+  std::optional<DWORD> refusedAt;  // when it took no command: without paper it takes nothing at all
+};
+PerDevice<Guarded<Seen>> seenPrinters;
+
+constexpr DWORD kRefusalLasts = 10000;
+
+}  // namespace
 
 CpdPrinter::CpdPrinter() : states_(*this, CpdPrinterState::closed()) {
   currentState().doEnterState(*this);
@@ -31,11 +44,13 @@ void CpdPrinter::setCurrentState(const CpdPrinterState& state) {
 }
 
 int CpdPrinter::doStartJob(const PrintJobInfo& job) {
-  return gate_.startJob([&] {
+  int code = gate_.startJob([&] {
     useMwo_ = readSetting("CpdPrinterMwo", 1) != 0;
     if (&currentState() == &CpdPrinterState::open()) mwo_.begin();
     return states_.run(&CpdPrinterState::doStartJob, job);
   });
+  noteAnswer(code);
+  return code;
 }
 
 int CpdPrinter::doPrint(Data& data) {
@@ -61,17 +76,42 @@ void CpdPrinter::purgeQueue() {
   if (useMwo_) mwo_.purge();
 }
 
-/// While the printer prints, who asks for its cache gets what it said last.
-int CpdPrinter::doExchangeNpa(Data& request, Data& reply) {
-  int code = ERROR_INVALID_FUNCTION;
-  gate_.enter([&] { code = states_.run(&CpdPrinterState::doExchangeNpa, request, reply); });
-  if (!CommandData(request).equals(GetCacheCommand().data())) return code;
-  if (code == ERROR_SUCCESS && reply.size() > 0) setCacheData(reply);
-  return code == ERROR_INVALID_FUNCTION ? takeKnownCache(reply, code) : code;
+template <std::invocable Ask>
+bool CpdPrinter::askWhenIdle(Ask ask, int& code) {
+  code = ERROR_INVALID_FUNCTION;
+  const auto refusedAt = seenPrinters.get(getHandle())->get().refusedAt;
+  if (refusedAt && GetTickCount() - *refusedAt < kRefusalLasts) return false;
+  const bool isIdle = gate_.enter([&] { code = ask(); });
+  if (isIdle) noteAnswer(code);
+  return isIdle;
 }
 
-int CpdPrinter::takeKnownCache(Data& cache, int code) const {
+void CpdPrinter::noteAnswer(int code) {
+  seenPrinters.get(getHandle())->change([=](Seen& seen) {
+    seen.refusedAt = code == ERROR_IO_PENDING ? std::optional(GetTickCount()) : std::nullopt;
+  });
+}
+
+void CpdPrinter::noteCache(const Data& cache) {
+  if (cache.size() == 0) return;
+  setCacheData(cache);
+  seenPrinters.get(getHandle())->change([&](Seen& seen) { seen.cache = cache; });
+}
+
+/// While the printer prints, who asks for its cache gets what it said last.
+int CpdPrinter::doExchangeNpa(Data& request, Data& reply) {
+  int code;
+  const bool isAsked =
+      askWhenIdle([&] { return states_.run(&CpdPrinterState::doExchangeNpa, request, reply); }, code);
+  if (!CommandData(request).equals(GetCacheCommand().data())) return code;
+  if (code == ERROR_SUCCESS) noteCache(reply);
+  return code == ERROR_INVALID_FUNCTION ? takeKnownCache(reply, code, isAsked) : code;
+}
+
+int CpdPrinter::takeKnownCache(Data& cache, int code, bool isAsked) {
   Data known = getCacheData();
+  if (known.size() == 0 && (!isAsked || code == ERROR_IO_PENDING))
+    known = seenPrinters.get(getHandle())->get().cache;
   if (known.size() == 0) return code;
   cache = known;
   return ERROR_SUCCESS;
@@ -89,16 +129,18 @@ int CpdPrinter::doGetCache(Data& cache) {
 }
 
 int CpdPrinter::askForCache(Data& cache) {
-  int code = ERROR_INVALID_FUNCTION;
-  gate_.enter([&] {
+  int code;
+  auto ask = [&] {
     CriticalSectionLock lock(states_.getLock());
     const bool isOpen = currentState().doOpen(*this) == ERROR_SUCCESS;
     GetCacheCommand command;
-    code = currentState().doExchangeNpa(*this, command.data(), cache);
-    if (code == ERROR_SUCCESS && cache.size() > 0) setCacheData(cache);
+    int result = currentState().doExchangeNpa(*this, command.data(), cache);
+    if (result == ERROR_SUCCESS) noteCache(cache);
     if (isOpen) currentState().doClose(*this);
-  });
-  return takeKnownCache(cache, code);
+    return result;
+  };
+  const bool isAsked = askWhenIdle(ask, code);
+  return takeKnownCache(cache, code, isAsked);
 }
 
 int CpdPrinter::doRegisterForAlerts(const ClientCallback<AlertCallback>& client) {
