@@ -9,7 +9,7 @@
 #include "platform/computer/Computer.h"
 #include "platform/modules/ResourceFile.h"
 #include "setup/Product.h"
-#include "ui/util/options/OutsideLibrary.h"
+#include "framework/libraries/OutsideLibrary.h"
 
 namespace kiv {
 

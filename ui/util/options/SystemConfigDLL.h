@@ -1,7 +1,7 @@
 #pragma once
 #include <afxwin.h>
 
-#include "ui/util/options/OutsideLibrary.h"
+#include "framework/libraries/OutsideLibrary.h"
 
 namespace kiv {
 

@@ -1,6 +1,6 @@
 #include "ui/util/services/ActivityTracker.h"
 
-#include "ui/util/options/OutsideLibrary.h"
+#include "framework/libraries/OutsideLibrary.h"
 #include "ui/util/services/DriverFolder.h"
 #include "ui/util/services/UsageRecorder.h"
 

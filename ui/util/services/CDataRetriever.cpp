@@ -1,6 +1,6 @@
 #include "ui/util/services/CDataRetriever.h"
 
-#include "ui/util/options/OutsideLibrary.h"
+#include "framework/libraries/OutsideLibrary.h"
 #include "ui/util/options/QnlProduct.h"
 
 namespace kiv {

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "ui/util/options/OutsideLibrary.h"
+#include "framework/libraries/OutsideLibrary.h"
 #include "ui/util/services/DriverFolder.h"
 
 namespace kiv {

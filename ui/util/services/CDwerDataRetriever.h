@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/util/options/OutsideLibrary.h"
+#include "framework/libraries/OutsideLibrary.h"
 #include "ui/util/options/QnlProduct.h"
 #include "ui/util/services/PrinterCache.h"
 

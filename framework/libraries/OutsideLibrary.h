@@ -13,6 +13,8 @@ public:
   explicit OutsideLibrary(const char* name) : module_(*name ? LoadLibraryA(name) : nullptr) {}
 
   explicit operator bool() const { return module_ != nullptr; }
+  /// For its resources; null when it is missing.
+  HMODULE handle() const { return module_.get(); }
   /// Null when the library is missing, or has no such export: find<int(DWORD)>("Query").
   template <class Function>
   Function* find(const char* name) const {

@@ -1,0 +1,312 @@
+#include "driver/settings/DevModeOperations.h"
+
+#include <cctype>
+#include <cstring>
+#include <string_view>
+
+#include "driver/settings/Country.h"
+#include "driver/settings/FillDefaultDevMode.h"
+
+namespace kiv {
+namespace {
+
+constexpr LONG kAutomaticMedia = 257;
+constexpr SHORT kProgramsOwnBin = 556;  // its data goes to the printer as it is
+
+/// To the nearest.
+int rescale(int length, int to, int from) {
+  return static_cast<int>((int64_t{length} * to + from / 2) / from);
+}
+// Tenths of a millimetre, in which programs think, and what the driver measures in.
+SHORT fromTwelfths(int length) {
+  return static_cast<SHORT>(rescale(length, 254, 1200));
+}
+SHORT fromThirds(int length) {
+  return static_cast<SHORT>(rescale(length, 254, 300));
+}
+int toThirds(int length) {
+  return rescale(length, 300, 254);
+}
+
+void setPaperLengths(DEVMODEW& general) {
+  const Paper& paper = Paper::get(general.dmPaperSize);
+  general.dmPaperWidth = fromTwelfths(paper.width);
+  general.dmPaperLength = fromTwelfths(paper.length);
+}
+
+bool isSameModel(const DriverDevMode& one, const DriverDevMode& other) {
+  auto name = [](const DriverDevMode& record) {
+    return std::string_view(record.modelName, strnlen(record.modelName, sizeof record.modelName));
+  };
+  auto lower = [](char c) { return std::tolower(static_cast<unsigned char>(c)); };
+  return std::ranges::equal(name(one), name(other), {}, lower, lower);
+}
+
+/// Which of the parallel lists' values it is; -1 for their presets.
+void setQuality(DriverDevMode& record, int entry) {
+  auto at = [entry](const FeatureList& list) { return entry < 0 ? list.preset : list.values[entry]; };
+  record.general.dmPrintQuality = at(record.reportedResolutions);
+  record.quality = at(record.qualities);
+  record.renderResolution = static_cast<WORD>(at(record.renderResolutions));
+}
+
+int findQuality(const DriverDevMode& record, int quality) {
+  const auto qualities = record.qualities.all();
+  const auto found = std::ranges::find(qualities, quality);
+  return found == qualities.end() ? -1 : static_cast<int>(found - qualities.begin());
+}
+
+/// The first resolution that is at least the wanted one. Several qualities may have the same: then the one that was chosen
+/// before.
+int findResolution(const DriverDevMode& record, int resolution, const DriverDevMode* own) {
+  const auto resolutions = record.reportedResolutions.all();
+  const int first = record.firstResolution,
+            count = static_cast<int>(std::min(resolutions.size(), record.qualities.all().size()));
+  if (first >= count) return -1;
+  auto atLeast = [&](bool isExact) {
+    for (int i = first; i < count; ++i)
+      if (isExact ? resolutions[i] == resolution : resolutions[i] >= resolution) return i;
+    return -1;
+  };
+  const int found = atLeast(true);
+  if (found < 0) return atLeast(false) < 0 ? count - 1 : atLeast(false);
+  const bool isAlsoFirst = first != 0 && resolutions[found] == resolutions[0];
+  const int before = own && isAlsoFirst ? findQuality(record, own->quality) : -1;
+  return before < 0 ? found : before;
+}
+
+}  // namespace
+
+bool IsDriverDevMode(const DEVMODEW& record) {
+  if (record.dmSpecVersion != DriverDevMode::kSpecVersion || record.dmSize != sizeof(DEVMODEW) ||
+      record.dmDriverExtra != sizeof(DriverDevMode) - sizeof(DEVMODEW))
+    return false;
+  const auto& own = reinterpret_cast<const DriverDevMode&>(record);
+  return own.firstMark == DriverDevMode::kMark && own.secondMark == DriverDevMode::kSecondMark &&
+         own.thirdMark == DriverDevMode::kMark && own.fourthMark == DriverDevMode::kMark;
+}
+
+void FillDevModeFromConfig(DriverDevMode& record, const ProductFacts& facts) {
+  constexpr struct {
+    int id;
+    WORD DriverDevMode::*field;
+  } kValues[] = {
+      {10001, &DriverDevMode::turnsPages},         {10002, &DriverDevMode::countsLifePages},
+      {10003, &DriverDevMode::lifePageThreshold},  {10004, &DriverDevMode::pagesPerMinute},
+      {10005, &DriverDevMode::hasSuppliesMonitor}, {10006, &DriverDevMode::detectsEdges},
+      {10007, &DriverDevMode::hasDuplex},          {10008, &DriverDevMode::mostCopies},
+      {10010, &DriverDevMode::firstResolution},    {10011, &DriverDevMode::needsAlignmentFile},
+      {10013, &DriverDevMode::helpTopic},
+  };
+  constexpr struct {
+    int id;
+    FeatureList DriverDevMode::*field;
+  } kLists[] = {
+      {20000, &DriverDevMode::bins},           {20001, &DriverDevMode::qualities},
+      {20004, &DriverDevMode::qualityDetails}, {20005, &DriverDevMode::printModes},
+      {20006, &DriverDevMode::traySelect},     {20007, &DriverDevMode::sensingBins},
+  };
+  constexpr DWORD kRegistryBase = 10002, kUsageFile = 10006, kModes = 10401, kRender = 10402,
+                  kReported = 10403;
+  constexpr int kCountsUsage = 10014;
+
+  for (const auto& value : kValues) record.*value.field = facts.getValue(value.id);
+  for (const auto& list : kLists) record.*list.field = facts.getList(list.id);
+
+  const int modes = static_cast<int>(std::min<DWORD>(facts.getNumber(kModes), 9));
+  for (auto [item, field] : {std::pair{kRender, &DriverDevMode::renderResolutions},
+                             std::pair{kReported, &DriverDevMode::reportedResolutions}}) {
+    FeatureList& list = record.*field;
+    list = {};
+    if (modes == 0) continue;
+    list.isPresent = 1;
+    list.count = static_cast<SHORT>(modes + 1);
+    for (int i = 1; i <= modes; ++i)
+      list.values[i] = static_cast<SHORT>(facts.getNumber(item, static_cast<DWORD>(i)));
+    // The automatic quality prints in the second mode.
+    list.preset = list.values[0] = list.values[std::min(modes, 2)];
+  }
+
+  auto copy = [](const std::string& text, auto& field) {
+    std::memset(field, 0, sizeof field);
+    text.copy(field, sizeof field - 1);
+  };
+  copy(facts.getText(kRegistryBase), record.registryBase);
+  copy(facts.getText(kUsageFile), record.usageFile);
+  if (record.usageFile[0]) record.countsUsage = facts.getValue(kCountsUsage);
+}
+
+void BuildDefaultDevMode(DriverDevMode& record, const ProductFacts& facts) {
+  FillDevModeFromConfig(record, facts);
+  const Country country = Country::ofUser();
+  LCDEVMODE preset = record.preferences;
+  FillDefaultDevMode(preset);
+  preset.dmRegion = country.region;
+  PrefsToDevMode(preset, record);
+
+  DEVMODEW& general = record.general;
+  general.dmSpecVersion = DriverDevMode::kSpecVersion;
+  general.dmDriverVersion = DriverDevMode::kDriverVersion;
+  general.dmSize = sizeof(DEVMODEW);
+  general.dmDriverExtra = sizeof(DriverDevMode) - sizeof(DEVMODEW);
+  general.dmFields = DM_ORIENTATION | DM_PAPERSIZE | DM_PAPERLENGTH | DM_PAPERWIDTH | DM_COPIES |
+                     DM_DEFAULTSOURCE | DM_PRINTQUALITY | DM_COLOR | DM_COLLATE | DM_MEDIATYPE |
+                     (record.hasDuplex ? DM_DUPLEX : 0);
+  general.dmPrintQuality = record.reportedResolutions.preset;
+  general.dmDitherType = general.dmTTOption = 1;
+  record.renderResolution = static_cast<WORD>(record.renderResolutions.preset);
+  record.quality = static_cast<SHORT>(preset.dmPrintQuality);
+  record.firstMark = record.thirdMark = record.fourthMark = DriverDevMode::kMark;
+  record.secondMark = DriverDevMode::kSecondMark;
+  record.jobFlags = 0xFFFF;
+  record.customCategories = kCustomSize;
+
+  record.isMetric = !country.usesLetter;
+  record.preferences.dmCustomPaperUnits = country.usesLetter ? 1 : 2;
+  record.preferences.dmCustomPaperWidth = 17 * 300 / 2;
+  record.preferences.dmCustomPaperLength = 11 * 300;
+}
+
+void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record) {
+  DEVMODEW& general = record.general;
+  record.preferences = chosen;
+  record.isMetric = chosen.dmCustomPaperUnits != 1;
+  general.dmOrientation = static_cast<SHORT>(chosen.dmOrientation);
+  general.dmPaperSize = static_cast<SHORT>(chosen.dmPaperSize);
+  if (general.dmPaperSize == DMPAPER_USER) {
+    record.customCategories = static_cast<DWORD>(chosen.dmPaperCategory) | kCustomSize;
+    general.dmPaperWidth = fromThirds(chosen.dmCustomPaperWidth);
+    general.dmPaperLength = fromThirds(chosen.dmCustomPaperLength);
+    general.dmFields |= DM_PAPERWIDTH | DM_PAPERLENGTH;
+  } else {
+    setPaperLengths(general);
+  }
+  general.dmCopies = static_cast<SHORT>(chosen.dmCopies);
+  general.dmDefaultSource = static_cast<SHORT>(chosen.dmDefaultSource);
+  general.dmColor = static_cast<SHORT>(chosen.dmColor);
+  general.dmDuplex = static_cast<SHORT>(chosen.dmDuplex);
+  general.dmCollate = static_cast<SHORT>(chosen.dmCollate);
+  general.dmMediaType = static_cast<DWORD>(chosen.dmMediaType);
+  setQuality(record, findQuality(record, chosen.dmPrintQuality));
+}
+
+void ValidateDevMode(DriverDevMode& record) {
+  DEVMODEW& general = record.general;
+  if (!Paper::find(general.dmPaperSize))
+    general.dmPaperSize = Country::ofUser().usesLetter ? DMPAPER_LETTER : DMPAPER_A4;
+  if (general.dmDefaultSource != kProgramsOwnBin && !record.bins.contains(general.dmDefaultSource))
+    general.dmDefaultSource = record.bins.preset;
+
+  const bool isSensed = record.sensingBins.isPresent && record.sensingBins.contains(general.dmDefaultSource);
+  const LONG media = static_cast<LONG>(general.dmMediaType);
+  constexpr LONG kKnown[] = {1, 2, 3, 258, 259, 260, 261, 262, 265, 266, 269};
+  if (media == kAutomaticMedia) {
+    record.preferences.dmAutoMedia = isSensed;
+    if (!isSensed) general.dmMediaType = 1;
+  } else if (std::ranges::find(kKnown, media) == std::end(kKnown)) {
+    general.dmMediaType = isSensed && record.preferences.dmAutoMedia ? kAutomaticMedia : 1;
+  }
+}
+
+void MergeDevMode(DriverDevMode& record, const DEVMODEW& other) {
+  DEVMODEW& general = record.general;
+  const auto* own = IsDriverDevMode(other) ? reinterpret_cast<const DriverDevMode*>(&other) : nullptr;
+  if (own && !isSameModel(*own, record)) own = nullptr;
+  const DWORD fields = other.dmFields & general.dmFields;
+  auto isBetween = [](int value, int least, int most) { return least <= value && value <= most; };
+
+  if (fields & DM_ORIENTATION && isBetween(other.dmOrientation, 1, 2))
+    general.dmOrientation = other.dmOrientation;
+  if (fields & DM_MEDIATYPE) general.dmMediaType = other.dmMediaType;
+  const bool hasWidth = fields & DM_PAPERWIDTH && isBetween(other.dmPaperWidth, 760, 2160),
+             hasLength = fields & DM_PAPERLENGTH && isBetween(other.dmPaperLength, 1270, 4320);
+  if (hasWidth) general.dmPaperWidth = other.dmPaperWidth;
+  if (hasLength) general.dmPaperLength = other.dmPaperLength;
+  if (fields & DM_PAPERSIZE) {
+    general.dmPaperSize = other.dmPaperSize;
+    if (general.dmPaperSize != DMPAPER_USER) setPaperLengths(general);
+  }
+  if (fields & DM_COPIES && other.dmCopies > 0 && record.mostCopies > 0)
+    general.dmCopies = static_cast<SHORT>(std::min<int>(other.dmCopies, record.mostCopies));
+  if (fields & DM_DEFAULTSOURCE) general.dmDefaultSource = other.dmDefaultSource;
+  if (fields & DM_PRINTQUALITY) general.dmPrintQuality = other.dmPrintQuality;
+  if (fields & DM_COLLATE) general.dmCollate = other.dmCollate;
+  if (fields & DM_COLOR && isBetween(other.dmColor, 1, 2)) general.dmColor = other.dmColor;
+  if (fields & DM_DUPLEX) general.dmDuplex = record.hasDuplex ? other.dmDuplex : DMDUP_SIMPLEX;
+
+  LCDEVMODE& preferences = record.preferences;
+  if (own) {
+    preferences = own->preferences;
+    // How the document is printed is its own affair; what the printer is and where its files lie is not.
+    constexpr size_t kBegin = offsetof(DriverDevMode, thirdMark),
+                     kEnd = offsetof(DriverDevMode, pagesPerMinute);
+    std::memcpy(reinterpret_cast<char*>(&record) + kBegin, reinterpret_cast<const char*>(own) + kBegin,
+                kEnd - kBegin);
+  }
+  if (general.dmPaperSize == DMPAPER_USER) {
+    auto agree = [](bool isGiven, SHORT& given, LONG& custom) {
+      if (!isGiven)
+        given = fromThirds(custom);
+      else if (given != fromThirds(custom))
+        custom = toThirds(given);
+    };
+    agree(hasWidth, general.dmPaperWidth, preferences.dmCustomPaperWidth);
+    agree(hasLength, general.dmPaperLength, preferences.dmCustomPaperLength);
+  }
+
+  if (fields & DM_PRINTQUALITY) {
+    const int wanted = other.dmPrintQuality;
+    setQuality(record, wanted < 0 ? findQuality(record, wanted) : findResolution(record, wanted, own));
+    preferences.dmPrintQuality = record.quality;
+  }
+  ValidateDevMode(record);
+  record.geometry =
+      ComputePageGeometry(Paper::get(general.dmPaperSize), record, general.dmOrientation, record.quality);
+}
+
+PageGeometry ComputePageGeometry(const Paper& paper, const DriverDevMode& record, int orientation,
+                                 int resolution) {
+  if (resolution <= 0) resolution = record.renderResolution;
+  const bool isCustom = paper.categories & kCustomSize;
+  const DWORD categories = isCustom ? record.customCategories : paper.categories;
+  int width = isCustom ? record.preferences.dmCustomPaperWidth * 4 : paper.width;
+  int length = isCustom ? record.preferences.dmCustomPaperLength * 4 : paper.length;
+
+  auto [top, bottom, left, right] = paper.margins;
+  const bool isPlayed =
+      record.printPath == DriverDevMode::kJournal || record.printPath == DriverDevMode::kRendering;
+  if (record.turnsPages && paper.categories & kTurnable && isPlayed) {
+    std::swap(top, bottom);
+    std::swap(left, right);
+  }
+  constexpr int kWidest = 8 * 1200;
+  if (!(categories & kBorderless)) width = std::min(width, left + right + kWidest);
+
+  PageGeometry page{};
+  page.width = width - right - left;
+  page.length = length - bottom - top;
+  page.left = left;
+  page.top = top;
+  page.bottomMargin = bottom;
+  if (orientation == DMORIENT_LANDSCAPE) {
+    const int code = record.general.dmPaperSize & 0x7FFF;
+    const bool isMirrored = record.preferences.dmMirror == 1 && code != kLetterBanner && code != kA4Banner;
+    std::swap(width, length);
+    std::swap(page.width, page.length);
+    page.left = page.bottomMargin = isMirrored ? bottom : top;
+    page.top = isMirrored ? left : right;
+  }
+  page.paperWidth = width;
+  page.paperLength = length;
+  const int shift = resolution == 600 ? 1 : resolution == 300 ? 2 : 0;
+  for (LONG PageGeometry::*dots :
+       {&PageGeometry::paperWidth, &PageGeometry::paperLength, &PageGeometry::width, &PageGeometry::length,
+        &PageGeometry::left, &PageGeometry::top, &PageGeometry::bottomMargin})
+    page.*dots >>= shift;
+  page.isEnvelope = categories & kEnvelope ? 1 : 0;
+  page.categories = categories;
+  page.paperId = paper.id;
+  return page;
+}
+
+}  // namespace kiv

@@ -1,0 +1,59 @@
+#include "driver/settings/ProductFacts.h"
+
+#include <cstring>
+#include <string_view>
+
+namespace kiv {
+namespace {
+
+std::string_view findData(HMODULE library, int id) {
+  HRSRC resource = library ? FindResourceA(library, MAKEINTRESOURCEA(id), RT_RCDATA) : nullptr;
+  if (!resource) return {};
+  return {static_cast<const char*>(LockResource(LoadResource(library, resource))),
+          SizeofResource(library, resource)};
+}
+
+SHORT takeWord(std::string_view& data) {
+  SHORT word = 0;
+  if (data.size() < sizeof word) return data = {}, word;
+  std::memcpy(&word, data.data(), sizeof word);
+  data.remove_prefix(sizeof word);
+  return word;
+}
+
+}  // namespace
+
+ProductFacts::ProductFacts(const std::string& folder, const std::string& prefix)
+    : features_((folder + prefix + "PCFG.dll").c_str()),
+      configuration_((folder + prefix + "cfg.dll").c_str()),
+      getConfigData_(configuration_.find<GetConfigData>("GetConfigData")) {}
+
+WORD ProductFacts::getValue(int id) const {
+  std::string_view data = findData(features_.handle(), id);
+  return static_cast<WORD>(takeWord(data));
+}
+
+FeatureList ProductFacts::getList(int id) const {
+  std::string_view data = findData(features_.handle(), id);
+  FeatureList list{};
+  list.isPresent = takeWord(data);
+  if (!list.isPresent) return list;
+  list.preset = takeWord(data);
+  const SHORT count = takeWord(data);
+  while (list.count < std::min<int>(count, std::size(list.values)) && !data.empty())
+    list.values[list.count++] = takeWord(data);
+  return list;
+}
+
+DWORD ProductFacts::getNumber(DWORD item, DWORD index) const {
+  DWORD number = 0, size = sizeof number;
+  return getConfigData_ && getConfigData_(0, item, index, &number, &size) == 0 ? number : 0;
+}
+
+std::string ProductFacts::getText(DWORD item) const {
+  char text[260] = "";
+  DWORD size = sizeof text - 1;
+  return getConfigData_ && getConfigData_(0, item, 0, text, &size) == 0 ? text : "";
+}
+
+}  // namespace kiv
