@@ -3,7 +3,7 @@
 #include <cstdarg>
 #include <cstdio>
 
-#include "ui/util/registry/CRegistry.h"
+#include "ui/util/registry/RegistryValues.h"
 
 namespace kiv {
 namespace {
@@ -28,15 +28,8 @@ std::string getTimeStamp() {
 
 DWORD getSpySetting() {
   CRegistry key;
-  if (!key.Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\QUENLOR", 0, KEY_ALL_ACCESS)) return 0;
-  DWORD setting = 0, size = sizeof setting;
-  try {
-    key.Read(reinterpret_cast<BYTE*>(&setting), &size, nullptr, "GUILOG");
-  } catch (CRegistryException* missing) {
-    missing->Delete();
-    return 0;
-  }
-  return setting;
+  const bool isOpen = key.Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\QUENLOR", 0, KEY_ALL_ACCESS);
+  return isOpen ? readNumber(key, "GUILOG").value_or(0) : 0;
 }
 
 }  // namespace

@@ -1,9 +1,7 @@
 #include "ui/util/registry/PrinterKeys.h"
 
-#include <cstring>
-
 #include "ui/util/options/QnlProduct.h"
-#include "ui/util/registry/CRegistry.h"
+#include "ui/util/registry/RegistryValues.h"
 
 namespace kiv {
 namespace {
@@ -15,15 +13,7 @@ constexpr char kDriverData[] = "PrinterDriverData";
 CString getNameAtInstallation(const CString& printer) {
   CRegistry data;
   if (!data.Open(HKEY_LOCAL_MACHINE, kPrinters + printer + "\\" + kDriverData, 0, KEY_READ)) return {};
-  char name[256 + 1] = "";
-  DWORD size = sizeof name - 1;
-  try {
-    data.Read(reinterpret_cast<BYTE*>(name), &size, nullptr, "OriginalFriendlyName");
-  } catch (CRegistryException* missing) {
-    missing->Delete();
-    return {};
-  }
-  return name;
+  return readText(data, "OriginalFriendlyName", 256).value_or("");
 }
 
 // Driver data have a place of their own beside the windows' settings.
