@@ -187,6 +187,7 @@ bool DeskWindow::isGone() const {
 }
 
 std::string DeskWindow::colour(int x, int y) const {
+  settle();
   std::optional<raster::Picture> picture;
   if (!doors::waitUntil([&] { return (picture = doors::picture(handle_)).has_value(); }))
     failAtDesk("\"" + name_ + "\" shows no picture");
@@ -197,6 +198,7 @@ std::string DeskWindow::colour(int x, int y) const {
 }
 
 DeskWindow& DeskWindow::picture(const std::string& file) {
+  settle();
   std::optional<raster::Picture> picture;
   if (!doors::waitUntil([&] { return (picture = doors::picture(handle_)).has_value(); }))
     failAtDesk("\"" + name_ + "\" shows no picture");
