@@ -87,8 +87,7 @@ void balloon(Drawing& drawing) {
     drawing.fill(Drawing::polygon(tail), colour);
   };
   cover(0, {{0, 8}, {kTail + 1, 8}, {kTail + 1, 23}}, kBlack);
-  cover(1, {{3, 9}, {kTail + 2, 9}, {kTail + 2, 22}},
-        static_cast<Colour>(drawing.order.number(0, 0xFFFFE1)));
+  cover(1, {{3, 9}, {kTail + 2, 9}, {kTail + 2, 22}}, static_cast<Colour>(drawing.order.number(0, 0xFFFFE1)));
 }
 
 void skin(Drawing& drawing) {

@@ -3,9 +3,7 @@
 #include <gtest/gtest.h>
 #include <shlobj.h>
 
-#include <future>
-
-#include "platform/computer/Computer.h"
+#include "platform/computer/Desk.h"
 
 using kiv::ShortcutCreation;
 using platform::Computer;
@@ -56,7 +54,8 @@ TEST(ShortcutCreation, FindsThePlaceOfEachName) {
 }
 
 TEST(ShortcutCreation, WorksInEveryApartment) {
-  auto other = std::async(std::launch::async, [] {
+  platform::Desk desk;
+  auto other = desk.run([] {
     CoInitializeEx(nullptr, COINIT_MULTITHREADED);
     HRESULT code = link("Other");
     CoUninitialize();
