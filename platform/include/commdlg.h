@@ -1,5 +1,5 @@
 #pragma once
-// The dialogs that ask for a file: one to open, one to save.
+// The dialogs that ask for a file, one to open and one to save, and for a colour.
 
 #include "winuser.h"
 
@@ -48,3 +48,21 @@ PLATFORM_API BOOL WINAPI GetOpenFileNameA(LPOPENFILENAMEA question);
 PLATFORM_API BOOL WINAPI GetSaveFileNameA(LPOPENFILENAMEA question);
 /// Why the last of these calls of this thread failed; 0 after Cancel.
 PLATFORM_API DWORD WINAPI CommDlgExtendedError();
+
+constexpr DWORD CC_RGBINIT = 0x1;  // begins with rgbResult
+constexpr DWORD CC_FULLOPEN = 0x2;
+constexpr DWORD CC_ANYCOLOR = 0x100;
+
+struct CHOOSECOLORA {
+  DWORD lStructSize;
+  HWND hwndOwner;
+  HWND hInstance;
+  COLORREF rgbResult;
+  COLORREF* lpCustColors;  // 16 of the program's own; not shown
+  DWORD Flags;
+  LPARAM lCustData;
+  FARPROC lpfnHook;  // not called
+  LPCSTR lpTemplateName;
+};
+/// FALSE when the person has turned back.
+PLATFORM_API BOOL WINAPI ChooseColorA(CHOOSECOLORA* question);
