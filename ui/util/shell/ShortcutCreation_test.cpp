@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <shlobj.h>
 
+#include "platform/computer/Computer.h"
 #include "platform/computer/Desk.h"
 
 using kiv::ShortcutCreation;
