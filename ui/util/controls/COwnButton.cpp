@@ -98,6 +98,7 @@ bool COwnButton::CheckTransRec(const CRect& place) const {
     return seen == m_hWnd || seen == ::GetParent(m_hWnd);
   });
 }
+
 // ---- drawing ------------------------------------------------------------------------------------------------
 
 CTransparentBmp* COwnButton::shown(UINT state) const {

@@ -156,6 +156,18 @@ TEST_F(Drawing, ALabelShowsOneTextAtATime) {
   EXPECT_EQ(update(""), empty);
 }
 
+TEST_F(Drawing, ALabelCanBeWhatAWindowIsMovedBy) {
+  Opened<Labelled> opened(desk_);
+  opened.call([](Labelled& shown) {
+    shown.label.ModifyStyle(0, SS_NOTIFY);
+    shown.label.AllowParentMove();
+  });
+  DeskWindow window = desk_.window("Labelled");
+  window.press(10, 10).hoverAt(30, 15).release(10, 10);
+  EXPECT_EQ(window.left(), 120);
+  EXPECT_EQ(window.top(), 105);
+}
+
 TEST_F(Drawing, AFieldShowsWhatIsTyped) {
   Opened<Labelled> opened(desk_);
   const Pixels empty = opened.pixels();

@@ -77,7 +77,7 @@ bool PictureButton<Base>::passOn() {
 template <class Base>
 void PictureButton<Base>::OnLButtonDown(UINT, CPoint point) {
   if (!HitTest(point)) return;
-  setPress(kHeld);
+  if (!isPressed()) setPress(kHeld);
   capture();
   this->Default();
 }
