@@ -6,7 +6,7 @@
 
 namespace platform {
 
-Document::Document(const std::string& file) : file_(file), stream_(file, std::ios::binary) {
+Document::Document(const std::string& file) : file_(file), stream_(file, std::ios::binary), pages_(file) {
   if (!stream_) throw std::runtime_error(file + " cannot be written");
 }
 
@@ -22,6 +22,7 @@ void Document::add(const std::string& bytes) {
 
 void Document::write(const std::string& bytes) {
   if (!(stream_ << bytes << std::flush)) throw std::runtime_error(file_ + " cannot be written");
+  pages_.add(bytes);
   size_ += bytes.size();
   end_ = (end_ + bytes.substr(bytes.size() - std::min<size_t>(bytes.size(), 8)));
   end_.erase(0, end_.size() - std::min<size_t>(end_.size(), 8));

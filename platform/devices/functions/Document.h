@@ -2,9 +2,11 @@
 #include <fstream>
 #include <string>
 
+#include "platform/devices/functions/Pages.h"
+
 namespace platform {
 
-/// What the printer gets to print, in a file.
+/// What the printer gets to print, in a file, with pictures of its pages beside it.
 class Document {
 public:
   /// Throws std::runtime_error.
@@ -25,6 +27,7 @@ private:
 
   const std::string file_;
   std::ofstream stream_;
+  Pages pages_;
   std::string end_;
   size_t size_ = 0;
   size_t zeros_ = 0;
