@@ -7,6 +7,8 @@
 //   services/   libraries of others that may be missing, files of settings, help, message boxes
 //   links/      links into the web, languages and countries, drawing without flicker
 //   controls/   pictures, buttons, labels, ink levels, tips
-//   dialogs/    the dialogs that several windows open, wizards, shortcuts, folders
+//   dialogs/    the dialogs that several windows open, wizards, balloons
+//   shell/      shortcuts
+//   vrkautil/   the few functions that other programs find by number
 //
 // Each builds on those above it.

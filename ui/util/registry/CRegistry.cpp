@@ -1,8 +1,11 @@
 #include "ui/util/registry/CRegistry.h"
 
 #include "framework/base/Exception.h"
+#include "framework/base/Handle.h"
 #include "framework/base/OsVersion.h"
+#include "framework/settings/RegistryKey.h"
 #include "framework/settings/SecurityEveryone.h"
+#include "ui/util/registry/KeyFile.h"
 #include "ui/util/registry/PrinterKeys.h"
 
 namespace kiv {
@@ -78,6 +81,61 @@ BOOL CRegistry::EnumKey(DWORD index, char* name, DWORD* nameSize, FILETIME* writ
   if (last_ == ERROR_NO_MORE_ITEMS) return FALSE;
   check(last_);
   return TRUE;
+}
+
+void CRegistry::SaveKey(const char* file, SECURITY_ATTRIBUTES* security) {
+  check(guard([&]() -> int {
+    const Data bytes = KeyFile::read(key_).bytes();
+    const Handle target(
+        CreateFileA(file, GENERIC_WRITE, 0, security, CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr));
+    DWORD written = 0;
+    const bool isDone =
+        target && WriteFile(target.get(), bytes.data(), static_cast<DWORD>(bytes.size()), &written, nullptr);
+    return isDone ? ERROR_SUCCESS : ::GetLastError();
+  }));
+}
+
+void CRegistry::RestoreKey(const char* file, DWORD) {
+  check(guard([&]() -> int {
+    CFile source;
+    CFileException reason;
+    if (!source.Open(file, CFile::modeRead, &reason)) return reason.m_lOsError;
+    Data bytes(source.GetLength(), 0);
+    source.Read(bytes.data(), static_cast<UINT>(bytes.size()));
+    const auto keys = KeyFile::parse(bytes);
+    if (!keys) return ERROR_INVALID_DATA;
+    keys->restore(key_);
+    return ERROR_SUCCESS;
+  }));
+}
+
+void CRegistry::LoadKey(const char* subKey, const char* file) {
+  CRegistry key;
+  if (key.Open(key_, subKey, 0, KEY_READ)) check(ERROR_ALREADY_EXISTS);
+  DWORD disposition;
+  key.Create(disposition, key_, subKey, 0, KEY_ALL_ACCESS, nullptr);
+  try {
+    key.RestoreKey(file, 0);
+  } catch (CRegistryException*) {
+    key.Close();
+    Remove(subKey);
+    throw;
+  }
+  loaded_[subKey] = file;
+}
+
+void CRegistry::UnloadKey(const char* subKey) {
+  auto loaded = loaded_.find(subKey);
+  if (loaded == loaded_.end()) return check(ERROR_INVALID_PARAMETER);
+  const std::string file = loaded->second, written = file + ".new";
+  CRegistry key;
+  if (!key.Open(key_, subKey, 0, KEY_ALL_ACCESS)) check(key.GetLastError());
+  DeleteFileA(written.c_str());
+  key.SaveKey(written.c_str(), nullptr);
+  DeleteFileA(file.c_str());
+  check(MoveFileA(written.c_str(), file.c_str()) ? ERROR_SUCCESS : ::GetLastError());
+  check(guard([&] { return RegistryKey::recurseDeleteKey(subKey, key_); }));
+  loaded_.erase(loaded);
 }
 
 CRegistry::OSVersion CRegistry::GetOSVer() {

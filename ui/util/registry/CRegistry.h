@@ -2,6 +2,9 @@
 #include <afxwin.h>
 #include <windows.h>
 
+#include <map>
+#include <string>
+
 namespace kiv {
 
 /// A refused registry call. The catcher deletes it by its Delete().
@@ -50,6 +53,15 @@ public:
   virtual BOOL EnumValue(DWORD index, char* name, DWORD* nameSize, DWORD* type, BYTE* data, DWORD* dataSize);
   virtual BOOL EnumKey(DWORD index, char* name, DWORD* nameSize, FILETIME* written, char* keyClass,
                        DWORD* classSize);
+
+  // Files of keys, with all below them: KeyFile.h. What they hold replaces what was there.
+
+  /// Into a new file.
+  virtual void SaveKey(const char* file, SECURITY_ATTRIBUTES* security);
+  virtual void RestoreKey(const char* file, DWORD unused);
+  /// A new sub-key shows what the file holds, until this object unloads it and brings the file up to date.
+  virtual void LoadKey(const char* subKey, const char* file);
+  virtual void UnloadKey(const char* subKey);
   virtual ~CRegistry() { Close(); }
 
   enum Mode : DWORD { kPrinter = 1, kModel = 2 };
@@ -78,6 +90,7 @@ private:
   LONG last_ = ERROR_SUCCESS;
   CString friendlyName_;
   DWORD mode_ = kPrinter;
+  std::map<std::string, std::string> loaded_;  // sub-keys and their files
 };
 
 }  // namespace kiv

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
@@ -48,6 +50,38 @@ TEST(Registry, ThrowsWhatIsRefused) {
   key.DeleteValue("Sound");
   EXPECT_FALSE(key.Open(HKEY_CURRENT_USER, "Software\\Nothing", 0, KEY_READ));
   EXPECT_EQ(codeOf([&] { key.Write("Sound", data, 0, REG_SZ); }), ERROR_INVALID_HANDLE) << "it was closed";
+}
+
+TEST(KeyFiles, BringKeysBack) {
+  TestKey root("Software\\Windows");
+  TestKey("Wide\\Deep", root).set("Sound", "on");
+  TestKey("Wide", root).set("", std::string("\x01\0\x02", 3), REG_BINARY);
+  TestKey("Empty", root);
+  CRegistry key(HKEY_LOCAL_MACHINE, "Software\\Windows", 0, KEY_ALL_ACCESS);
+  key.SaveKey("C:\\windows.key", nullptr);
+  EXPECT_EQ(codeOf([&] { key.SaveKey("C:\\windows.key", nullptr); }), ERROR_FILE_EXISTS);
+
+  TestKey("Wide\\Deep", root).set("Sound", "off");
+  TestKey("Later", root).set("Sound", "on");
+  key.RestoreKey("C:\\windows.key", 0);
+  EXPECT_EQ(root.keys(), (std::vector<std::string>{"Empty", "Wide"}));
+  EXPECT_EQ(TestKey("Wide\\Deep", root).get("Sound"), "on");
+  EXPECT_EQ(TestKey("Wide", root).get(""), std::string("\x01\0\x02", 3));
+
+  auto& computer = platform::Computer::own();
+  const std::string whole = computer.read("C:\\windows.key");
+  std::ofstream(computer.file("C:\\damaged.key")) << whole.substr(0, whole.size() - 1);
+  EXPECT_EQ(codeOf([&] { key.RestoreKey("C:\\damaged.key", 0); }), ERROR_INVALID_DATA);
+  EXPECT_EQ(codeOf([&] { key.LoadKey("Hive", "C:\\damaged.key"); }), ERROR_INVALID_DATA);
+  EXPECT_EQ(root.keys().size(), 2u) << "nothing has changed";
+
+  key.LoadKey("Hive", "C:\\windows.key");
+  TestKey("Hive\\Wide\\Deep", root).set("Sound", "loud");
+  key.UnloadKey("Hive");
+  EXPECT_EQ(root.keys().size(), 2u);
+  key.RestoreKey("C:\\windows.key", 0);
+  EXPECT_EQ(TestKey("Wide\\Deep", root).get("Sound"), "loud");
+  EXPECT_EQ(codeOf([&] { key.UnloadKey("Hive"); }), ERROR_INVALID_PARAMETER);
 }
 
 void addPrinters(const char* keys) {
