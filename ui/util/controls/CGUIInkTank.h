@@ -24,6 +24,11 @@ public:
     kGenericAlternateColour,
   };
   enum BmpType { kOldPictures, kPictures };
+  /// The numbers of the pictures from empty to full; the one before them stands for an unknown level.
+  struct Series {
+    UINT first = 0, last = 0;
+  };
+  static Series seriesOf(InkColor colour, BmpType type);
 
   CGUIInkTank() = default;
   /// The number is not used.
@@ -48,7 +53,7 @@ private:
 
   BmpType type_ = kPictures;
   int percent_ = -1;
-  UINT first_ = 0, last_ = 0;  // from empty to full; the one before them stands for an unknown level
+  Series series_;
   CSpy spy_;
 };
 

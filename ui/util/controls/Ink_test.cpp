@@ -8,7 +8,7 @@
 #include "framework/settings/RegistryKey.h"
 #include "tests/kit/PlayedPictures.h"
 #include "tests/kit/keepPicture.h"
-#include "ui/util/controls/CGUIInkDisplay.h"
+#include "ui/util/controls/InkDisplay.h"
 #include "ui/util/controls/PlayedWindow.h"
 #include "ui/util/options/PlayedOptions.h"
 
@@ -64,10 +64,11 @@ protected:
   }
 
   /// The numbers of the pictures in the window; 0 where there is none.
-  static std::vector<int> shown(Opened<Tanks>& opened) {
+  template <class Window>
+  static std::vector<int> shown(Opened<Window>& opened, int count = 4) {
     const Pixels pixels = opened.pixels();
-    std::vector<int> result(4);
-    for (int x = 0; x < 4 * kBits; ++x)
+    std::vector<int> result(static_cast<size_t>(count));
+    for (int x = 0; x < count * kBits; ++x)
       if (pixels.at(x, 0) == RGB(0, 0, 0)) result[static_cast<size_t>(x / kBits)] |= 1 << x % kBits;
     return result;
   }
@@ -150,6 +151,30 @@ TEST_F(Ink, WritesItsPicturesIntoTheLog) {
   const std::string log{std::istreambuf_iterator<char>(file), {}};
   EXPECT_LT(log.find("m_iCurrentBmpID: 273"), log.find("m_iCurrentBmpID: 225"));
   EXPECT_NE(log.find("m_iCurrentBmpID: 225"), std::string::npos);
+}
+
+TEST_F(Ink, TheOlderDisplayKeepsTheOrderOfTheRecord) {
+  struct Older : PlayedWindow {
+    Older() : PlayedWindow("Older", {2 * kBits, 1}) {
+      for (int i = 0; i < 2; ++i)
+        add(tanks[static_cast<size_t>(i)], "Button", i + 1, CRect(CPoint(i * kBits, 0), CSize(kBits, 1)));
+    }
+    std::array<InkTank, 2> tanks;
+    InkDisplay ink;
+  };
+  record_.iLogCartID1 = 0x50;
+  record_.iLogCartID2 = 0x70;
+  Opened<Older> opened(desk_);
+  auto show = [&] {
+    opened.call([&](Older& window) {
+      window.ink.SetInkInfo(&record_);
+      window.ink.InitializeInkTanks(&window.tanks[0], kPictures, &window.tanks[1], kPictures);
+    });
+    return shown(opened, 2);
+  };
+  EXPECT_THAT(show(), ElementsAre(225, 273));
+  record_.iPhysCartID2 = 0x20;
+  EXPECT_THAT(show(), ElementsAre(225, 270));
 }
 
 // At their real size, as people see them.
