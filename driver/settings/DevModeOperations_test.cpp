@@ -4,11 +4,9 @@
 
 #include <array>
 #include <cstring>
-#include <optional>
 
 #include "platform/computer/Bytes.h"
-#include "platform/computer/Computer.h"
-#include "platform/computer/TestKey.h"
+#include "tests/kit/OfficePrinter.h"
 
 namespace kiv {
 namespace {
@@ -19,18 +17,6 @@ using testing::ElementsAreArray;
 /// A new printer in an American office.
 class DevMode : public testing::Test {
 protected:
-  DevMode() {
-    // "vr__pcfg.dll" and "vr__cfg.dll", as they lie in the driver's folder.
-    auto& computer = platform::Computer::own();
-    computer.deliver("modules/pcfg_office.dll", "../driver/vr__pcfg.dll");
-    computer.deliver("modules/cfg.dll", "../driver/vr__cfg.dll");
-    user_.set("iCountry", "1");
-    user_.set("Locale", "00000409");
-    facts_.emplace("C:\\WINDOWS\\driver\\", "vr__");
-    strcpy(record_.modelName, "Vorn X100 Series");
-    BuildDefaultDevMode(record_, *facts_);
-  }
-
   /// A program's wishes, without anything of this driver's.
   static DEVMODEW wish(DWORD fields) {
     DEVMODEW wish{};
@@ -46,16 +32,12 @@ protected:
   }
 
   TestKey user_{"Control Panel\\International", HKEY_CURRENT_USER};
-  std::optional<ProductFacts> facts_;
-  DriverDevMode record_{};
+  const ProductFacts facts_ = installOfficeFacts();
+  DriverDevMode record_ = makeOfficePrinter(facts_);
 };
 
 // Stored printers and journals have this layout. All that is not named here is 0.
 TEST_F(DevMode, IsTheSameForAllPartsOfTheDriver) {
-  std::char_traits<char16_t>::copy(record_.general.dmDeviceName, u"Office", 6);
-  record_.availableMemory = 64 << 20;
-  record_.printPath = DriverDevMode::kJournal;
-  MergeDevMode(record_, wish(0));
   constexpr std::pair<size_t, const char*> kBytes[] = {
       {0, "4F 00 66 00 66 00 69 00 63 00 65"},
       {64,
@@ -200,7 +182,7 @@ TEST_F(DevMode, GoesByTheCountry) {
   for (const auto& known : kCountries) {
     user_.set("iCountry", known.country);
     DriverDevMode record{};
-    BuildDefaultDevMode(record, *facts_);
+    BuildDefaultDevMode(record, facts_);
     EXPECT_EQ(record.preferences.dmRegion, known.region) << known.country;
     EXPECT_EQ(record.preferences.dmCustomPaperUnits, known.units) << known.country;
     EXPECT_EQ(record.isMetric, known.units == 2) << known.country;

@@ -1,0 +1,291 @@
+#include "driver/journal/Document.h"
+
+#include <algorithm>
+
+namespace kiv::journal {
+namespace {
+
+constexpr size_t kMostPages = 0xFFFF;
+constexpr DWORD ERROR_NO_SPOOL_SPACE = 62;
+constexpr DWORD kEnd = 0;  // of a list of records within one
+constexpr LONG kColoursAsTheyAre = 3, kHalftoningByContent = 5;
+
+// Layouts.
+constexpr LONG kSeveralPages = 1, kBooklet = 2, kPoster = 4;
+
+LONG rescale(LONG length, LONG to, LONG from) {
+  return static_cast<LONG>((int64_t{length} * to + from / 2) / from);
+}
+
+struct Grid {
+  DWORD across, down;
+};
+
+Grid gridOf(LONG pages, bool isLandscape) {
+  constexpr struct {
+    LONG pages;
+    Grid grid;
+  } kGrids[] = {{2, {1, 2}}, {3, {1, 3}}, {4, {2, 2}},  {6, {3, 2}},
+                {8, {2, 4}}, {9, {3, 3}}, {12, {4, 3}}, {16, {4, 4}}};
+  const auto* known = std::ranges::find(kGrids, pages, &std::remove_reference_t<decltype(kGrids[0])>::pages);
+  const Grid grid = known == std::end(kGrids) ? Grid{1, static_cast<DWORD>(pages)} : known->grid;
+  return isLandscape ? Grid{grid.down, grid.across} : grid;
+}
+
+void addLayout(Record& record, LCDEVMODE& preferences, bool isLandscape) {
+  if (preferences.dmJFOption == kSeveralPages) {
+    const Grid grid = gridOf(preferences.dmNupPages, isLandscape);
+    record.add(17, preferences.dmNupPages, grid.across, grid.down, DWORD{0}, DWORD{1});
+  } else if (preferences.dmJFOption == kPoster) {
+    const LONG tiles = preferences.dmPosterRows * preferences.dmPosterColumns;
+    DWORD skipped = 0;
+    for (LONG i = 0; i < 16; ++i) {
+      LONG& isPrinted = preferences.dmPosterPagesToSave[i];
+      if (i < tiles && !isPrinted) skipped |= 1u << i;
+      if (i >= tiles) isPrinted = 0;
+    }
+    preferences.dmPosterOverlap = 0;
+    record.add(18, preferences.dmPosterRows, preferences.dmPosterColumns, 0.0f,
+               preferences.dmPosterCropMarks);
+    record.add(26, tiles, skipped);
+  } else if (preferences.dmJFOption == kBooklet) {
+    record.add(19, preferences.dmBookletSheetsPerBundle, static_cast<WORD>(preferences.dmBookletFoldMarks),
+               WORD{6});
+  }
+}
+
+}  // namespace
+
+Document::Document(Output::Write write, bool hasOptions)
+    : output_(std::move(write)), hasOptions_(hasOptions) {
+  output_.add("QEMF");
+}
+
+DWORD Document::beginPage(PageSetup& setup) {
+  if (isPageOpen_) return ERROR_SUCCESS;
+  if (pages_.size() == kMostPages) return ERROR_NO_SPOOL_SPACE;
+  if (pages_.empty()) writeHead(setup);
+  startPage(setup);
+  return output_.error();
+}
+
+void Document::writeHead(PageSetup& setup) {
+  DriverDevMode& devMode = setup.devMode;
+  DEVMODEW& general = devMode.general;
+  LCDEVMODE& preferences = devMode.preferences;
+  hasHalftoning_ = preferences.dmHalftoning == kHalftoningByContent;
+  hasColours_ = hasHalftoning_ || preferences.dmColorMode == kColoursAsTheyAre;
+  if (setup.isBanner()) {
+    general.dmDuplex = DMDUP_SIMPLEX;
+    general.dmCollate = 1;
+    preferences.dmPageOrder = 2;
+  }
+
+  Record lists(0);
+  lists.add(12, preferences.dmNupPageBorders);
+  addLayout(lists, preferences, setup.isLandscape());
+  lists.add(15, DWORD{preferences.dmPageOrder == 1});
+  if (devMode.turnsPages && general.dmPaperSize == 300) lists.add(46, DWORD{1});
+  lists.add(10, LONG{general.dmCollate});
+  lists.add(5, LONG{general.dmCopies});
+  lists.add(9, LONG{general.dmDuplex});
+  lists.add(16, DWORD{preferences.dmPrintInstructionSheet == 2});
+  // Which settings each page has for itself: their size and place.
+  struct Field {
+    WORD size, offset;
+  };
+  constexpr Field kJobFlags{4, offsetof(DriverDevMode, jobFlags)},
+      kColourMode{4, offsetof(DriverDevMode, preferences) + offsetof(LCDEVMODE, dmColorMode)},
+      kHalftoning{4, offsetof(DriverDevMode, preferences) + offsetof(LCDEVMODE, dmHalftoning)};
+  if (hasHalftoning_)
+    lists.add(14, DWORD{3}, kJobFlags, kColourMode, kHalftoning);
+  else if (hasColours_)
+    lists.add(14, DWORD{2}, kJobFlags, kColourMode);
+  else
+    lists.add(14, DWORD{1}, kJobFlags);
+  lists.add(kEnd, DWORD{0});
+  const std::string_view inner = std::string_view(lists.bytes()).substr(2 * sizeof(DWORD));
+
+  Record header(kHeader);
+  header << DWORD{2} << DWORD{2} << DWORD{0} << DWORD{0}
+         << std::string_view(devMode.modelName, sizeof devMode.modelName) << static_cast<DWORD>(inner.size())
+         << DWORD{64} << inner;
+  output_.add(header);
+
+  Record options(kOptions);
+  const DWORD size = hasOptions_ ? 4 * 12 : 2 * 12;
+  options << size << DWORD{16};
+  options.add(47, DWORD{1});
+  if (hasOptions_) options.add(24, DWORD{11}).add(25, DWORD{10});
+  options.add(kEnd, DWORD{0});
+  output_.add(options);
+  writeSettings(setup);
+}
+
+/// They belong to the page that comes next.
+void Document::writeSettings(PageSetup& setup) {
+  if (!nextPage_) nextPage_ = output_.offset();
+  setup.devMode.printPath = DriverDevMode::kRendering;  // whoever plays the page draws it
+  Record settings(kSettings);
+  settings << setup.devMode;
+  output_.add(settings);
+}
+
+void Document::startPage(const PageSetup& setup) {
+  pages_.push_back({nextPage_.value_or(output_.offset()), 0, 0, 0});
+  nextPage_.reset();
+  isPageOpen_ = true;
+  const PageGeometry& page = setup.devMode.geometry;
+  Record head(kPageHead);
+  head << static_cast<DWORD>(pages_.size()) << DWORD{120} << DWORD{20};
+  head.add(1, LONG{setup.devMode.general.dmOrientation});
+  head.add(2, LONG{setup.devMode.general.dmPaperSize});
+  head.add(3, page.left, page.top, page.left + page.width, page.top + page.length);
+  head.add(4, LONG{0}, LONG{0}, page.paperWidth, page.paperLength);
+  head.add(5, setup.copies);
+  head.add(6, setup.source);
+  head.add(7, setup.resolution);
+  head.add(kEnd, DWORD{0});
+  output_.add(head);
+  drawing_.begin();
+}
+
+DWORD Document::endPage(const PageSetup& setup) {
+  if (isPageOpen_) finishPage(setup);
+  return output_.error();
+}
+
+void Document::finishPage(const PageSetup& setup) {
+  const LCDEVMODE& preferences = setup.devMode.preferences;
+  const DWORD content = drawing_.content();
+  Page& page = pages_.back();
+  page.content = content & 0xFFFF;
+  if (content & kGreyOrColour) {
+    const bool isByDevice = hasHalftoning_ && preferences.dmColorMode != kColoursAsTheyAre;
+    page.colours = isByDevice                          ? static_cast<DWORD>(setup.colourMode)
+                   : content & (kColourTable | kPhoto) ? 2
+                                                       : 1;
+  }
+  const bool isDraft = setup.printMode == 1 || setup.printMode == 2;
+  page.halftoning = !(content & kGreyOrColour) && isDraft ? 2 : 1;
+
+  if (setup.devMode.reserved2[0] && content & (kText | kGraphics)) {
+    Record media(kMedia);
+    media << DWORD(setup.printMode == 1 ? 10 : setup.mediaType == 1 ? 20 : setup.mediaType == 2 ? 60 : 30);
+    output_.add(media);
+  }
+  Record end(kPageEnd);
+  end << DWORD{24} << DWORD{16};
+  end.add(8, DWORD(hasColours_ && page.colours ? 2 : 1));
+  end.add(kEnd, DWORD{0});
+  end << end.size() + static_cast<DWORD>(sizeof(DWORD));
+  output_.add(end);
+  isPageOpen_ = false;
+}
+
+void Document::change(PageSetup& from, PageSetup& to) {
+  DriverDevMode &before = from.devMode, &now = to.devMode;
+  if (!pages_.empty()) {
+    now.general.dmDuplex = before.general.dmDuplex;
+    now.general.dmCollate = before.general.dmCollate;
+    now.preferences.dmPageOrder = before.preferences.dmPageOrder;
+    now.preferences.dmPrintInstructionSheet = before.preferences.dmPrintInstructionSheet;
+  }
+  before.availableMemory = now.availableMemory;  // is no change
+  now.printPath = before.printPath;
+  const bool isSameBanner = from.isBanner() && from.paperSize == to.paperSize;
+  if (!pages_.empty() && !isSameBanner && std::memcmp(&before, &now, sizeof now) != 0) writeSettings(to);
+}
+
+DWORD Document::end(PageSetup& setup) {
+  if (isPageOpen_) finishPage(setup);
+  if (setup.devMode.general.dmDuplex != DMDUP_SIMPLEX && pages_.size() > 1) {
+    if (setup.devMode.preferences.dmPrintInstructionSheet == 2) addInstruction(setup);
+    startPage(setup);
+    finishPage(setup);
+  }
+  if (setup.isBanner() && pages_.size() > 1) makeBannerAlike();
+  writeTable();
+  output_.flush();
+  return output_.error();
+}
+
+void Document::addInstruction(PageSetup& setup) {
+  if (setup.isLandscape()) {
+    PageGeometry& page = setup.devMode.geometry;
+    std::swap(page.width, page.length);
+    std::swap(page.left, page.top);
+    setup.devMode.general.dmOrientation = DMORIENT_PORTRAIT;
+    writeSettings(setup);
+    setup.copies = 1;
+  }
+  startPage(setup);
+  if (!instruction_.empty()) drawInstruction(setup);
+  drawing_.add(kGraphics);
+  finishPage(setup);
+}
+
+/// Four inches wide, if there is room, in the middle.
+void Document::drawInstruction(const PageSetup& setup) {
+  BITMAPINFOHEADER header;
+  if (instruction_.size() < sizeof header) return;
+  std::memcpy(&header, instruction_.data(), sizeof header);
+  const bool hasTable = header.biBitCount <= 8;
+  if (header.biWidth <= 0 || header.biHeight == 0 || header.biHeight < -0x7FFF || header.biHeight > 0x7FFF ||
+      header.biWidth > 0x7FFF)
+    return;
+  if (hasTable && !header.biClrUsed) header.biClrUsed = 1u << header.biBitCount;
+  const size_t headerSize = sizeof header + 4 * std::max<size_t>(hasTable ? header.biClrUsed : 0, hasTable);
+  const size_t bitsSize = static_cast<size_t>((header.biWidth * header.biBitCount + 31) / 32 * 4) *
+                          static_cast<size_t>(std::abs(header.biHeight));
+  if (instruction_.size() < headerSize + bitsSize) return;
+  std::memcpy(instruction_.data(), &header, sizeof header);
+
+  const PageGeometry& page = setup.devMode.geometry;
+  const LONG imageWidth = header.biWidth, imageHeight = std::abs(header.biHeight);
+  LONG width = 4 * setup.resolution, height = rescale(imageHeight, width, imageWidth);
+  if (width > page.width || height > page.length) {
+    if (width - page.width > height - page.length) {
+      width = page.width;
+      height = rescale(imageHeight, width, imageWidth);
+    } else {
+      height = page.length;
+      width = rescale(imageWidth, height, imageHeight);
+    }
+  }
+  const auto head = static_cast<DWORD>(headerSize), bits = static_cast<DWORD>(bitsSize);
+  Record record(kStretchedBitmap);
+  record << RECT{} << std::max((page.width - width) / 2, page.left)
+         << std::max((page.length - height) / 2, page.top) << POINT{} << imageWidth << imageHeight
+         << DWORD{84} << head << 84 + head << bits << DWORD{0} << DWORD{0} << DWORD{0xCC} << width << height
+         << std::string_view(instruction_).substr(0, headerSize + bitsSize);
+  output_.add(record);
+  instruction_.clear();
+}
+
+/// A banner is one sheet: what one page needs, all have.
+void Document::makeBannerAlike() {
+  Page all = pages_.front();
+  for (const Page& page : pages_) {
+    all.content |= page.content;
+    if (all.halftoning == 4 || (all.halftoning == 2 && page.halftoning == 1))
+      all.halftoning = page.halftoning;
+    if (all.colours == 0 || (all.colours == 1 && page.colours == 2)) all.colours = page.colours;
+  }
+  for (Page& page : pages_) page = {page.offset, all.content, all.colours, all.halftoning};
+}
+
+void Document::writeTable() {
+  const WORD entrySize = static_cast<WORD>(8 + 4 * hasColours_ + 4 * hasHalftoning_);
+  Record table(kTable);
+  table << static_cast<WORD>(pages_.size()) << entrySize;
+  for (const Page& page : pages_) {
+    table << page.offset << page.content;
+    if (hasColours_) table << page.colours;
+    if (hasHalftoning_) table << page.halftoning;
+  }
+  table << table.size() + static_cast<DWORD>(sizeof(DWORD));
+  output_.add(table);
+}
+
+}  // namespace kiv::journal

@@ -1,0 +1,155 @@
+#include "driver/journal/Document.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/computer/Bytes.h"
+#include "tests/kit/OfficePrinter.h"
+
+namespace kiv::journal {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Pair;
+
+constexpr DWORD kPaint = 0xF0, kCopyBits = 0xCC;
+
+class Journal : public testing::Test {
+protected:
+  static PageSetup makeSetup() {
+    return PageSetup::from(makeOfficePrinter(installOfficeFacts()).general).value();
+  }
+
+  /// A page with a black rectangle.
+  void drawPage(int y) {
+    document_.beginPage(setup_);
+    paint({100, y, 400, y + 50});
+    document_.endPage(setup_);
+  }
+  void paint(const RECT& rect) {
+    constexpr DWORD kOpaque = 2;
+    Drawing& page = document_.drawing();
+    page.setBackgroundMode(kOpaque);
+    page.selectBrush(RGB(0, 0, 0));
+    page.fill(rect, kPaint);
+  }
+  void stroke(POINT from, POINT to) {
+    Drawing& page = document_.drawing();
+    page.selectPen(1, RGB(255, 0, 0));
+    page.clipTo({0, 0, 60, 1000});
+    page.beginPath();
+    page.moveTo(from);
+    page.lineTo({&to, 1});
+    page.endPath();
+    page.drawPath(kStrokePath);
+  }
+
+  /// Where each record begins, and what it is.
+  std::vector<std::pair<size_t, DWORD>> records() const {
+    std::vector<std::pair<size_t, DWORD>> records;
+    for (size_t at = 4; at < journal_.size(); at += numberAt(at + 4)) records.push_back({at, numberAt(at)});
+    return records;
+  }
+  DWORD numberAt(size_t at) const {
+    DWORD number = 0;
+    std::memcpy(&number, &journal_[at], sizeof number);
+    return number;
+  }
+  /// Where its table says that the pages begin.
+  std::vector<DWORD> pages() const {
+    std::vector<DWORD> offsets;
+    const size_t table = journal_.size() - numberAt(journal_.size() - 4);
+    for (size_t at = table + 12; at < journal_.size() - 4; at += numberAt(table + 8) >> 16)
+      offsets.push_back(numberAt(at));
+    return offsets;
+  }
+
+  std::string journal_;
+  PageSetup setup_ = makeSetup();
+  Document document_{[this](const char* bytes, DWORD size) {
+                       journal_.append(bytes, size);
+                       return ERROR_SUCCESS;
+                     },
+                     false};
+};
+
+// Stored documents outlive the driver that wrote them: this is what all print processors know.
+TEST_F(Journal, HasTheLayoutThatItAlwaysHad) {
+  document_.beginPage(setup_);
+  paint({100, 200, 400, 250});
+  paint({100, 300, 400, 350});
+  document_.endPage(setup_);
+  document_.beginPage(setup_);
+  document_.drawing().setBackgroundMode(2);
+  stroke({10, 20}, {110, 20});
+  stroke({10, 40}, {110, 40});
+  document_.drawing().removeClip();
+  Bitmap photo{8, 2, 24, {}, ""};
+  for (int row : {0, 1})
+    photo.bits += std::string(15, '\xFF') + platform::bytesOf("00 00 FF 00 00 FF 00 00 FF");
+  document_.drawing().draw(photo, {500, 600, 508, 602}, kCopyBits, true);
+  document_.endPage(setup_);
+  EXPECT_EQ(document_.end(setup_), 0u);
+
+  EXPECT_EQ(journal_.size(), 3252u);
+  EXPECT_THAT(pages(), ElementsAre(216, 2372));
+  EXPECT_THAT(journal_, HasSubstr(platform::bytesOf("80 05 C3 00 00 FF 80 05 C3 00 00 FF 73 00 00 00")));
+  EXPECT_THAT(journal_,
+              testing::EndsWith(platform::bytesOf(
+                  "0E 00 00 00 30 00 00 00 02 00 10 00 D8 00 00 00 20 00 00 00 00 00 00 00 02 00 00 00 "
+                  "44 09 00 00 2B 00 00 00 02 00 00 00 01 00 00 00 30 00 00 00")));
+}
+
+TEST_F(Journal, TurnsThePaperOfTwoSidedDocuments) {
+  setup_.devMode.general.dmDuplex = 2;
+  for (int y : {100, 200, 300}) drawPage(y);
+  document_.end(setup_);
+  EXPECT_EQ(journal_.size(), 3796u);
+  EXPECT_THAT(pages(), ElementsAre(216, 2316, 2708, 3100, 3400));
+}
+
+TEST_F(Journal, GoesOnWithOtherSettings) {
+  drawPage(200);
+  PageSetup landscape = setup_;
+  landscape.devMode.general.dmOrientation = DMORIENT_LANDSCAPE;
+  landscape.devMode.general.dmDuplex = 2;
+  landscape.devMode.availableMemory = 1;
+  document_.change(setup_, landscape);
+  EXPECT_EQ(landscape.devMode.general.dmDuplex, 1) << "half a document would be turned";
+  document_.beginPage(landscape);
+  paint({100, 200, 400, 250});
+  document_.end(landscape);
+  EXPECT_EQ(journal_.size(), 4464u);
+  EXPECT_THAT(pages(), ElementsAre(216, 2316));
+  EXPECT_THAT(records(), testing::IsSupersetOf({Pair(2316, kSettings), Pair(4024, kPageHead)}));
+}
+
+TEST_F(Journal, WritesObjectsOnceAndForgetsTheOldest) {
+  document_.beginPage(setup_);
+  Drawing& page = document_.drawing();
+  for (COLORREF colour = 0; colour < 65; ++colour) page.selectBrush(colour);
+  for (COLORREF colour : {64, 1, 0}) page.selectBrush(colour);
+  document_.end(setup_);
+  std::vector<DWORD> deleted;
+  size_t made = 0;
+  for (auto& [at, type] : records()) {
+    made += type == kCreateBrush;
+    if (type == kDeleteObject) deleted.push_back(numberAt(at + 8));
+  }
+  EXPECT_EQ(made, 66u);
+  EXPECT_THAT(deleted, ElementsAre(1, 3)) << "the second was used again";
+}
+
+TEST_F(Journal, EndsWithTheFirstFailure) {
+  int writes = 0;
+  Document document([&](const char*, DWORD) { return ++writes == 2 ? ERROR_DISK_FULL : ERROR_SUCCESS; },
+                    false);
+  EXPECT_EQ(document.beginPage(setup_), 0u);
+  for (int i = 0; i < 5000; ++i) document.drawing().fill({0, 0, i, i}, kPaint);
+  EXPECT_EQ(document.endPage(setup_), ERROR_DISK_FULL);
+  EXPECT_EQ(document.end(setup_), ERROR_DISK_FULL);
+  EXPECT_EQ(writes, 2) << "a part of it has a hole";
+}
+
+}  // namespace
+}  // namespace kiv::journal

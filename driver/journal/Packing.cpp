@@ -1,0 +1,75 @@
+#include "driver/journal/Packing.h"
+
+#include <algorithm>
+
+namespace kiv::journal {
+namespace {
+
+/// How many units of so many bytes are the same as the first, or how many differ from the one behind them.
+size_t countSame(std::string_view units, size_t unit) {
+  size_t end = unit;
+  while (end < units.size() && units[end] == units[end - unit]) ++end;
+  return end / unit;
+}
+size_t countDifferent(std::string_view units, size_t unit, size_t most) {
+  size_t count = 1;
+  while (count < most && count * unit < units.size() &&
+         countSame(units.substr(count * unit, 2 * unit), unit) == 1)
+    ++count;
+  return count;
+}
+
+void packRow(std::string_view row, std::string& packed) {
+  constexpr size_t kPixel = 3, kMostWhite = 0x3FFF, kMostSame = 0x3F, kMostDifferent = 0x7F;
+  while (!row.empty()) {
+    const std::string_view pixel = row.substr(0, kPixel);
+    size_t count = countSame(row, kPixel);
+    if (count == 1) {
+      count = countDifferent(row, kPixel, kMostDifferent);
+      packed += static_cast<char>(count);
+      packed += row.substr(0, count * kPixel);
+    } else if (pixel == "\xFF\xFF\xFF") {
+      count = std::min(count, kMostWhite);
+      packed += static_cast<char>(0x80 + (count >> 8));
+      packed += static_cast<char>(count);
+    } else {
+      count = std::min(count, kMostSame);
+      packed += static_cast<char>(0xC0 + count);
+      packed += pixel;
+    }
+    row.remove_prefix(count * kPixel);
+  }
+}
+
+}  // namespace
+
+std::optional<std::string> packPixels(std::string_view bits, size_t width, size_t rowSize) {
+  std::string packed;
+  for (size_t row = 0; row < bits.size(); row += rowSize) {
+    packRow(bits.substr(row, width * 3), packed);
+    if (packed.size() + 4 > bits.size()) return {};
+  }
+  return packed;
+}
+
+std::optional<std::string> packBytes(std::string_view bits) {
+  constexpr size_t kMost = 0x80;
+  const size_t room = bits.size();
+  std::string packed;
+  while (!bits.empty()) {
+    size_t count = std::min(countSame(bits.substr(0, kMost), 1), kMost);
+    if (count > 1) {
+      packed += static_cast<char>(257 - count);
+      packed += bits[0];
+    } else {
+      count = countDifferent(bits, 1, kMost);
+      packed += static_cast<char>(count - 1);
+      packed += bits.substr(0, count);
+    }
+    bits.remove_prefix(count);
+    if (packed.size() + 2 > room) return {};
+  }
+  return packed;
+}
+
+}  // namespace kiv::journal

@@ -1,0 +1,19 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace kiv::journal {
+
+// How a bitmap's bits become fewer. Nothing when they would not.
+
+/// Of 24 bits a pixel. Rows are coded one by one, without what fills them up:
+///
+///   c pixel*c       c to 7F
+///   c n             c from 80: so many white pixels, (c-80)*100 + n
+///   c pixel         c from C0: c-C0 times
+std::optional<std::string> packPixels(std::string_view bits, size_t width, size_t rowSize);
+/// Of fewer:  c byte*(c+1)  to 7F,  c byte  from 81: 101-c times.
+std::optional<std::string> packBytes(std::string_view bits);
+
+}  // namespace kiv::journal
