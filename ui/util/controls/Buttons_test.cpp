@@ -6,6 +6,7 @@
 #include "ui/util/controls/CGUIButton.h"
 #include "ui/util/controls/CTSAButton.h"
 #include "ui/util/controls/PlayedWindow.h"
+#include "ui/util/controls/QnlToolTipCtrl.h"
 #include "ui/util/options/PlayedOptions.h"
 
 namespace kiv {
@@ -113,6 +114,31 @@ TEST_F(PictureButtons, ShowAtOnceThatTheyAreDisabledOrHidden) {
   EXPECT_EQ(after([](CWnd& button) { button.ShowWindow(SW_HIDE); }),
             std::pair(RGB(255, 255, 255), RGB(255, 255, 255)));
   EXPECT_EQ(after([](CWnd& button) { button.ShowWindow(SW_SHOW); }), std::pair(kNormal, kNormal));
+}
+
+// As the sheets of a poster, which are chosen one by one.
+TEST_F(PictureButtons, CanBeRaisedAndLoweredByTheirOwnerAlone) {
+  Opened<Buttons> buttons(desk_);
+  DeskWindow window = desk_.window("Buttons");
+  buttons.call([](Buttons& shown) {
+    shown.own.SetToggleMode(TRUE);
+    shown.own.LowerButton();
+  });
+  window.click(kOwn).hoverAt(50, 10).click(kPainted);
+  EXPECT_THAT(buttons.commands(), ElementsAre(kOwn, kPainted));
+  EXPECT_EQ(colour(buttons, 30), kPressed);
+  buttons.call([](Buttons& shown) { shown.own.RaiseButton(); });
+  EXPECT_EQ(colour(buttons, 30), kNormal);
+}
+
+TEST_F(PictureButtons, HaveTipsOnlyWithATextForThem) {
+  Opened<Buttons> buttons(desk_);
+  buttons.call([](Buttons& shown) {
+    QnlToolTipCtrl tips;
+    tips.Create(&shown);
+    EXPECT_FALSE(tips.AddTool(&shown.own, 4711u)) << "there is no such text";
+    EXPECT_TRUE(tips.AddTool(&shown.own, "Prints"));
+  });
 }
 
 // Who clicks may close the window in which the button lies.
