@@ -1,5 +1,6 @@
 #include "platform/base/Root.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -9,6 +10,7 @@
 #include <iterator>
 #include <map>
 
+#include "platform/base/Descriptor.h"
 #include "platform/base/Immortal.h"
 
 namespace platform {
@@ -17,16 +19,46 @@ namespace {
 constexpr char kMachinesOwn[] = "/var/lib/allinone";
 
 // Only administrators put programs into the system directory, so these folders are theirs. Everybody may add
-// files to open ones. They have no sticky bit: with it an ordinary Debian keeps SQLite from opening other
-// users' files, even for root.
-enum class Access : mode_t { kAdministrators = 0755, kEverybody = 0777 };
+// files to open ones, but neither take away nor replace what is another user's. In those an ordinary Debian lets
+// nobody open another one's file with O_CREAT, not even root: whoever shares a file there opens it without.
+enum class Access : mode_t { kAdministrators = 0755, kEverybody = 0777 | S_ISVTX };
 
-void makeFolder(const std::string& path, Access access) {
+bool makeFolder(const std::string& path, Access access) {
   auto mode = static_cast<mode_t>(access);
-  if (mkdir(path.c_str(), mode) != 0) return;
+  if (mkdir(path.c_str(), mode) != 0) return false;
   chmod(path.c_str(), mode);
   inheritOwner(path);
+  return true;
 }
+
+// On computers of earlier versions everybody could do everything in such a folder, and who had made one below run/
+// owned it. Whoever may puts that right.
+void makeOpenFolder(const std::string& path) {
+  constexpr auto kMode = static_cast<mode_t>(Access::kEverybody);
+  if (makeFolder(path, Access::kEverybody)) return;
+  Descriptor folder(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC));
+  struct stat found, above;
+  if (!folder || fstat(folder, &found) != 0 || stat(path.substr(0, path.rfind('/')).c_str(), &above) != 0)
+    return;
+  bool isOfAdministrator = found.st_uid == 0 || found.st_uid == above.st_uid;
+  if (isOfAdministrator && (found.st_mode & 07777) == kMode) return;
+  [[maybe_unused]] bool isMended =
+      (isOfAdministrator || fchown(folder, above.st_uid, above.st_gid) == 0) && fchmod(folder, kMode) == 0;
+}
+
+// All that programs meet in. They are there before any user's program could make them, and then own them.
+constexpr const char* kMeetingPlaces[] = {"",
+                                          "/clipboard",
+                                          "/com",
+                                          "/desks",
+                                          "/obj",
+                                          "/profiles",
+                                          "/rpc",
+                                          "/services",
+                                          "/services/control",
+                                          "/services/state",
+                                          "/usb",
+                                          "/windows"};
 
 struct RootFolder {
   std::string path;
@@ -72,7 +104,8 @@ void makeComputer(const std::string& path) {
   makeFolder(path, Access::kAdministrators);
   for (const char* folder : {"/drives", "/registry", "/hosts"})
     makeFolder(path + folder, Access::kAdministrators);
-  for (const char* folder : {"/drives/c", "/run"}) makeFolder(path + folder, Access::kEverybody);
+  makeOpenFolder(path + "/drives/c");
+  for (const char* folder : kMeetingPlaces) makeOpenFolder(path + "/run" + folder);
   for (const char* folder : {"/WINDOWS", "/WINDOWS/system32"})
     makeFolder(path + "/drives/c" + folder, Access::kAdministrators);
 }

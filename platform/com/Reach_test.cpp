@@ -24,6 +24,22 @@ TEST_PROGRAM(stranger) {
   return static_cast<uint32_t>(FAILED(code) ? code : toy->add(1, 2, &sum));
 }
 
+/// Other users may be kept out of the folder where this program was built: so what they start lies on the computer,
+/// with the library that it needs.
+class ServerForAll {
+public:
+  ServerForAll() {
+    namespace fs = std::filesystem;
+    const fs::path server = Computer::own().file("C:\\WINDOWS\\system32\\toyserver.exe");
+    constexpr char kLibrary[] = "libplatform.so.1";
+    fs::remove(server);
+    fs::copy_file(fs::read_symlink("/proc/self/exe"), server);
+    fs::copy_file(Computer::built("lib") / kLibrary, server.parent_path() / kLibrary);
+    setenv("LD_LIBRARY_PATH", server.parent_path().c_str(), true);
+  }
+  ~ServerForAll() { unsetenv("LD_LIBRARY_PATH"); }
+};
+
 constexpr SID kEveryone = {1, 1, SECURITY_WORLD_SID_AUTHORITY, {SECURITY_WORLD_RID}};
 constexpr SID kInteractive = {1, 1, SECURITY_NT_AUTHORITY, {4}};
 constexpr SID kSystem = {1, 1, SECURITY_NT_AUTHORITY, {18}};
@@ -52,6 +68,7 @@ std::string list(const std::vector<Entry>& entries) {
 
 TEST_F(Com, OtherUsersGetWhatTheListsAllow) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
+  ServerForAll programs;
   Program server = startServer();
   Ref<IToy> own;  // keeps the server
   ASSERT_EQ(makeToy(own), S_OK);

@@ -4,6 +4,7 @@
 #include <cerrno>
 #include <cstdio>
 
+#include "platform/files/Links.h"
 #include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/files/PlainFile.h"
@@ -36,24 +37,29 @@ int directionOf(DWORD access) {
   return writes ? (reads ? O_RDWR : O_WRONLY) : O_RDONLY;
 }
 
+bool make(const std::string& place, mode_t mode) {
+  HeldPlace name = holdName(place);
+  return name.file && makeFile(name.path, mode);
+}
+
 std::shared_ptr<File> openPlainFile(const std::string& place, DWORD access, DWORD disposition, mode_t mode) {
   using Result = std::shared_ptr<File>;
   if (disposition < CREATE_NEW || disposition > TRUNCATE_EXISTING)
     return fail<Result>(ERROR_INVALID_PARAMETER);
-  if (disposition == CREATE_NEW && !makeFile(place, mode))
+  if (disposition == CREATE_NEW && !make(place, mode))
     return fail<Result>(errno == EEXIST ? ERROR_FILE_EXISTS : codeOfOpening(place, errno));
 
   bool empties = disposition == CREATE_ALWAYS || disposition == TRUNCATE_EXISTING;
   bool creates = disposition == CREATE_ALWAYS || disposition == OPEN_ALWAYS;
-  auto open = [&] {
-    return ::open(place.c_str(), directionOf(access) | (empties ? O_TRUNC : 0) | O_CLOEXEC);
-  };
-  Descriptor file(open());
-  if (!file && errno == ENOENT && creates && (makeFile(place, mode) || errno == EEXIST))
-    file = Descriptor(open());
+  // A pipe that somebody has laid there must not stop who opens it.
+  auto open = [&] { return openPlace(place, directionOf(access) | (empties ? O_TRUNC : 0) | O_NONBLOCK); };
+  Descriptor file = open();
+  if (!file && errno == ENOENT && creates && (make(place, mode) || errno == EEXIST)) file = open();
   if (!file) return fail<Result>(codeOfOpening(place, errno));
   struct stat kind;
-  if (fstat(file, &kind) != 0 || S_ISDIR(kind.st_mode)) return fail<Result>(ERROR_ACCESS_DENIED);
+  if (fstat(file, &kind) != 0 || S_ISDIR(kind.st_mode) || S_ISFIFO(kind.st_mode))
+    return fail<Result>(ERROR_ACCESS_DENIED);
+  if (S_ISCHR(kind.st_mode)) fcntl(file, F_SETFL, 0);
   return std::make_shared<PlainFile>(std::move(file));
 }
 
@@ -132,28 +138,34 @@ DWORD WINAPI SetFilePointer(HANDLE handle, LONG distance, PLONG distanceHigh, DW
 BOOL WINAPI DeleteFileA(LPCSTR path) {
   std::string place = placeOf(path);
   if (place.empty()) return FALSE;
-  return unlink(place.c_str()) == 0 ? TRUE : fail(codeOfOpening(place, errno));
+  HeldPlace name = holdName(place);
+  return name.file && unlink(name.path.c_str()) == 0 ? TRUE : fail(codeOfOpening(place, errno));
 }
 
 BOOL WINAPI MoveFileA(LPCSTR from, LPCSTR to) {
   std::string place = placeOf(from), newPlace = place.empty() ? "" : placeOf(to);
   if (newPlace.empty()) return FALSE;
-  if (renameat2(AT_FDCWD, place.c_str(), AT_FDCWD, newPlace.c_str(), RENAME_NOREPLACE) == 0) return TRUE;
+  HeldPlace name = holdName(place), newName;
+  if (name.file) newName = holdName(newPlace);
+  if (newName.file && renameat2(0, name.path.c_str(), 0, newName.path.c_str(), RENAME_NOREPLACE) == 0)
+    return TRUE;
   return fail(errno == EEXIST ? ERROR_ALREADY_EXISTS : codeOfOpening(place, errno));
 }
 
 DWORD WINAPI GetFileAttributesA(LPCSTR path) {
   std::string place = placeOf(path);
   if (place.empty()) return INVALID_FILE_ATTRIBUTES;
+  Descriptor held = openPlace(place, O_PATH);
   struct stat file;
-  if (stat(place.c_str(), &file) != 0) return fail(codeOfOpening(place, errno), INVALID_FILE_ATTRIBUTES);
+  if (!held || fstat(held, &file) != 0) return fail(codeOfOpening(place, errno), INVALID_FILE_ATTRIBUTES);
   return S_ISDIR(file.st_mode) ? FILE_ATTRIBUTE_DIRECTORY : FILE_ATTRIBUTE_NORMAL;
 }
 
 BOOL WINAPI CreateDirectoryA(LPCSTR path, LPSECURITY_ATTRIBUTES) {
   std::string place = placeOf(path);
   if (place.empty()) return FALSE;
-  if (mkdir(place.c_str(), 0755) == 0) return TRUE;
+  HeldPlace name = holdName(place);
+  if (name.file && mkdir(name.path.c_str(), 0755) == 0) return TRUE;
   return fail(errno == EEXIST   ? ERROR_ALREADY_EXISTS
               : errno == ENOENT ? ERROR_PATH_NOT_FOUND
                                 : codeOfErrno(errno));

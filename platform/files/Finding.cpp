@@ -1,3 +1,4 @@
+#include <fcntl.h>
 #include <sys/stat.h>
 
 #include <algorithm>
@@ -7,6 +8,7 @@
 
 #include "platform/base/Lock.h"
 #include "platform/base/Object.h"
+#include "platform/files/Links.h"
 #include "platform/files/Paths.h"
 #include "platform/text/CodePage.h"
 
@@ -34,23 +36,23 @@ FILETIME fileTime(const timespec& time) {
 
 /// What is left of a search.
 struct Finding : Object {
-  const std::string folder;  // a Linux path
+  const HeldPlace folder;
   Lock lock;
   std::vector<std::string> names GUARDED_BY(lock);  // in UTF-8, the next one last
 
-  Finding(std::string folder, std::vector<std::string> names)
+  Finding(HeldPlace folder, std::vector<std::string> names)
       : folder(std::move(folder)), names(std::move(names)) {}
 
   bool hasOwnEnd() const override { return true; }
 
-  /// False when there is no more. What has gone since is left out.
+  /// False when there is no more. What has gone since is left out, and so are links that nobody follows.
   bool next(WIN32_FIND_DATAA& found) {
     LockHold hold(lock);
     struct stat file;
     while (!names.empty()) {
       const std::string name = std::move(names.back());
       names.pop_back();
-      if (stat((folder + '/' + name).c_str(), &file) != 0) continue;
+      if (!look(name, file)) continue;
       found = {};
       found.dwFileAttributes = S_ISDIR(file.st_mode) ? FILE_ATTRIBUTE_DIRECTORY : FILE_ATTRIBUTE_NORMAL;
       found.ftCreationTime = found.ftLastWriteTime = fileTime(file.st_mtim);
@@ -62,6 +64,15 @@ struct Finding : Object {
       return true;
     }
     return false;
+  }
+
+private:
+  bool look(const std::string& name, struct stat& file) const {
+    std::string path = folder.path + '/' + name;
+    if (lstat(path.c_str(), &file) != 0) return false;
+    if (!S_ISLNK(file.st_mode)) return true;
+    Descriptor target = openPlace(path, O_PATH);
+    return target && fstat(target, &file) == 0;
   }
 };
 
@@ -89,11 +100,13 @@ HANDLE WINAPI FindFirstFileA(LPCSTR path, LPWIN32_FIND_DATAA found) {
   std::string_view whole = path ? path : "";
   size_t end = whole.find_last_of("\\/:");
   std::string_view above = end == whole.npos ? "C:\\" : whole.substr(0, end + 1);
-  std::string folder = linuxPath(above);
-  if (folder.empty() || !std::filesystem::is_directory(folder))
-    return fail(ERROR_PATH_NOT_FOUND, INVALID_HANDLE_VALUE);
-  bool isRoot = windowsPath(folder).size() <= std::strlen("C:\\");
-  auto names = namesIn(folder, whole.substr(end + 1), isRoot);
+  std::string place = linuxPath(above);
+  if (place.empty()) return fail(ERROR_PATH_NOT_FOUND, INVALID_HANDLE_VALUE);
+  HeldPlace folder = holdFile(place);
+  if (!folder.file && errno == EACCES) return fail(ERROR_ACCESS_DENIED, INVALID_HANDLE_VALUE);
+  if (!std::filesystem::is_directory(folder.path)) return fail(ERROR_PATH_NOT_FOUND, INVALID_HANDLE_VALUE);
+  bool isRoot = windowsPath(place).size() <= std::strlen("C:\\");
+  auto names = namesIn(folder.path, whole.substr(end + 1), isRoot);
   auto search = std::make_shared<Finding>(std::move(folder), std::move(names));
   if (!search->next(*found)) return fail(ERROR_FILE_NOT_FOUND, INVALID_HANDLE_VALUE);
   return publish(std::move(search));

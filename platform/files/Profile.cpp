@@ -17,6 +17,7 @@
 
 #include "platform/base/FileLock.h"
 #include "platform/base/LastError.h"
+#include "platform/files/Links.h"
 #include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/include/winbase.h"
@@ -42,7 +43,7 @@ std::string placeOf(const std::string& name) {
 class Profile {
 public:
   explicit Profile(const std::string& place) {
-    std::ifstream file(place, std::ios::binary);
+    std::ifstream file(holdFile(place).path, std::ios::binary);
     for (std::string line; std::getline(file, line);) lines_.push_back(file.eof() ? line + '\r' : line);
   }
 
@@ -123,13 +124,17 @@ BOOL WINAPI WritePrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value,
   FolderLock alone("profiles/");
   // A rename asks only the folder: it would get round the rights of the file that it replaces.
   mode_t mode = 0644;
-  if (struct stat old; stat(place.c_str(), &old) == 0) {
-    if (!S_ISREG(old.st_mode) || faccessat(AT_FDCWD, place.c_str(), R_OK | W_OK, AT_EACCESS) != 0)
-      return fail(ERROR_ACCESS_DENIED);
-    mode = old.st_mode & kForEveryone;
+  if (Descriptor old = openPlace(place, O_RDWR | O_NONBLOCK)) {
+    struct stat found;
+    if (fstat(old, &found) != 0 || !S_ISREG(found.st_mode)) return fail(ERROR_ACCESS_DENIED);
+    mode = found.st_mode & kForEveryone;
+  } else if (errno != ENOENT) {
+    return fail(codeOfErrno(errno));
   }
+  HeldPlace name = holdName(place);
+  if (!name.file) return fail(errno == ENOENT ? ERROR_PATH_NOT_FOUND : codeOfErrno(errno));
   Profile profile(place);
   profile.set(section, key, value);
-  DWORD code = replaceFile(place, mode, profile.text());
+  DWORD code = replaceFile(name.path, mode, profile.text());
   return code ? fail(code) : TRUE;
 }

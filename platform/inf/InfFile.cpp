@@ -6,6 +6,7 @@
 #include <system_error>
 #include <utility>
 
+#include "platform/files/Links.h"
 #include "platform/files/Paths.h"
 #include "platform/include/setupapi.h"
 #include "platform/text/CodePage.h"
@@ -157,7 +158,8 @@ InfFile::InfFile(std::string_view text) {
 }
 
 InfFile InfFile::open(const std::string& path) {
-  std::string place = linuxPath(path);
+  const HeldPlace held = holdFile(linuxPath(path));
+  const std::string& place = held.path;
   std::error_code missing;
   uintmax_t size = std::filesystem::file_size(place, missing);
   if (missing) throw InfError(ERROR_FILE_NOT_FOUND, 0);

@@ -14,8 +14,20 @@
 namespace platform::rpc {
 namespace {
 
-std::string nameOf(const RPC_SYNTAX_IDENTIFIER& interface) {
-  return "rpc/" + textOf(interface.SyntaxGUID) + '.' + std::to_string(interface.SyntaxVersion.MajorVersion);
+std::string pathOf(const std::string& computer, const RPC_SYNTAX_IDENTIFIER& interface, uid_t owner) {
+  std::string path = computer + "/run/rpc/" + textOf(interface.SyntaxGUID) + '.' +
+                     std::to_string(interface.SyntaxVersion.MajorVersion);
+  return isAdministrator(owner, computer) ? path : path + '~' + std::to_string(owner);
+}
+
+// Everybody can put anything into that folder: a pipe must not stop the reader, nor a long file fill its memory.
+std::string readEntry(const std::string& computer, const std::string& path) {
+  Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
+  struct stat found;
+  if (!file || fstat(file, &found) != 0) return {};
+  bool isTrusted = found.st_uid == geteuid() || isAdministrator(found.st_uid, computer);
+  char text[1024] = "";
+  return isTrusted && isLockedElsewhere(file) && read(file, text, sizeof text - 1) > 0 ? text : "";
 }
 
 }  // namespace
@@ -23,7 +35,7 @@ std::string nameOf(const RPC_SYNTAX_IDENTIFIER& interface) {
 // Complete and locked before it has its name.
 Descriptor publishEndpoints(const RPC_SYNTAX_IDENTIFIER& interface,
                             const std::vector<InternetPlace>& places) {
-  std::string lines, path = runPath(nameOf(interface)), draft = path + ".XXXXXX";
+  std::string lines, path = pathOf(root(), interface, geteuid()), draft = path + ".XXXXXX";
   for (auto [address, port] : places) lines += textOfAddress(address) + ' ' + std::to_string(port) + '\n';
   Descriptor file(mkostemp(draft.data(), O_CLOEXEC));
   if (!file) return file;
@@ -34,13 +46,10 @@ Descriptor publishEndpoints(const RPC_SYNTAX_IDENTIFIER& interface,
   return Descriptor();
 }
 
-// Everybody can put anything into that folder: a pipe must not stop the reader, nor a long file fill its memory.
 std::vector<InternetPlace> findEndpoints(const std::string& computer,
                                          const RPC_SYNTAX_IDENTIFIER& interface) {
-  std::string path = computer + "/run/" + nameOf(interface);
-  Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
-  char text[1024] = "";
-  if (!file || !isLockedElsewhere(file) || read(file, text, sizeof text - 1) < 0) return {};
+  std::string text = readEntry(computer, pathOf(computer, interface, 0));
+  if (text.empty()) text = readEntry(computer, pathOf(computer, interface, geteuid()));
   std::vector<InternetPlace> places;
   std::istringstream lines(text);
   uint16_t port;

@@ -5,7 +5,8 @@
 //
 //   127.7.0.1 41475                                       a line for each address, with its port
 //
-// An entry counts as long as its process holds a lock on it.
+// An entry counts as long as its process holds a lock on it. An administrator's is there for everybody; another user's
+// bears his number behind its name, as in NAME~1000, and is there for him alone.
 
 #include <string>
 #include <vector>

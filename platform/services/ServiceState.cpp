@@ -8,18 +8,27 @@
 
 namespace platform {
 
+static bool isOfTrusted(int file) {
+  struct stat found;
+  return fstat(file, &found) == 0 && (found.st_uid == geteuid() || isAdministrator(found.st_uid));
+}
+
 SERVICE_STATUS readServiceState(const std::string& name) {
-  SERVICE_STATUS status;
-  Descriptor file(
-      open(runPath(servicePath("state", name)).c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
-  bool counts = file && isLockedElsewhere(file) && pread(file, &status, sizeof status, 0) == sizeof status;
-  return counts ? status : SERVICE_STATUS{SERVICE_WIN32_OWN_PROCESS, SERVICE_STOPPED, 0, 0, 0, 0, 0};
+  for (uid_t starter : serviceStarters()) {
+    std::string path = runPath(servicePath("state", name, starter));
+    Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
+    SERVICE_STATUS status;
+    if (file && isOfTrusted(file) && isLockedElsewhere(file) &&
+        pread(file, &status, sizeof status, 0) == sizeof status)
+      return status;
+  }
+  return {SERVICE_WIN32_OWN_PROCESS, SERVICE_STOPPED, 0, 0, 0, 0, 0};
 }
 
 Descriptor newServiceState(const std::string& name) {
   std::string path = runPath(servicePath("state", name));
   constexpr mode_t kOthersRead = 0644;
-  unlink(path.c_str());  // it may be another user's
+  unlink(path.c_str());
   Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, kOthersRead));
   bool isReady = file && fchmod(file, kOthersRead) == 0 && lockBytes(file, F_WRLCK) &&
                  writeServiceState(file, {SERVICE_WIN32_OWN_PROCESS, SERVICE_START_PENDING, 0, 0, 0, 0, 0});

@@ -14,8 +14,9 @@
 
 namespace platform {
 
-std::string servicePath(const char* folder, const std::string& name) {
-  return std::string("services/") + folder + '/' + toUtf8(foldCase(name));
+std::string servicePath(const char* folder, const std::string& name, uid_t starter) {
+  std::string path = std::string("services/") + folder + '/' + toUtf8(foldCase(name));
+  return isAdministrator(starter) ? path : path + '~' + std::to_string(starter);
 }
 
 // Answers a code; 1056 when there is a process already, whatever it is just doing.
@@ -50,8 +51,7 @@ DWORD startServiceHere(const std::string& name) {
 
 DWORD startService(const std::string& name) {
   // Without its answer the service may still be on its way: that one is found then, not started again.
-  if (auto manager = Conversation::with(kServiceManager);
-      manager.isOpen() && isAdministrator(manager.user())) {
+  if (auto manager = Conversation::with(kServiceManager); manager.isOpen() && manager.isTrusted()) {
     manager.send(name);
     auto code = manager.receive(Deadline(2 * kServicePatience), sizeof(DWORD));
     if (code && code->size() == sizeof(DWORD)) return *reinterpret_cast<const DWORD*>(code->data());

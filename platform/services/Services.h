@@ -10,7 +10,13 @@
 //   run/services/manager         where the program `services` takes names to start
 //
 // So nobody has to remember what runs: the kernel knows.
+//
+// An administrator's service is there for everybody. What another user has started himself bears his number behind its
+// name, as in NAME~1000, and is there for him alone: nobody talks to a stranger who has taken a service's name.
 
+#include <unistd.h>
+
+#include <array>
 #include <string>
 
 #include "platform/base/Inner.h"
@@ -25,8 +31,13 @@ PLATFORM_INNER DWORD startService(const std::string& name);
 /// The same, but always as a child of this process, with its user's rights.
 PLATFORM_INNER DWORD startServiceHere(const std::string& name);
 
-/// Where it stands in run/; names are the same in any case.
-std::string servicePath(const char* folder, const std::string& name);
+/// Where it stands in run/ when that user has started it; names are the same in any case.
+std::string servicePath(const char* folder, const std::string& name, uid_t starter = geteuid());
+
+/// Whose services this process's user sees, in this order.
+inline std::array<uid_t, 2> serviceStarters() {
+  return {0, geteuid()};
+}
 
 inline constexpr char kServiceManager[] = "services/manager";
 

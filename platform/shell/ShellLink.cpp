@@ -1,11 +1,13 @@
 #include "platform/shell/ShellLink.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <fstream>
 #include <iterator>
 
 #include "platform/base/LastError.h"
 #include "platform/com/Component.h"
+#include "platform/files/Links.h"
 #include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/include/shlobj.h"
@@ -56,7 +58,7 @@ public:
   HRESULT Load(LPCWSTR path, DWORD) override {
     if (!path) return E_POINTER;
     std::string place = linuxPath(fromUtf16(path));
-    std::ifstream file(place, std::ios::binary);
+    std::ifstream file(holdFile(place).path, std::ios::binary);
     if (!file) return HRESULT_FROM_WIN32(ERROR_FILE_NOT_FOUND);
     std::string bytes(kLargestFile, '\0');
     file.read(bytes.data(), kLargestFile);
@@ -71,7 +73,9 @@ public:
     std::string place = path ? linuxPath(fromUtf16(path)) : place_;
     if (place.empty()) return HRESULT_FROM_WIN32(ERROR_INVALID_NAME);
     constexpr mode_t kOthersRead = 0644;
-    if (DWORD code = replaceFile(place, kOthersRead, link_.bytes())) return HRESULT_FROM_WIN32(code);
+    HeldPlace name = holdName(place);
+    if (!name.file) return HRESULT_FROM_WIN32(errno == ENOENT ? ERROR_PATH_NOT_FOUND : codeOfErrno(errno));
+    if (DWORD code = replaceFile(name.path, kOthersRead, link_.bytes())) return HRESULT_FROM_WIN32(code);
     if (remember) place_ = place;
     return S_OK;
   }

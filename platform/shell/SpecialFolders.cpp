@@ -1,7 +1,8 @@
-#include <filesystem>
+#include <cerrno>
 #include <string>
 
 #include "platform/base/LastError.h"
+#include "platform/files/Links.h"
 #include "platform/files/Paths.h"
 #include "platform/include/shlobj.h"
 #include "platform/shell/ShellFolders.h"
@@ -29,7 +30,5 @@ BOOL WINAPI SHGetSpecialFolderPathA(HWND, LPSTR path, int folder, BOOL create) {
   std::string place = placeOf(folder);
   if (!path || place.empty()) return fail(ERROR_INVALID_PARAMETER);
   path[place.copy(path, MAX_PATH - 1)] = '\0';
-  std::error_code error;
-  if (create) std::filesystem::create_directories(linuxPath(place), error);
-  return error ? fail(codeOfErrno(error.value())) : TRUE;
+  return !create || makeFolders(linuxPath(place)) ? TRUE : fail(codeOfErrno(errno));
 }

@@ -9,9 +9,10 @@ namespace platform {
 
 SpoolerCall::SpoolerCall() : SpoolerCall(Conversation::with(kSpooler), root()) {}
 
-// Documents are for an administrator's spooler only, not for whoever has taken its name.
+// Documents are for an administrator's spooler or this user's own, not for whoever has taken its name.
 SpoolerCall::SpoolerCall(Conversation conversation, const std::string& root) {
-  if (conversation.isOpen() && isAdministrator(conversation.user(), root))
+  if (conversation.isOpen() &&
+      (conversation.user() == geteuid() || isAdministrator(conversation.user(), root)))
     conversation_ = std::move(conversation);
 }
 

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include <cerrno>
+#include <filesystem>
 
 #include "platform/base/FileLock.h"
 #include "platform/base/LastError.h"
@@ -25,6 +26,22 @@ bool isLeftOver(const std::string& path) {
   return !isLockedElsewhere(file, kOpened);
 }
 
+std::string ownFile(const std::string& object) {
+  return object + '~' + std::to_string(geteuid());
+}
+
+/// Empty when nobody has the object open.
+std::string fileInUse(const std::string& object) {
+  if (std::string own = ownFile(object); !isLeftOver(own)) return own;
+  std::error_code error;
+  std::filesystem::directory_iterator entry(object.substr(0, object.rfind('/')), error), end;
+  for (; !error && entry != end; entry.increment(error)) {
+    const std::string& path = entry->path().native();
+    if (path.starts_with(object) && path.rfind('~') == object.size() && !isLeftOver(path)) return path;
+  }
+  return {};
+}
+
 // The page is written, not just reserved: on a full disk that fails here, and not as a signal to whoever uses
 // the mapped page first.
 Descriptor create(const std::string& path, mode_t mode) {
@@ -41,14 +58,14 @@ Descriptor reopen(const std::string& path) {
 
 }  // namespace
 
-std::unique_ptr<NamedFile> NamedFile::open(const std::string& path, bool toEveryone) {
-  bool isNew = isLeftOver(path);
-  return take(isNew ? create(path, modeOf(toEveryone)) : reopen(path), isNew);
+std::unique_ptr<NamedFile> NamedFile::open(const std::string& object, bool toEveryone) {
+  std::string used = fileInUse(object);
+  return used.empty() ? take(create(ownFile(object), modeOf(toEveryone)), true) : take(reopen(used), false);
 }
 
-std::unique_ptr<NamedFile> NamedFile::openExisting(const std::string& path) {
-  return isLeftOver(path) ? fail<std::unique_ptr<NamedFile>>(ERROR_FILE_NOT_FOUND)
-                          : take(reopen(path), false);
+std::unique_ptr<NamedFile> NamedFile::openExisting(const std::string& object) {
+  std::string used = fileInUse(object);
+  return used.empty() ? fail<std::unique_ptr<NamedFile>>(ERROR_FILE_NOT_FOUND) : take(reopen(used), false);
 }
 
 std::unique_ptr<NamedFile> NamedFile::take(Descriptor file, bool isNew) {

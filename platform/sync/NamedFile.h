@@ -1,5 +1,6 @@
 #pragma once
-// run/obj/NAME: the file through which processes share a named object.
+// run/obj/NAME~USER: the file through which processes share a named object, and who has made it. What a dead process
+// has left only its own user can take away, so each one has a file of his own for a name; at most one is in use.
 //
 //   byte   locked by
 //   0      every process that has the object open (shared)
@@ -31,11 +32,11 @@ struct NamedPage {
 
 class NamedFile {
 public:
-  /// Opens the file, or makes a new one when nobody has it open; one process at a time. Null with the last
-  /// error when it cannot: 5 for another user's that is not open to everyone.
-  static std::unique_ptr<NamedFile> open(const std::string& path, bool toEveryone);
+  /// Opens the file of an object, run/obj/NAME, or makes a new one when nobody has it open; one process at a time.
+  /// Null with the last error when it cannot: 5 for another user's that is not open to everyone.
+  static std::unique_ptr<NamedFile> open(const std::string& object, bool toEveryone);
   /// The file of an object that somebody has open; null with last error 2 when there is none.
-  static std::unique_ptr<NamedFile> openExisting(const std::string& path);
+  static std::unique_ptr<NamedFile> openExisting(const std::string& object);
   ~NamedFile();
 
   bool isNew() const { return isNew_; }

@@ -35,9 +35,9 @@ uint32_t codeElsewhere(Computer& computer, const char* user = "") {
 }
 
 /// Only root can try it.
-void expectForAnotherUser(uint32_t code) {
+void expectForAnotherUser(uint32_t code, const char* user = "65534") {
   if (geteuid() == 0) {
-    EXPECT_EQ(codeElsewhere(Computer::own(), "nobody"), code);
+    EXPECT_EQ(codeElsewhere(Computer::own(), user), code) << user;
   }
 }
 
@@ -51,7 +51,7 @@ bool isWaiting(DWORD thread) {
 }  // namespace
 
 TEST_PROGRAM(creator) {
-  if (words.size() > 1 && setuid(65534) != 0) return ~0u;
+  if (words.size() > 1 && setuid(static_cast<uid_t>(std::stoul(words[1]))) != 0) return ~0u;
   CreateEventA(nullptr, TRUE, FALSE, kName);
   return GetLastError();
 }
@@ -99,7 +99,7 @@ TEST(NamedObject, BelongsToItsComputerAndUser) {
 
 TEST(NamedObject, OfDeadProcessesIsInNobodysWay) {
   EXPECT_EQ(codeElsewhere(Computer::own()), ERROR_SUCCESS);
-  expectForAnotherUser(ERROR_SUCCESS);
+  for (const char* user : {"65534", "65533", "65534"}) expectForAnotherUser(ERROR_SUCCESS, user);
   EXPECT_EQ(codeElsewhere(Computer::own()), ERROR_SUCCESS);
 }
 

@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 
+#include <cerrno>
 #include <thread>
 
 #include "platform/base/Root.h"
@@ -11,8 +12,11 @@ namespace platform {
 
 static Descriptor openErrorLog() {
   // Everybody may put things in that folder: neither a link nor a pipe that nobody reads will do.
-  constexpr int kSafely = O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
-  Descriptor log(open(runPath("errors.log").c_str(), O_WRONLY | O_CREAT | O_APPEND | kSafely, 0666));
+  constexpr int kSafely = O_WRONLY | O_APPEND | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
+  std::string path = runPath("errors.log");
+  Descriptor log(open(path.c_str(), kSafely));
+  if (log || errno != ENOENT) return log;
+  log = Descriptor(open(path.c_str(), kSafely | O_CREAT, 0666));
   if (log) fchmod(log, 0666);
   return log;
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <filesystem>
 #include <thread>
 #include <vector>
@@ -117,6 +118,7 @@ DWORD joinProcesses() {
       DWORD number = (first + i) % kProcesses + 1;
       if (Conversation::with(doorOf(number)).isOpen()) continue;
       Descriptor calls = listenAs(doorOf(number));
+      if (!calls && errno == EPERM) continue;  // a dead program of another user has left its name
       if (!calls) return 0;
       std::thread([calls = std::move(calls)] {
         for (;;) std::thread(serve, acceptFrom(calls)).detach();

@@ -8,6 +8,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "platform/files/Links.h"
+#include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/programs/regedit/RegistryText.h"
 
@@ -89,7 +91,7 @@ void enter(const ValueText& value, HKEY key, const std::string& path) {
 }
 
 void importFile(const std::string& file) {
-  std::ifstream stream(platform::linuxPath(file), std::ios::binary);
+  std::ifstream stream(platform::holdFile(platform::linuxPath(file)).path, std::ios::binary);
   if (!stream) throw std::runtime_error("it cannot be read");
   for (const KeyText& text : parseRegistryText(std::string(std::istreambuf_iterator<char>(stream), {}))) {
     if (text.isDeleted) {
@@ -104,8 +106,10 @@ void importFile(const std::string& file) {
 void exportFile(const std::string& file, const std::string& path) {
   std::vector<KeyText> keys;
   collect(path, keys);
-  std::ofstream stream(platform::linuxPath(file), std::ios::binary);
-  if (!(stream << formatRegistryText(keys) << std::flush)) throw std::runtime_error("it cannot be written");
+  constexpr mode_t kOthersRead = 0644;
+  if (platform::replaceFile(platform::holdName(platform::linuxPath(file)).path, kOthersRead,
+                            formatRegistryText(keys)))
+    throw std::runtime_error("it cannot be written");
 }
 
 }  // namespace

@@ -5,7 +5,11 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 
+#include "platform/files/Links.h"
+#include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/registry/MachineKey.h"
 #include "platform/text/CodePage.h"
@@ -77,11 +81,13 @@ std::string InfInstaller::folderFor(const std::string& list) const {
 
 void InfInstaller::copyFile(const std::string& folder, const std::string& name,
                             const std::string& source) const {
-  namespace fs = std::filesystem;
-  fs::path to = fileIn(folder, name), fresh = to.string() + ".new";
-  fs::create_directories(to.parent_path());
-  fs::copy_file(fileIn(source_, source), fresh, fs::copy_options::overwrite_existing);
-  fs::rename(fresh, to);  // nobody ever meets half of it
+  const HeldPlace from = holdFile(fileIn(source_, source));
+  std::ifstream file(from.path, std::ios::binary);
+  std::string to = fileIn(folder, name), content(std::istreambuf_iterator<char>(file), {});
+  if (!file) throw std::runtime_error("\"" + source + "\" cannot be read");
+  auto mode = static_cast<mode_t>(std::filesystem::status(from.path).permissions());
+  makeFolders(std::filesystem::path(to).parent_path());
+  check(replaceFile(holdName(to).path, mode, content), to);
 }
 
 void InfInstaller::copyFiles(const std::string& list) const {
@@ -93,7 +99,8 @@ void InfInstaller::copyFiles(const std::string& list) const {
 }
 
 void InfInstaller::deleteFiles(const std::string& list) const {
-  for (UINT line : file_.linesOf(list)) std::filesystem::remove(fileIn(folderFor(list), file_.text(line, 1)));
+  for (UINT line : file_.linesOf(list))
+    std::filesystem::remove(holdName(fileIn(folderFor(list), file_.text(line, 1))).path);
 }
 
 void InfInstaller::addEntries(const std::string& list) const {

@@ -9,6 +9,8 @@
 
 #include "platform/base/Descriptor.h"
 #include "platform/base/LastError.h"
+#include "platform/files/Links.h"
+#include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
 #include "platform/include/setupapi.h"
 #include "platform/text/CodePage.h"
@@ -84,7 +86,12 @@ std::string placeOfFilePort(const std::string& port) {
 
 std::unique_ptr<PortTarget> openFileTarget(const std::string& port) {
   constexpr mode_t kOthersRead = 0644;
-  Descriptor file(open(placeOfFilePort(port).c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOthersRead));
+  std::string place = placeOfFilePort(port);
+  auto open = [&] { return openPlace(place, O_WRONLY | O_TRUNC); };
+  Descriptor file = open();
+  if (!file && errno == ENOENT)
+    if (HeldPlace name = holdName(place); name.file && (makeFile(name.path, kOthersRead) || errno == EEXIST))
+      file = open();
   if (!file) return fail<std::unique_ptr<PortTarget>>(codeOfErrno(errno));
   return std::make_unique<File>(std::move(file));
 }
