@@ -7,7 +7,7 @@
 #include "core/calls/System.h"
 #include "framework/base/Exception.h"
 #include "framework/settings/LocalizedSettings.h"
-#include "framework/threads/InterProcessLock.h"
+#include "framework/threads/OpenMutex.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
@@ -30,8 +30,13 @@ public:
 private:
   static constexpr char kKey[] = "Settings\\", kName[] = "HostInfo";
 
-  Mutex mutex_{false, "hostInfoMutex", true};
-  InterProcessLock lock_{mutex_};
+  static OpenMutex& mutex() {
+    constexpr DWORD kPatience = 2000, kPause = 60000;
+    static OpenMutex mutex("hostInfoMutex", kPatience, kPause);
+    return mutex;
+  }
+
+  OpenLock lock_{mutex()};
   std::string text_;
 };
 

@@ -5,7 +5,6 @@
 #include <cstdio>
 
 #include "framework/base/Exception.h"
-#include "framework/threads/InterProcessLock.h"
 
 namespace kiv {
 namespace {
@@ -21,6 +20,13 @@ std::string logDrive() {
 std::string idText(const char* name, DWORD id) {
   char text[32];
   snprintf(text, sizeof text, "%s=%04x ", name, id);
+  return text;
+}
+
+// In any code page: only these bytes end a line or steer a terminal.
+std::string visible(std::string text) {
+  for (char& c : text)
+    if (static_cast<unsigned char>(c) < ' ' || c == '\x7F') c = '.';
   return text;
 }
 
@@ -50,7 +56,8 @@ bool BasicLogger::isDisabled() {
 BasicLogger::BasicLogger(const std::string& fileName) {
   size_t name = fileName.rfind('\\') + 1;
   path_ = name == 0 ? logDrive() + fileName : fileName;
-  if (guard([&] { mutex_ = std::make_unique<Mutex>(false, "QNLOG_" + fileName.substr(name), true); }) != 0)
+  constexpr DWORD kPatience = 5000;
+  if (guard([&] { mutex_ = std::make_unique<OpenMutex>("QNLOG_" + fileName.substr(name), kPatience); }) != 0)
     disable();
 }
 
@@ -66,14 +73,15 @@ void BasicLogger::writeLine(const LogCategory& category, DWORD level, const char
     getSetting("Proc_Id_In_Header", process, 0);
     getSetting("Thread_Id_In_Header", thread, 0);
 
-    InterProcessLock lock(*mutex_);  // before the time is taken, so that the times ascend
+    OpenLock lock(*mutex_);  // before the time is taken, so that the times ascend
+    if (!lock.isLocked()) return;
     std::string line = linePrefix(category, level, text);
     if (time) line += getClockTime();
     if (process) line += idText("pid", GetCurrentProcessId());
     if (thread) line += idText("tid", GetCurrentThreadId());
     std::string name = category.getName();
     name.resize(std::max(name.size(), categoryWidth_), ' ');
-    line += name + std::string(1 + std::max(0, getIndent(GetCurrentThreadId())), ' ') + text;
+    line += name + std::string(1 + std::max(0, getIndent(GetCurrentThreadId())), ' ') + visible(text);
     line += lineSuffix(category, level, text) + "\r\n";
     append(line);
   });
@@ -95,7 +103,7 @@ void BasicLogger::append(const std::string& line) {
 void BasicLogger::deleteLogFile() {
   guard([this] {
     if (!mutex_) return;
-    InterProcessLock lock(*mutex_);
+    OpenLock lock(*mutex_);
     DeleteFileA(path_.c_str());
   });
 }

@@ -5,7 +5,7 @@
 #include "framework/base/CriticalSection.h"
 #include "framework/log/LogCategories.h"
 #include "framework/settings/SecurityEveryone.h"
-#include "framework/threads/Mutex.h"
+#include "framework/threads/OpenMutex.h"
 
 namespace kiv {
 
@@ -15,7 +15,8 @@ namespace kiv {
 ///                                             category, to its width     ^ a blank more for each open trace
 ///
 /// The three parts of the header have switches. Callers log through Logger.h, which asks first whether a line
-/// is on; the operations here write whatever they are given. None of those that write raises anything.
+/// is on; the operations here write whatever they are given. None of those that write raises anything. A text may hold
+/// what a stranger has chosen: it never looks like more than one line. While somebody keeps the mutex, lines are lost.
 class BasicLogger {
 public:
   // The module's logger, made after its Localize and destroyed before it.
@@ -61,7 +62,7 @@ private:
   void append(const std::string& line);
   void indent(int by);
 
-  std::unique_ptr<Mutex> mutex_;  // null when it could not be made: then nothing is written
+  std::unique_ptr<OpenMutex> mutex_;  // null when it could not be made: then nothing is written
   std::string path_;
   size_t categoryWidth_ = 25;
   SecurityEveryone fileSecurity_{false};

@@ -1,12 +1,25 @@
 #include "protocols/properties/PersistenceStore.h"
 
 #include "framework/base/Lowercase.h"
+#include "framework/log/Logger.h"
 #include "framework/settings/LocalizedSettings.h"
-#include "framework/threads/InterProcessLock.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
+namespace {
+
+/// Without the mutex an operation still reads and writes whole entries; only what two programs change in the same
+/// moment can get lost.
+struct StoreLock : OpenLock {
+  explicit StoreLock(OpenMutex& mutex) : OpenLock(mutex) {
+    if (hasGivenUp())
+      log(category::kShared, kLogError,
+          "PersistenceStore: a program keeps the mutex of the stores, going on without it");
+  }
+};
+
+}  // namespace
 
 int PersistenceStore::setEntry(const std::string& store, DWORD handle, const std::string& text) {
   return changeEntry(store, handle, [&](auto&) { return text; });
@@ -14,7 +27,7 @@ int PersistenceStore::setEntry(const std::string& store, DWORD handle, const std
 
 int PersistenceStore::changeEntry(const std::string& store, DWORD handle,
                                   const std::function<std::string(const std::string&)>& change) {
-  InterProcessLock lock(mutex_);
+  StoreLock lock(mutex_);
   LocalizedSettings settings;
   std::string name = std::to_string(handle), stored;
   settings.getString(store, name, stored, kSharedKey);
@@ -22,13 +35,12 @@ int PersistenceStore::changeEntry(const std::string& store, DWORD handle,
 }
 
 int PersistenceStore::deleteEntry(const std::string& store, DWORD handle) {
-  InterProcessLock lock(mutex_);
+  StoreLock lock(mutex_);
   return LocalizedSettings().deleteValue(store, std::to_string(handle), kSharedKey);
 }
 
 int PersistenceStore::getEntry(const std::string& store, DWORD handle, std::string& text) {
-  CriticalSectionLock turn(readers_);
-  InterProcessLock lock(mutex_);
+  StoreLock lock(mutex_);
   bool read = LocalizedSettings().getString(store, std::to_string(handle), text, kSharedKey);
   return read ? ERROR_SUCCESS : ERROR_NOT_FOUND;
 }
@@ -37,7 +49,7 @@ int PersistenceStore::getEntry(const std::string& store, DWORD handle, std::stri
 
 int PersistenceStore::findByPortname(const std::string& store, const std::string& portname,
                                      std::string& text) {
-  InterProcessLock lock(mutex_);
+  StoreLock lock(mutex_);
   LocalizedSettings settings;
   std::vector<std::string> handles;
   settings.getValueNames(store, handles, kSharedKey);
@@ -53,7 +65,7 @@ int PersistenceStore::findByPortname(const std::string& store, const std::string
 }
 
 int PersistenceStore::getEntries(const std::string& store, std::vector<std::string>& texts) {
-  InterProcessLock lock(mutex_);
+  StoreLock lock(mutex_);
   LocalizedSettings settings;
   std::vector<std::string> handles;
   settings.getValueNames(store, handles, kSharedKey);

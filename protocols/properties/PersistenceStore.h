@@ -3,9 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/base/CriticalSection.h"
 #include "framework/base/SingleInstance.h"
-#include "framework/threads/Mutex.h"
+#include "framework/threads/OpenMutex.h"
 
 namespace kiv {
 
@@ -38,10 +37,8 @@ private:
   friend SingleInstance;
   PersistenceStore() = default;
 
-  // Where this process's many readers of single entries line up for the mutex. That one goes to its oldest waiter
-  // and stands still until he has woken; here, who is awake goes first.
-  CriticalSection readers_;
-  Mutex mutex_{false, "persistenceStoreMutex", true};
+  static constexpr DWORD kPatience = 2000, kPause = 60000;
+  OpenMutex mutex_{"persistenceStoreMutex", kPatience, kPause};
 };
 
 }  // namespace kiv
