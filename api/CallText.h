@@ -10,6 +10,8 @@ namespace kiv::api {
 
 /// What the system library shows of a call: all that has a name.
 struct EverythingShown {
+  /// Whether what a failed call has not filled is still named, with nothing behind it.
+  static constexpr bool kNamesEmpty = false;
   /// For a call whose trace begins in a way of its own: "(clientId=7, ..." instead of "() clientId=7".
   template <class Call>
   static constexpr bool kIdInside = std::is_same_v<Call, KivEnumWindowsHids>;
@@ -87,10 +89,16 @@ private:
   void show(StringBuilder& text, Token, std::integral_constant<size_t, i> place, int code) const {
     auto value = get<place>();
     if constexpr (Token::kTravel == Travel::kInOut) {
-      if (code == ERROR_SUCCESS) text << Token::kEnd << *value;
+      if (code == ERROR_SUCCESS)
+        text << Token::kEnd << *value;
+      else if (Shown::kNamesEmpty)
+        text << Token::kEnd;
     } else if constexpr (Token::kTravel == Travel::kBuffer) {
       // What a buffer holds after a failure is the caller's, and the length may be the one that is needed.
-      if (code != ERROR_SUCCESS) return;
+      if (code != ERROR_SUCCESS) {
+        if (Shown::kNamesEmpty) text << Token::kEnd;
+        return;
+      }
       LONG size = std::min(get<i + 1>(), *get<i + 2>());
       text << Token::kEnd;
       // A transport's defaults may be something else than a text.

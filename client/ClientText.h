@@ -5,6 +5,7 @@ namespace kiv {
 
 /// What the client library shows of a call: less than the system library, which has the rest.
 struct ClientShown {
+  static constexpr bool kNamesEmpty = true;
   template <class T, class... Others>
   static constexpr bool isAny = (std::is_same_v<T, Others> || ...);
 

@@ -32,17 +32,37 @@ void write(const std::vector<Entry>& entries) {
     RegistryKey::secured(key, HKEY_CLASSES_ROOT).setValue(name, value);
 }
 
-/// Removes our own keys only: what is no id could name a whole branch.
+/// One that somebody else has registered under the same id bears another name. A registration that was cut short may
+/// have left a key without any.
+bool isOurs(const std::string& key, const Names& names) {
+  if (!registryKeyExists(key, HKEY_CLASSES_ROOT)) return true;
+  RegistryKey found(key, false, HKEY_CLASSES_ROOT);
+  std::string name;
+  std::vector<std::string> children;
+  found.getChildrenNames(children, 1);
+  return found.getValue("", name) ? name == names.progId : children.empty();
+}
+
+/// Removes our own keys only: what is no id could name a whole branch, and an id another product's class.
 void remove(const Names& names) {
   GUID id;
   if (names.id.size() != 38 || stringToGUID(names.id, id) != ERROR_SUCCESS || names.progId.size() != 8)
     throw Win32Exception("the host's names", ERROR_INVALID_PARAMETER, SourcePlace::here());
-  for (const std::string& key : {names.classKey(), names.progId, names.applicationKey()})
-    RegistryKey::recurseDeleteKey(key, HKEY_CLASSES_ROOT);
+  RegistryKey::recurseDeleteKey(names.progId, HKEY_CLASSES_ROOT);
+  for (const std::string& key : {names.classKey(), names.applicationKey()})
+    if (isOurs(key, names)) RegistryKey::recurseDeleteKey(key, HKEY_CLASSES_ROOT);
+}
+
+/// Before a registration. Somebody else's is not written over.
+void makeRoom(const Names& names) {
+  remove(names);
+  for (const std::string& key : {names.classKey(), names.applicationKey()})
+    if (registryKeyExists(key, HKEY_CLASSES_ROOT))
+      throw Win32Exception(key + " belongs to somebody else", ERROR_ALREADY_EXISTS, SourcePlace::here());
 }
 
 void addProgram(const Names& names) {
-  remove(names);
+  makeRoom(names);
   std::string host = "\"" + getModulePath(nullptr) + "\"";
   write({{names.classKey(), "", names.progId},
          {names.classKey(), "AppId", names.id},
@@ -54,7 +74,7 @@ void addProgram(const Names& names) {
 }
 
 void addService(const Names& names) {
-  remove(names);
+  makeRoom(names);
   write({{names.progId, "", names.progId},
          {names.progId + "\\CLSID", "", names.id},
          {names.applicationKey(), "", names.progId},

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "framework/base/Lowercase.h"
 #include "framework/base/OsVersion.h"
 #include "framework/log/BasicLogger.h"
 #include "framework/settings/Localize.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "framework/settings/RegistryKey.h"
 #include "framework/settings/SecurityEveryone.h"
 #include "host/HostLifetime.h"
@@ -71,14 +73,26 @@ void suspend9x() {
   });
 }
 
+/// Every user's programs keep their devices' records and settings in the registry. What names the classes and libraries
+/// that the host loads stays the administrators'.
+void openSettings() {
+  const std::string own = Localize::getInstance().getKeyPath(kProductKey);
+  std::vector<std::string> names = {"Settings"};
+  RegistryKey(own).getChildrenNames(names, 1000);
+  for (const char* kind : {"Transports\\Local", "Transports\\Network"})
+    LocalizedSettings().getValueNames(kind, names, kProductKey);
+  auto open = [](const std::string& path) {
+    SecurityEveryone(true).doApply(RegistryKey::secured(path).getHandle());
+  };
+  open(Localize::getInstance().getKeyPath(kSharedKey));
+  for (const std::string& name : names)
+    if (std::string folded = toLower(name); folded != "runtime" && folded != "transports") open(own + name);
+}
+
 void installNT() {
   guardStep("::InstallNT() exception error=", [] {
-    // Every user's programs keep their devices' records and settings there.
-    guardStep("::InstallNT() exception error=", [] {
-      RegistryKey brand(Localize::getInstance().getBrandKey());
-      SecurityEveryone(true).doApply(brand.getHandle());
-    });
     checkStep("::InstallNT() Server::KivInstall error=", system().setUp<api::KivInstall>());
+    guardStep("::InstallNT() exception error=", openSettings);
     resumeNT();
     installComService();
   });

@@ -242,14 +242,21 @@ private:
   }
 
   static BOOL startOwn(PortInformation& port, const std::u16string& queue, DWORD job) {
-    std::u16string name = queue;
     HANDLE printer;
-    if (!OpenPrinterW(name.data(), &printer, nullptr)) return FALSE;
+    if (!openPrinter(queue, &printer)) return FALSE;
     BOOL started = PrintMonitor::startDocPort(port, job, printer);
     DWORD error = GetLastError();
     ClosePrinter(printer);
     SetLastError(error);
     return started;
+  }
+
+  /// Windows 9x has the wide name of this function, but not the function.
+  static BOOL openPrinter(std::u16string name, LPHANDLE printer) {
+    if constexpr (Family::kIs9x)
+      return OpenPrinterA(toNarrowString(name).data(), printer, nullptr);
+    else
+      return OpenPrinterW(name.data(), printer, nullptr);
   }
 
   static BOOL startOther(PortInformation& port, const std::u16string& queue, DWORD job, DWORD level,

@@ -71,8 +71,18 @@ int Firewall::runWithCurrentProfile(const std::function<HRESULT(INetFwProfile& p
   return code;
 }
 
+namespace {
+
+/// XP before its second service pack has another firewall, of which this product opens nothing.
+int codeForPorts(int code) {
+  bool hasOlder = code == ERROR_NOT_SUPPORTED && OsVersion::getInstance().isWinXPOrLater();
+  return hasOlder ? ERROR_INTERNAL_ERROR : code;
+}
+
+}  // namespace
+
 int Firewall::openPort(const std::string& name, NET_FW_IP_PROTOCOL protocol, LONG number) {
-  return runWithCurrentProfile([&](INetFwProfile& profile) -> HRESULT {
+  return codeForPorts(runWithCurrentProfile([&](INetFwProfile& profile) -> HRESULT {
     auto ports = get<INetFwOpenPorts>(profile, &INetFwProfile::get_GloballyOpenPorts);
     auto port = create<INetFwOpenPort>(CLSID_NetFwOpenPort, IID_INetFwOpenPort);
     if (!ports || !port) return E_FAIL;
@@ -82,12 +92,12 @@ int Firewall::openPort(const std::string& name, NET_FW_IP_PROTOCOL protocol, LON
                            port->put_Enabled(VARIANT_TRUE)})
       if (FAILED(result)) return result;
     return ports->Add(port.get());
-  });
+  }));
 }
 
 int Firewall::isPortOpen(NET_FW_IP_PROTOCOL protocol, LONG number, bool& isOpen) {
   isOpen = false;
-  return runWithCurrentProfile([&](INetFwProfile& profile) -> HRESULT {
+  return codeForPorts(runWithCurrentProfile([&](INetFwProfile& profile) -> HRESULT {
     auto ports = get<INetFwOpenPorts>(profile, &INetFwProfile::get_GloballyOpenPorts);
     INetFwOpenPort* found = nullptr;
     HRESULT result = ports ? ports->Item(number, protocol, &found) : E_FAIL;
@@ -97,7 +107,7 @@ int Firewall::isPortOpen(NET_FW_IP_PROTOCOL protocol, LONG number, bool& isOpen)
     result = port->get_Enabled(&enabled);
     isOpen = SUCCEEDED(result) && enabled != VARIANT_FALSE;
     return result;
-  });
+  }));
 }
 
 int Firewall::authorizeApplication(const std::u16string& path, const std::u16string& name, bool enabled) {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/computer/Computer.h"
+#include "platform/computer/TestProgram.h"
+
 namespace kiv {
 namespace {
 
@@ -26,6 +29,17 @@ TEST(FirewallOn2000, IsNotThere) {
   bool enabled, present;
   EXPECT_EQ(Firewall::getApplicationStatus(u"", enabled, present), 50);
   EXPECT_EQ(Firewall::authorizeApplication(u"", u"Server", true), 50);
+}
+
+TEST_PROGRAM(opener) {
+  return static_cast<uint32_t>(Firewall::openPort("TCP Port 135", NET_FW_IP_PROTOCOL_TCP, 135));
+}
+
+TEST(Firewall, OpensNoPortsInTheOneBeforeIt) {
+  auto open = [](const char* system) { return platform::Computer::own().start("opener", system).wait(); };
+  EXPECT_EQ(open("servicepack=2"), 0u);
+  EXPECT_EQ(open("servicepack=1"), 1359u);
+  EXPECT_EQ(open("version=5.0"), 50u);
 }
 
 }  // namespace

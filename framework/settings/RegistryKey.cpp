@@ -49,6 +49,12 @@ void appendNames(std::vector<std::string>& names, size_t atMost, Enumerate enume
   }
 }
 
+// Programs without rights still read what only administrators may change.
+LONG openKey(const std::string& path, HKEY root, HKEY& key) {
+  LONG result = RegOpenKeyExA(root, path.c_str(), 0, KEY_ALL_ACCESS, &key);
+  return result == ERROR_ACCESS_DENIED ? RegOpenKeyExA(root, path.c_str(), 0, KEY_READ, &key) : result;
+}
+
 bool isSoftwareKey(std::string path) {
   while (path.ends_with('\\')) path.pop_back();
   return toLower(path) == "software";
@@ -74,7 +80,7 @@ LONG deleteTree(const std::string& path, HKEY root, bool spared = false) {
 }  // namespace
 
 RegistryKey::RegistryKey(const std::string& path, bool create, HKEY root) {
-  LONG result = RegOpenKeyExA(root, path.c_str(), 0, KEY_ALL_ACCESS, &key_);
+  LONG result = openKey(path, root, key_);
   if (result == ERROR_SUCCESS) return;
   if (!create) check(result, "RegistryKey::openKey()");
   createKey(path, root, true);
@@ -206,7 +212,7 @@ void RegistryKey::flush() {
 
 bool registryKeyExists(const std::string& path, HKEY root) {
   HKEY key;
-  if (RegOpenKeyExA(root, path.c_str(), 0, KEY_ALL_ACCESS, &key) != ERROR_SUCCESS) return false;
+  if (openKey(path, root, key) != ERROR_SUCCESS) return false;
   RegCloseKey(key);
   return true;
 }

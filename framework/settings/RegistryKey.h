@@ -10,8 +10,8 @@ namespace kiv {
 /// is no failure when it is read or deleted. Used by one thread.
 class RegistryKey {
 public:
-  /// Opens the key with full access. One that it has to create, with the whole path to it, is open to
-  /// everyone.
+  /// Opens the key with full access, or only to read when this user may not write it. One that it has to create, with
+  /// the whole path to it, is open to everyone.
   explicit RegistryKey(const std::string& path, bool create = false, HKEY root = HKEY_LOCAL_MACHINE);
   /// Opens or creates a key that only those may write who may write the one above it: for what decides which
   /// programs run.
@@ -54,7 +54,7 @@ private:
   HKEY key_ = nullptr;
 };
 
-/// Whether the key can be opened with full access.
+/// Whether the key can be opened, if only to read.
 bool registryKeyExists(const std::string& path, HKEY root);
 
 }  // namespace kiv

@@ -26,11 +26,14 @@ template <class Value>
 bool getDefault(const std::string& root, const std::string& path, const std::string& name, Value& value,
                 const Value& otherwise) {
   if (!registryKeyExists(root, HKEY_LOCAL_MACHINE)) return false;
-  RegistryKey key(path, true);
-  if (!key.getValue(name, value)) {
+  try {
+    RegistryKey key(path, true);
+    if (key.getValue(name, value)) return true;
     key.setValue(name, otherwise);
-    take(value, otherwise);
+  } catch (const Win32Exception& refusal) {  // a user who may only read: the default counts all the same
+    if (refusal.getCode() != ERROR_ACCESS_DENIED) throw;
   }
+  take(value, otherwise);
   return true;
 }
 

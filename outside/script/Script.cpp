@@ -18,7 +18,7 @@ std::vector<std::string> Script::wait() {
 }
 
 std::vector<std::string> Script::find(size_t& position) const {
-  const std::string text = file_.read().value_or("");
+  const std::string text = file_.readTrusted().value_or("");
   std::vector<std::string> words;
   for (size_t end; words.empty() && (end = text.find('\n', position)) != text.npos; position = end + 1)
     words = splitWords(text.substr(position, end - position));

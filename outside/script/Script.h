@@ -6,7 +6,7 @@
 namespace kiv {
 
 /// Follows a file of steps, one a line, while somebody adds to it. A line counts once its end is there; empty ones
-/// are skipped. Used by one thread at a time.
+/// are skipped, and a file that a stranger has put there does not exist. Used by one thread at a time.
 class Script {
 public:
   /// How often to look for more, in milliseconds.
@@ -14,7 +14,7 @@ public:
 
   explicit Script(std::string path) : file_(std::move(path)) {}
 
-  bool exists() const { return file_.read().has_value(); }
+  bool exists() const { return file_.readTrusted().has_value(); }
   /// The words of the next step; none when there is no step yet.
   std::vector<std::string> peek() const;
   /// The same, and goes on behind it.

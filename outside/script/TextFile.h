@@ -12,12 +12,17 @@ public:
   explicit TextFile(std::string path) : path_(std::move(path)) {}
 
   /// Nothing when it is not there.
-  std::optional<std::string> read() const;
+  std::optional<std::string> read() const { return read(false); }
+  /// Nothing either when it belongs to somebody who is neither an administrator nor this program's user: for steps that
+  /// the program will do.
+  std::optional<std::string> readTrusted() const { return read(true); }
   void write(const std::string& text) const;
   /// Adds a line, which stays whole when others add theirs at the same time.
   void append(const std::string& line) const;
 
 private:
+  std::optional<std::string> read(bool isTrustedOnly) const;
+
   std::string path_;
 };
 

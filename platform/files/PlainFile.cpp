@@ -48,6 +48,11 @@ DWORD PlainFile::setOpenToEveryone(bool everyone) {
   return fchmod(file_, everyone ? kForEveryone : kForItsCreator) == 0 ? ERROR_SUCCESS : codeOfErrno(errno);
 }
 
+uid_t PlainFile::getOwner() const {
+  struct stat file;
+  return fstat(file_, &file) == 0 ? file.st_uid : static_cast<uid_t>(-1);
+}
+
 DWORD PlainFile::seek(int64_t distance, DWORD origin, int64_t& place) {
   constexpr int kOrigins[] = {SEEK_SET, SEEK_CUR, SEEK_END};
   if (origin > FILE_END) return ERROR_INVALID_PARAMETER;

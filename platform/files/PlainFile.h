@@ -14,6 +14,8 @@ public:
   DWORD write(const void* data, DWORD size, DWORD& done, OVERLAPPED* overlapped) override;
   DWORD setOpenToEveryone(bool everyone) override;
 
+  uid_t getOwner() const;
+
   /// Moves from `origin` and tells the new place. A file moved to its end appends from then on: what several
   /// processes add to one file stays whole, each write behind the others.
   DWORD seek(int64_t distance, DWORD origin, int64_t& place);

@@ -11,6 +11,7 @@ using SECURITY_INFORMATION = DWORD;
 
 constexpr DWORD SECURITY_DESCRIPTOR_REVISION = 1;
 constexpr DWORD ACL_REVISION = 2;
+constexpr SECURITY_INFORMATION OWNER_SECURITY_INFORMATION = 1;
 constexpr SECURITY_INFORMATION DACL_SECURITY_INFORMATION = 4;
 constexpr BYTE ACCESS_ALLOWED_ACE_TYPE = 0;
 constexpr BYTE ACCESS_DENIED_ACE_TYPE = 1;
@@ -119,6 +120,10 @@ PLATFORM_API BOOL WINAPI GetAclInformation(PACL list, LPVOID information, DWORD 
 PLATFORM_API BOOL WINAPI GetAce(PACL list, DWORD index, LPVOID* entry);
 PLATFORM_API BOOL WINAPI SetKernelObjectSecurity(HANDLE object, SECURITY_INFORMATION what,
                                                  PSECURITY_DESCRIPTOR descriptor);
+/// Of an open file, and its owner only: what an administrator has made belongs to S-1-5-32-544. In the self-relative
+/// form; 122 with the size needed.
+PLATFORM_API BOOL WINAPI GetKernelObjectSecurity(HANDLE object, SECURITY_INFORMATION what,
+                                                 PSECURITY_DESCRIPTOR descriptor, DWORD size, LPDWORD needed);
 /// For registry keys `object` is the HKEY. Returns its code and leaves the last error alone.
 PLATFORM_API DWORD WINAPI SetSecurityInfo(HANDLE object, SE_OBJECT_TYPE type, SECURITY_INFORMATION what,
                                           PSID owner, PSID group, PACL dacl, PACL sacl);

@@ -56,7 +56,7 @@ void allowFinding() {
 }
 
 int openWhereItIs(Guarded<UsbDevices::Device>& device, const std::function<int()>& open) {
-  const int code = open();
+  const int code = device.get()->getDevicePath().empty() ? ERROR_FILE_NOT_FOUND : open();
   UsbDevices::Device moved = code == ERROR_FILE_NOT_FOUND ? findMoved(*device.get()) : nullptr;
   if (!moved) return code;
   device.set(moved);

@@ -17,12 +17,27 @@ std::string makeKey(const std::string& connectionName, const std::string& family
   return name;
 }
 
+/// As a search has found it now. One that is not plugged in keeps its name and nothing that could be opened.
+UsbDevice findDevice(const std::string& transportString) {
+  const UsbDevice named(transportString);
+  if (named.getHandle() != 0)
+    if (const auto found = UsbDevices::getInstance().get(named.getHandle()); found->getHandle() != 0)
+      return *found;
+  UsbDevice absent;
+  absent.setHandle(named.getHandle());
+  absent.setDevice(named.getDevice());
+  absent.setVid(named.getVid());
+  absent.setPid(named.getPid());
+  absent.setSerialNumber(named.getSerialNumber());
+  return absent;
+}
+
 }  // namespace
 
 Connectable* Usb1ConnectionFactoryManager::doMake(Connectable* owner, const std::string& connectionName,
                                                   const std::string& transportString) {
   TraceScope trace(category::kUsb1Transport, "Usb1ConnectionFactoryManager::doMake: ");
-  UsbDevice device(transportString);
+  const UsbDevice device = findDevice(transportString);
   std::string key = makeKey(connectionName, device.getDevice());
   CriticalSectionLock lock(lock_);
   Usb1ConnectionFactory* factory = find(key);
@@ -30,12 +45,13 @@ Connectable* Usb1ConnectionFactoryManager::doMake(Connectable* owner, const std:
     trace.log([&] { return StringBuilder("name=") << key << " not found, rc=nullConnection."; });
     return &NullConnectable::getInstance();
   }
-  if (!UsbDevices::getInstance().devicePathChanged(device))
-    return factory->doMake(owner, key, transportString);
-  Usb1DiscoveryVisitor visitor(device.getProperties());
-  visitor.setDevice(owner);
-  owner->accept(visitor);
-  return factory->doMake(owner, key, device.getProperties());
+  const std::string properties = device.getProperties(), path = device.getDevicePath();
+  if (!path.empty() && path != UsbDevice(transportString).getDevicePath()) {
+    Usb1DiscoveryVisitor visitor(properties);
+    visitor.setDevice(owner);
+    owner->accept(visitor);
+  }
+  return factory->doMake(owner, key, properties);
 }
 
 Connectable* Usb1ConnectionFactoryManager::doForceMake(Connectable* owner, const std::string& connectionName,

@@ -21,8 +21,9 @@ class UsbDevice;
 class Usb1ConnectionFactoryManager : public ConnectionFactory,
                                      public SingleInstance<Usb1ConnectionFactoryManager> {
 public:
-  /// For a device that has come back under another path since its text was written, this also brings the
-  /// owner up to date.
+  /// The text is a stored record, which every account may write: it says which device is meant, and a search what it
+  /// is and how it is reached. When the device has another path than the text says, this also brings the owner up to
+  /// date.
   Connectable* doMake(Connectable* owner, const std::string& connectionName,
                       const std::string& transportString) override;
   void doUnmake(Connectable* connection) override;

@@ -252,10 +252,6 @@ TEST_F(DiscoveryTest, KnowsWhereADeviceIsNow) {
   search("<Device>CpdPrinter</Device>");
   EXPECT_EQ(devices.get(8193)->getDevicePath(), "\\\\?\\prn1");
   EXPECT_EQ(devices.get(8194)->getDevicePath(), "\\\\?\\prn2");
-  UsbDevice record(kPrinterText);
-  EXPECT_TRUE(devices.devicePathChanged(record));
-  EXPECT_EQ(record.getDevicePath(), "\\\\?\\prn2");
-  EXPECT_FALSE(devices.devicePathChanged(record));
 
   device_.unplug();
   devices.remove(8194);

@@ -25,12 +25,14 @@ void write(std::string& properties, const char* descriptor, const std::string& v
 }  // namespace
 
 UsbDevice::UsbDevice()
-    : readPacketSize_(readSetting("Usb1ReadSize", 0, kUsbSettings)),
+    : readPacketSize_(usablePacketSize(readSetting("Usb1ReadSize", 0, kUsbSettings))),
       readPacketSize2_(readPacketSize_),
-      writePacketSize_(readSetting("Usb1WriteSize", 4096, kUsbSettings)) {}
+      writePacketSize_(usablePacketSize(readSetting("Usb1WriteSize", 4096, kUsbSettings))) {}
 
 UsbDevice::UsbDevice(const std::string& properties) : UsbDevice() {
   forEachProperty(*this, [&](const char* descriptor, auto& field) { read(properties, descriptor, field); });
+  for (DWORD* size : {&readPacketSize_, &readPacketSize2_, &writePacketSize_})
+    *size = usablePacketSize(*size);
   for (size_t place = 0; place < UsbEndpoint::kPlaces; ++place)
     if (UsbEndpoint::isListed(place, properties)) addEndpoint(UsbEndpoint(place, properties));
 }

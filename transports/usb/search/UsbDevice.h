@@ -56,12 +56,12 @@ public:
   void setPortNumber(DWORD number) { portNumber_ = number; }
 
   DWORD getReadPacketSize() const { return readPacketSize_; }
-  void setReadPacketSize(DWORD size) { readPacketSize_ = size; }
+  void setReadPacketSize(DWORD size) { readPacketSize_ = usablePacketSize(size); }
   /// Of the second pipe that Bpd scanners send on.
   DWORD getReadPacketSize2() const { return readPacketSize2_; }
-  void setReadPacketSize2(DWORD size) { readPacketSize2_ = size; }
+  void setReadPacketSize2(DWORD size) { readPacketSize2_ = usablePacketSize(size); }
   DWORD getWritePacketSize() const { return writePacketSize_; }
-  void setWritePacketSize(DWORD size) { writePacketSize_ = size; }
+  void setWritePacketSize(DWORD size) { writePacketSize_ = usablePacketSize(size); }
 
   /// The name of the record's class.
   std::string getUsbName() const { return usbName_; }

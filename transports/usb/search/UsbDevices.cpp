@@ -1,7 +1,5 @@
 #include "transports/usb/search/UsbDevices.h"
 
-#include <algorithm>
-
 #include "framework/log/Logger.h"
 #include "transports/usb/search/Usb1DiscovererManager.h"
 
@@ -24,9 +22,7 @@ void UsbDevices::update(const std::string& properties) {
   logDetail(
       [&] { return StringBuilder("UsbDevices::doUpdate: adding handle=") << device->getHandle() << "."; });
   CriticalSectionLock hold(lock_);
-  auto same = std::find_if(devices_.begin(), devices_.end(),
-                           [&](const Device& known) { return known->isSameDevice(*device); });
-  if (same != devices_.end()) devices_.erase(same);
+  devices_.remove_if([&](const Device& known) { return known->getHandle() == device->getHandle(); });
   devices_.push_back(device);
   latest_[device->getHandle()] = {device, ++deliveries_};
 }
@@ -71,27 +67,6 @@ UsbDevices::Device UsbDevices::get(DWORD handle) {
   }
   logDetail(device ? "UsbDevices::get: discovery, rc=conn" : "UsbDevices::get: rc=nullDevice");
   return device ? device : std::make_shared<const UsbNullDevice>();
-}
-
-bool UsbDevices::devicePathChanged(UsbDevice& device) {
-  bool isEmpty;
-  {
-    CriticalSectionLock hold(lock_);
-    isEmpty = devices_.empty();
-  }
-  if (isEmpty && Usb1DiscovererManager::getInstance().doDiscover("") != ERROR_SUCCESS) {
-    logDetail("UsbDevices::devicePathChanged failed rc=false");
-    return false;
-  }
-  CriticalSectionLock hold(lock_);
-  // A device that was moved to another port has a record for each of them; the last one is where it is.
-  auto same = std::find_if(devices_.rbegin(), devices_.rend(), [&](const Device& known) {
-    return known->getDevice() == device.getDevice() && known->getVid() == device.getVid() &&
-           known->getPid() == device.getPid() && known->getSerialNumber() == device.getSerialNumber();
-  });
-  if (same == devices_.rend() || (*same)->getDevicePath() == device.getDevicePath()) return false;
-  device.setDevicePath((*same)->getDevicePath());
-  return true;
 }
 
 }  // namespace kiv

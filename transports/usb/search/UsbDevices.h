@@ -10,7 +10,8 @@
 
 namespace kiv {
 
-/// The devices that searches have found, by their handles: whoever wants to open one learns its path here.
+/// The devices that searches have found, by their handles: whoever wants to open one learns its path, its pipes and
+/// their sizes here, and nowhere else. The stored records say the same, but every account may write them.
 /// Any thread may ask. A search is never run under a lock of the registry, and nobody waits for that of
 /// another thread.
 class UsbDevices : public Observer, public SingleInstance<UsbDevices> {
@@ -22,8 +23,6 @@ public:
   /// Searches when it does not know the device. Never null: a UsbNullDevice, with handle 0, when there is no
   /// such device. While another thread searches, it answers what was last known, which may be unplugged.
   Device get(DWORD handle);
-  /// Whether that device, whatever its handle, is now at another path; the record gets this one.
-  bool devicePathChanged(UsbDevice& device);
 
   /// Before a search for a device that has been lost: only what the search finds counts then.
   void remove(DWORD handle);

@@ -26,6 +26,7 @@ UsbEndpoint::UsbEndpoint(size_t place, const std::string& properties) {
   getStringProperty(properties, kPlaceProperties[place].type, name);
   setTypeFromName(name);
   getLongProperty(properties, kPlaceProperties[place].maxPacketSize, maxPacketSize);
+  maxPacketSize = usablePacketSize(maxPacketSize);
   getStringProperty(properties, kPlaceProperties[place].devicePathSuffix, devicePathSuffix);
 }
 

@@ -5,6 +5,12 @@
 
 namespace kiv {
 
+/// The size that counts for a given one: no device has packets of more than 1 MB, and nobody gets the memory for them.
+constexpr DWORD usablePacketSize(DWORD size) {
+  constexpr DWORD kMost = 1 << 20, kUsual = 4096;
+  return size > kMost ? kUsual : size;
+}
+
 /// One pipe of a USB interface. In a property text it stands under its place among the interface's pipes,
 /// without its address:
 ///

@@ -1,0 +1,246 @@
+// What a user without rights can do to a computer and to its other users: nothing that he could not do alone. He has a
+// file of the administrator's in mind.
+
+#include <fstream>
+
+#include "framework/libraries/ServerGuids.h"
+#include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
+#include "tests/kit/ClientStory.h"
+
+namespace kiv {
+namespace {
+
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+const std::string kRoot = "Software\\VornInkJet\\Kiv\\", kOwn = kRoot + "Local\\vr__\\";
+
+std::filesystem::path placeOf(const std::string& windowsPath) {
+  return platform::Computer::own().file(windowsPath);
+}
+
+class Accounts : public ClientStory {
+protected:
+  Accounts() {
+    std::ofstream(secret()) << "the administrator's";
+    std::filesystem::permissions(secret(), std::filesystem::perms(0600));
+  }
+  void SetUp() override {
+    if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  }
+  void TearDown() override { EXPECT_EQ(computer().read("C:\\WINDOWS\\secret"), "the administrator's"); }
+
+  static std::filesystem::path secret() { return placeOf("C:\\WINDOWS\\secret"); }
+  /// The exit code of one of the user's programs.
+  static uint32_t letUser(const std::string& program) { return computer().start(program).wait(); }
+};
+
+// ---- files --------------------------------------------------------------------------------------------------------
+
+/// Lays a link to the secret; 5 when that is refused.
+TEST_PROGRAM(linker) {
+  becomeOrdinaryUser();
+  std::error_code error;
+  std::filesystem::create_symlink(placeOf("C:\\WINDOWS\\secret"), placeOf(words[1]), error);
+  return error ? ERROR_ACCESS_DENIED : 0;
+}
+
+TEST_PROGRAM(namer) {
+  becomeOrdinaryUser();
+  const Caller call;
+  LONG id = 0;
+  if (LONG code = call.start(id)) return static_cast<uint32_t>(code);
+  const LONG code = call(api::KivSetStringPrinter(), id, 8193, "a\r\nx", "value", 0);
+  call(api::KivUninitialize());
+  return static_cast<uint32_t>(code);
+}
+
+TEST_PROGRAM(printer) {
+  becomeOrdinaryUser();
+  RegistryKey(kOwn + "Settings").setValue("TracePrintData", 1);
+  const Caller call;
+  LONG id = 0, code = call.start(id);
+  if (code == 0) code = call.print(id, 1, std::string("Hello\x1B*\x82\0\0\0\0\xAC", 13));
+  call(api::KivUninitialize());
+  return static_cast<uint32_t>(code);
+}
+
+TEST_PROGRAM(mover) {
+  becomeOrdinaryUser();
+  return rename(placeOf("C:\\WINDOWS").c_str(), placeOf("C:\\MINE").c_str()) == 0;
+}
+
+TEST_F(Accounts, LeadTheHostIntoNoFileOfOthers) {
+  log("ComClient", 2);
+  log("Server", 2);
+  start();
+  do std::filesystem::remove(placeOf("C:\\vr__.log"));
+  while (letUser("linker C:\\vr__.log") != 0);  // the host may have written a line in between
+  EXPECT_EQ(letUser("namer"), 87u);
+  EXPECT_EQ(computer().read("C:\\WINDOWS\\secret"), "the administrator's");
+
+  std::filesystem::remove(placeOf("C:\\vr__.log"));
+  EXPECT_EQ(letUser("namer"), 87u);
+  std::vector<std::string> lines = readLog();
+  EXPECT_EQ(std::ranges::count_if(lines, [](auto& line) { return line.ends_with("key=a..x"); }), 1);
+
+  ASSERT_EQ(letUser("linker C:\\USB001.prn"), 0u);
+  EXPECT_EQ(letUser("printer"), 0u);
+  EXPECT_EQ(getDocuments().size(), 1u);
+  EXPECT_EQ(letUser("mover"), 0u);
+  EXPECT_TRUE(exists(placeOf("C:\\WINDOWS\\system32")));
+  end();
+}
+
+// ---- device records -----------------------------------------------------------------------------------------------
+
+/// Says of the printer that it is a file, and of the panel that its reports fill the memory.
+TEST_PROGRAM(forger) {
+  becomeOrdinaryUser();
+  std::filesystem::create_directory(placeOf("C:\\att"));
+  std::filesystem::create_symlink(placeOf("C:\\WINDOWS\\secret"), placeOf("C:\\att\\PIPE00"));
+  RegistryKey printers(kRoot + "Shared\\PrinterStore"), panels(kRoot + "Shared\\HidStore");
+  std::string printer, panel;
+  if (!printers.getValue("8193", printer) || !panels.getValue("8393", panel)) return 1;
+  setStringProperty(printer, property::kDevicePath, "C:\\att");
+  setLongProperty(panel, property::kReadPacketSize, 800'000'000);
+  printers.setValue("8193", printer);
+  panels.setValue("8393", panel);
+  RegistryKey(kOwn + "Usb1\\Settings").setValue("Usb1UseNonoverlappedWrites", 1);
+  return 0;
+}
+
+long memoryOf(uint32_t process) {
+  std::ifstream status("/proc/" + std::to_string(process) + "/status");
+  for (std::string word; status >> word;)
+    if (word == "VmHWM:") {
+      long size = 0;
+      status >> size;
+      return size;
+    }
+  return 0;
+}
+
+TEST_F(Accounts, NameNoFileAsADevice) {
+  start();
+  ASSERT_EQ(letUser("forger"), 0u);
+  killHost();  // the next one reads the records anew
+  EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
+  ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
+
+  ASSERT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
+  const BYTE summary[] = {0xA5, 0, 3, 0x50, 1, 0};
+  BYTE reply[100];
+  LONG length = 0;
+  EXPECT_EQ(call_(api::KivExchangeNpaPrinter(), id_, 8193, summary, 6, reply, 100, &length), 0);
+  EXPECT_THAT(std::string(reply, reply + length), HasSubstr("allinone")) << "the real printer's answer";
+  EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+
+  const long before = memoryOf(getHost());
+  EXPECT_EQ(call_(api::KivOpenHid(), id_, 8393), 0);
+  EXPECT_LT(memoryOf(getHost()) - before, 10'000) << "in KB";
+  EXPECT_EQ(call_(api::KivCloseHid(), id_, 8393), 0);
+  end();
+}
+
+// ---- the registry -------------------------------------------------------------------------------------------------
+
+TEST_PROGRAM(setter) {
+  becomeOrdinaryUser();
+  return static_cast<uint32_t>(
+      guard([&] { RegistryKey(kRoot + words[1], true).setValue(words[2], std::string("{1}")); }));
+}
+
+TEST_F(Accounts, NameNoClassThatTheHostWorksWith) {
+  run("VR__duze.exe -install");
+  const struct {
+    uint32_t code;
+    std::vector<const char*> values;
+  } kKeys[] = {{5,
+                {"Local\\vr__\\Runtime ServerCLSID", "Local\\vr__\\Runtime\\SupportedDevices x",
+                 "Local\\vr__\\Transports\\Local USB1", "Local\\vr__\\New x", "New x"}},
+               {0,
+                {"Local\\vr__\\Settings x", "Local\\vr__\\Usb1\\Settings x", "Local\\vr__\\Vud3\\Settings x",
+                 "Shared\\PrinterStore 8193", "Shared\\New x"}}};
+  for (auto& [code, values] : kKeys)
+    for (const char* value : values) EXPECT_EQ(letUser(std::string("setter ") + value), code) << value;
+
+  // The administrator himself may be wrong.
+  const std::string foreign = "{12345678-0001-0002-0304-05060708090A}";
+  RegistryKey::secured("CLSID\\" + foreign, HKEY_CLASSES_ROOT).setValue("", std::string("Another.Product"));
+  RegistryKey(kOwn + "Runtime").setValue("ServerCLSID", foreign);
+  for (const char* action : {"-suspend", "-resume", "-suspend"}) run(std::string("VR__duze.exe ") + action);
+  std::string name;
+  EXPECT_TRUE(RegistryKey("CLSID\\" + foreign, false, HKEY_CLASSES_ROOT).getValue("", name));
+  EXPECT_EQ(name, "Another.Product");
+}
+
+// ---- locks --------------------------------------------------------------------------------------------------------
+
+/// Takes a lock that everybody shares, and never gives it back.
+TEST_PROGRAM(keeper) {
+  becomeOrdinaryUser();
+  Mutex lock(false, words[1], true);
+  lock.acquire(INFINITE);
+  puts("keeps it");
+  Sleep(INFINITE);
+  return 0;
+}
+
+platform::Program keep(const std::string& name) {
+  platform::Program keeper = platform::Computer::own().start("keeper " + name);
+  keeper.waitForOutput("keeps it");
+  return keeper;
+}
+
+/// However slow the machine is: many calls that each waited for the lock would take longer.
+template <class Call>
+void expectNoWait(DWORD patience, Call call) {
+  constexpr DWORD kCalls = 20;
+  const DWORD start = GetTickCount();
+  for (DWORD i = 0; i < kCalls; ++i) call();
+  EXPECT_LT(GetTickCount() - start, kCalls * patience);
+}
+
+TEST_F(Accounts, KeepNoDeviceFromOthersWithTheLockOfTheStores) {
+  start();
+  killHost();
+  EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
+  auto keeper = keep("persistenceStoreMutex");
+  ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
+  expectNoWait(2000, [&] {
+    EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
+    EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+  });
+  EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
+  EXPECT_THAT(getDocuments(), ElementsAre(kLetter));
+  std::vector<std::string> lines = readLog();
+  EXPECT_EQ(
+      std::ranges::count_if(lines, [](auto& line) { return line.find("keeps the mutex") != line.npos; }), 1);
+  end();
+}
+
+TEST_F(Accounts, KeepNobodyWaitingWithTheLockOfTheLog) {
+  log("ComClient", 2);
+  log("Server", 2);
+  start();
+  auto keeper = keep("QNLOG_vr__.log");
+  const size_t before = readLog().size();
+  expectNoWait(5000, [&] {
+    EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
+    EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+  });
+  EXPECT_EQ(readLog().size(), before);
+  keeper.kill();
+  EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
+  EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+  EXPECT_THAT(readLog().back(), HasSubstr("KivClosePrinter(8193)"));
+  end();
+}
+
+}  // namespace
+}  // namespace kiv
