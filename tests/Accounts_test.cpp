@@ -3,7 +3,8 @@
 
 #include <fstream>
 
-#include "framework/libraries/ServerGuids.h"
+#include "framework/base/Exception.h"
+#include "framework/threads/Mutex.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 #include "protocols/properties/Properties.h"
@@ -75,8 +76,6 @@ TEST_PROGRAM(mover) {
 }
 
 TEST_F(Accounts, LeadTheHostIntoNoFileOfOthers) {
-  log("ComClient", 2);
-  log("Server", 2);
   start();
   do std::filesystem::remove(placeOf("C:\\vr__.log"));
   while (letUser("linker C:\\vr__.log") != 0);  // the host may have written a line in between
@@ -86,7 +85,8 @@ TEST_F(Accounts, LeadTheHostIntoNoFileOfOthers) {
   std::filesystem::remove(placeOf("C:\\vr__.log"));
   EXPECT_EQ(letUser("namer"), 87u);
   std::vector<std::string> lines = readLog();
-  EXPECT_EQ(std::ranges::count_if(lines, [](auto& line) { return line.ends_with("key=a..x"); }), 1);
+  EXPECT_EQ(std::ranges::count_if(lines, [](auto& line) { return line.ends_with("key=a..x"); }), 1)
+      << testing::PrintToString(lines);
 
   ASSERT_EQ(letUser("linker C:\\USB001.prn"), 0u);
   EXPECT_EQ(letUser("printer"), 0u);
@@ -99,19 +99,21 @@ TEST_F(Accounts, LeadTheHostIntoNoFileOfOthers) {
 // ---- device records -----------------------------------------------------------------------------------------------
 
 /// Says of the printer that it is a file, and of the panel that its reports fill the memory.
-TEST_PROGRAM(forger) {
+TEST_PROGRAM(recorder) {
   becomeOrdinaryUser();
-  std::filesystem::create_directory(placeOf("C:\\att"));
-  std::filesystem::create_symlink(placeOf("C:\\WINDOWS\\secret"), placeOf("C:\\att\\PIPE00"));
-  RegistryKey printers(kRoot + "Shared\\PrinterStore"), panels(kRoot + "Shared\\HidStore");
-  std::string printer, panel;
-  if (!printers.getValue("8193", printer) || !panels.getValue("8393", panel)) return 1;
-  setStringProperty(printer, property::kDevicePath, "C:\\att");
-  setLongProperty(panel, property::kReadPacketSize, 800'000'000);
-  printers.setValue("8193", printer);
-  panels.setValue("8393", panel);
-  RegistryKey(kOwn + "Usb1\\Settings").setValue("Usb1UseNonoverlappedWrites", 1);
-  return 0;
+  return guard([&] {
+    std::filesystem::create_directory(placeOf("C:\\att"));
+    std::filesystem::create_symlink(placeOf("C:\\WINDOWS\\secret"), placeOf("C:\\att\\PIPE00"));
+    RegistryKey printers(kRoot + "Shared\\PrinterStore"), panels(kRoot + "Shared\\HidStore");
+    std::string printer, panel;
+    if (!printers.getValue("8193", printer) || !panels.getValue("8393", panel))
+      throw Win32Exception("no records", ERROR_NOT_FOUND);
+    setStringProperty(printer, property::kDevicePath, "C:\\att");
+    setLongProperty(panel, property::kReadPacketSize, 800'000'000);
+    printers.setValue("8193", printer);
+    panels.setValue("8393", panel);
+    RegistryKey(kOwn + "Usb1\\Settings").setValue("Usb1UseNonoverlappedWrites", 1);
+  });
 }
 
 long memoryOf(uint32_t process) {
@@ -126,8 +128,9 @@ long memoryOf(uint32_t process) {
 }
 
 TEST_F(Accounts, NameNoFileAsADevice) {
+  set("Usb1\\Settings", "Usb1UseNonoverlappedWrites", 0);
   start();
-  ASSERT_EQ(letUser("forger"), 0u);
+  ASSERT_EQ(letUser("recorder"), 0u);
   killHost();  // the next one reads the records anew
   EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
   ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);

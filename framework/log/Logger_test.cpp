@@ -117,6 +117,12 @@ TEST_F(LoggerTest, HeadsALineAsItsSwitchesSay) {
                                     "pid=[0-9a-f]{4,} tid=[0-9a-f]{4,} Server +text\r\n"));
 }
 
+/// A key's name, for example, may have been chosen by anybody.
+TEST_F(LoggerTest, MakesOneLineOfAnyText) {
+  log(category::kServer, kLogError, "key=a\r\nServer b\x7F\x1B\xE9");
+  EXPECT_THAT(lines(), ElementsAre("key=a..Server b..\xE9"));
+}
+
 TEST_F(LoggerTest, LeavesTheLastErrorAlone) {
   SetLastError(ERROR_IO_PENDING);
   log(category::kServer, kLogError, "text");

@@ -20,9 +20,8 @@ std::string makeKey(const std::string& connectionName, const std::string& family
 /// As a search has found it now. One that is not plugged in keeps its name and nothing that could be opened.
 UsbDevice findDevice(const std::string& transportString) {
   const UsbDevice named(transportString);
-  if (named.getHandle() != 0)
-    if (const auto found = UsbDevices::getInstance().get(named.getHandle()); found->getHandle() != 0)
-      return *found;
+  const UsbDevices::Device found = UsbDevices::getInstance().find(named.getHandle());
+  if (found->getHandle() != 0) return *found;
   UsbDevice absent;
   absent.setHandle(named.getHandle());
   absent.setDevice(named.getDevice());

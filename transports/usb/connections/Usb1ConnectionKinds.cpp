@@ -39,7 +39,7 @@ Stack makeWrappedPrinter(const std::string& text) {
 }
 
 Stack makeBpdScanner(const std::string& text) {
-  UsbDevices::Device device = UsbDevices::getInstance().get(UsbDevice(text).getHandle());
+  UsbDevices::Device device = UsbDevices::getInstance().find(UsbDevice(text).getHandle());
   return ConnectionStack::make(std::make_unique<Usb1ObjectStoreProtocol>(),
                                std::make_unique<Usb1LocalScanProtocol>(),
                                std::make_unique<Usb1BpdScanAdapter>(*device));

@@ -8,6 +8,7 @@
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/usb/connections/Usb1ConnectionFactoryManager.h"
+#include "transports/usb/search/UsbDevices.h"
 
 namespace kiv {
 namespace {
@@ -47,12 +48,24 @@ Usb1ConnectionManager::~Usb1ConnectionManager() {
   }
 }
 
+// Nobody waits at a lock while a device is searched.
+void Usb1ConnectionManager::findDevice(const std::string& transportString) {
+  DWORD handle = 0;
+  if (getLongProperty(transportString, property::kHandle, handle) != ERROR_SUCCESS) return;
+  {
+    CriticalSectionLock lock(lock_);
+    if (connections_.contains(std::to_string(handle))) return;
+  }
+  UsbDevices::getInstance().get(handle);
+}
+
 Connectable* Usb1ConnectionManager::doGet(Connectable* owner, const std::string& transportString,
                                           const std::string& connectionName) {
   TraceScope trace(category::kUsb1Transport, [&] {
     return StringBuilder("Usb1ConnectionManager::doGet(connectionName=") << connectionName << "): ";
   });
   auto& factories = Usb1ConnectionFactoryManager::getInstance();
+  findDevice(transportString);
   CriticalSectionLock lock(lock_);
   Connectable* connection = getConnection(transportString, connectionName);
   if (connection)

@@ -30,6 +30,7 @@ public:
 
 private:
   Usb1ConnectionManager() = default;
+  void findDevice(const std::string& transportString);
   Connectable* getConnection(const std::string& transportString, const std::string& connectionName)
       NEEDS_LOCK(lock_);
   Connectable* addConnection(Connectable* connection, const std::string& transportString) NEEDS_LOCK(lock_);

@@ -46,7 +46,7 @@ bool TransportStringRules::validate(const std::string& text, bool checkDevice) c
   }
   DWORD handle = 0;
   if (checkDevice && getLongProperty(text, property::kHandle, handle)) return isMissing(property::kHandle);
-  if (checkDevice && UsbDevices::getInstance().get(handle)->getPortNumber() == 0) {
+  if (checkDevice && UsbDevices::getInstance().find(handle)->getPortNumber() == 0) {
     trace.setResult(noDevice);
     return false;
   }

@@ -38,35 +38,46 @@ void UsbDevices::remove(DWORD handle) {
   devices_.remove_if([&](const Device& device) { return device->getHandle() == handle; });
 }
 
-UsbDevices::Device UsbDevices::find(DWORD handle) {
-  CriticalSectionLock hold(lock_);
+UsbDevices::Device UsbDevices::findListed(DWORD handle) {
   for (const Device& device : devices_)
     if (device->getHandle() == handle) return device;
   return nullptr;
 }
 
+UsbDevices::Device UsbDevices::find(DWORD handle) {
+  CriticalSectionLock hold(lock_);
+  if (Device device = findListed(handle)) return device;
+  auto last = latest_.find(handle);
+  return last != latest_.end() ? last->second.device : std::make_shared<const UsbNullDevice>();
+}
+
 UsbDevices::Device UsbDevices::get(DWORD handle) {
-  if (Device device = find(handle)) {
+  unsigned before = 0;
+  auto look = [&] {
+    CriticalSectionLock hold(lock_);
+    before = deliveries_;
+    return findListed(handle);
+  };
+  if (Device device = look()) {
     logDetail("UsbDevices::get: rc=conn");
     return device;
   }
-  unsigned before;
-  {
-    CriticalSectionLock hold(lock_);
-    before = deliveries_;
-  }
   emptyList();
   const int searched = Usb1DiscovererManager::getInstance().doDiscover("");
-  Device device = find(handle);
-  if (!device) {
-    // Another search has emptied the list again, or just does.
-    CriticalSectionLock hold(lock_);
-    auto last = latest_.find(handle);
-    if (last != latest_.end() && (searched == ERROR_BUSY || last->second.number > before))
-      device = last->second.device;
-  }
+  const Device device = takeFound(handle, searched == ERROR_BUSY ? 0 : before);
   logDetail(device ? "UsbDevices::get: discovery, rc=conn" : "UsbDevices::get: rc=nullDevice");
   return device ? device : std::make_shared<const UsbNullDevice>();
+}
+
+UsbDevices::Device UsbDevices::takeFound(DWORD handle, unsigned before) {
+  CriticalSectionLock hold(lock_);
+  if (Device device = findListed(handle)) return device;
+  // Another search has emptied the list again, or just does.
+  auto last = latest_.find(handle);
+  if (last == latest_.end()) return nullptr;
+  if (last->second.number > before) return last->second.device;
+  latest_.erase(last);
+  return nullptr;
 }
 
 }  // namespace kiv

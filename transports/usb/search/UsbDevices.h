@@ -23,6 +23,8 @@ public:
   /// Searches when it does not know the device. Never null: a UsbNullDevice, with handle 0, when there is no
   /// such device. While another thread searches, it answers what was last known, which may be unplugged.
   Device get(DWORD handle);
+  /// The same without ever searching, for those who hold a lock.
+  Device find(DWORD handle);
 
   /// Before a search for a device that has been lost: only what the search finds counts then.
   void remove(DWORD handle);
@@ -41,11 +43,14 @@ private:
   };
 
   UsbDevices();
-  Device find(DWORD handle);
+  Device findListed(DWORD handle) NEEDS_LOCK(lock_);
+  /// After a search: null when the device was not delivered since that number.
+  Device takeFound(DWORD handle, unsigned before);
 
   CriticalSection lock_;
   std::list<Device> devices_ GUARDED_BY(lock_);  // in the order in which they were found
-  // The list is empty while somebody searches. Who asks then gets the last delivery of a device.
+  // The list is empty while somebody searches. Who asks then gets the last delivery of a device; of one that a search
+  // has not found there is none.
   std::map<DWORD, Delivery> latest_ GUARDED_BY(lock_);
   unsigned deliveries_ GUARDED_BY(lock_) = 0;
 };
