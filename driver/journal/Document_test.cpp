@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "driver/journal/Reader.h"
 #include "platform/computer/Bytes.h"
 #include "tests/kit/OfficePrinter.h"
 
@@ -44,24 +45,12 @@ protected:
     page.drawPath(kStrokePath);
   }
 
-  /// Where each record begins, and what it is.
-  std::vector<std::pair<size_t, DWORD>> records() const {
-    std::vector<std::pair<size_t, DWORD>> records;
-    for (size_t at = 4; at < journal_.size(); at += numberAt(at + 4)) records.push_back({at, numberAt(at)});
-    return records;
-  }
-  DWORD numberAt(size_t at) const {
-    DWORD number = 0;
-    std::memcpy(&number, &journal_[at], sizeof number);
-    return number;
-  }
-  /// Where its table says that the pages begin.
-  std::vector<DWORD> pages() const {
-    std::vector<DWORD> offsets;
-    const size_t table = journal_.size() - numberAt(journal_.size() - 4);
-    for (size_t at = table + 12; at < journal_.size() - 4; at += numberAt(table + 8) >> 16)
-      offsets.push_back(numberAt(at));
-    return offsets;
+  /// Where the pages begin, with their settings when they bring some.
+  std::vector<std::pair<size_t, size_t>> pages() const {
+    std::vector<std::pair<size_t, size_t>> pages;
+    const Reader reader(journal_);
+    for (const Reader::Page& page : reader.pages()) pages.push_back({page.settings, page.begin});
+    return pages;
   }
 
   std::string journal_;
@@ -85,14 +74,14 @@ TEST_F(Journal, HasTheLayoutThatItAlwaysHad) {
   stroke({10, 40}, {110, 40});
   document_.drawing().removeClip();
   Bitmap photo{8, 2, 24, {}, ""};
-  for (int row : {0, 1})
-    photo.bits += std::string(15, '\xFF') + platform::bytesOf("00 00 FF 00 00 FF 00 00 FF");
+  const std::string row = std::string(15, '\xFF') + platform::bytesOf("00 00 FF 00 00 FF 00 00 FF");
+  photo.bits = row + row;
   document_.drawing().draw(photo, {500, 600, 508, 602}, kCopyBits, true);
   document_.endPage(setup_);
   EXPECT_EQ(document_.end(setup_), 0u);
 
   EXPECT_EQ(journal_.size(), 3252u);
-  EXPECT_THAT(pages(), ElementsAre(216, 2372));
+  EXPECT_THAT(pages(), ElementsAre(Pair(216, 1924), Pair(216, 2372)));
   EXPECT_THAT(journal_, HasSubstr(platform::bytesOf("80 05 C3 00 00 FF 80 05 C3 00 00 FF 73 00 00 00")));
   EXPECT_THAT(journal_,
               testing::EndsWith(platform::bytesOf(
@@ -105,7 +94,8 @@ TEST_F(Journal, TurnsThePaperOfTwoSidedDocuments) {
   for (int y : {100, 200, 300}) drawPage(y);
   document_.end(setup_);
   EXPECT_EQ(journal_.size(), 3796u);
-  EXPECT_THAT(pages(), ElementsAre(216, 2316, 2708, 3100, 3400));
+  EXPECT_THAT(pages(), ElementsAre(Pair(216, 1924), Pair(216, 2316), Pair(216, 2708), Pair(216, 3100),
+                                   Pair(216, 3400)));
 }
 
 TEST_F(Journal, GoesOnWithOtherSettings) {
@@ -120,8 +110,7 @@ TEST_F(Journal, GoesOnWithOtherSettings) {
   paint({100, 200, 400, 250});
   document_.end(landscape);
   EXPECT_EQ(journal_.size(), 4464u);
-  EXPECT_THAT(pages(), ElementsAre(216, 2316));
-  EXPECT_THAT(records(), testing::IsSupersetOf({Pair(2316, kSettings), Pair(4024, kPageHead)}));
+  EXPECT_THAT(pages(), ElementsAre(Pair(216, 1924), Pair(2316, 4024)));
 }
 
 TEST_F(Journal, WritesObjectsOnceAndForgetsTheOldest) {
@@ -132,12 +121,42 @@ TEST_F(Journal, WritesObjectsOnceAndForgetsTheOldest) {
   document_.end(setup_);
   std::vector<DWORD> deleted;
   size_t made = 0;
-  for (auto& [at, type] : records()) {
+  const Reader reader(journal_);
+  for (const auto& [type, fields] : reader.drawing(reader.pages()[0])) {
     made += type == kCreateBrush;
-    if (type == kDeleteObject) deleted.push_back(numberAt(at + 8));
+    if (type == kDeleteObject) deleted.push_back(static_cast<DWORD>(fields[0]));
   }
   EXPECT_EQ(made, 66u);
   EXPECT_THAT(deleted, ElementsAre(1, 3)) << "the second was used again";
+}
+
+// Anybody may queue something that claims to be one.
+TEST_F(Journal, IsRefusedWhenItIsDamaged) {
+  setup_.devMode.general.dmCopies = 3;
+  for (int y : {100, 200}) drawPage(y);
+  document_.end(setup_);
+  const Reader whole(journal_);
+  EXPECT_EQ(whole.option(5), 3u);
+  EXPECT_EQ(whole.settings(whole.pages()[1]).jobFlags, kGraphics) << "what is on this page alone";
+  EXPECT_THROW(Reader(journal_.substr(0, 2000)), Reader::Damaged);
+  const size_t table = journal_.size() - 48;
+  const std::pair<size_t, DWORD> kDamages[] = {{0, 0},
+                                               {8, 0},
+                                               {8, 0xFFFFFFFF},
+                                               {table + 8, 0x100003},
+                                               {table + 12, 0xFFFFFFF0},
+                                               {table + 28, 100},
+                                               {journal_.size() - 4, 0xFFFFFFFF}};
+  for (const auto& [at, number] : kDamages) {
+    std::string damaged = journal_;
+    std::memcpy(&damaged[at], &number, sizeof number);
+    EXPECT_THROW(Reader{damaged}, Reader::Damaged) << at;
+  }
+  // A record that never ends is only found when its page is played.
+  std::string endless = journal_;
+  std::memset(&endless[whole.pages()[0].begin + 140 + 4], 0, 4);
+  const Reader reader(endless);
+  EXPECT_THROW(reader.drawing(reader.pages()[0]), Reader::Damaged);
 }
 
 TEST_F(Journal, EndsWithTheFirstFailure) {
