@@ -1,5 +1,8 @@
 #include "platform/include/afxwin/thread.h"
 
+#include <algorithm>
+#include <string>
+
 #include "platform/base/Immortal.h"
 #include "platform/gui/classes/ModuleState.h"
 
@@ -35,6 +38,15 @@ HICON CWinApp::LoadIcon(UINT id) const {
 HCURSOR CWinApp::LoadCursor(UINT id) const {
   LPCSTR name = MAKEINTRESOURCEA(id);
   return ::LoadCursorA(AfxFindResourceHandle(name, RT_GROUP_CURSOR), name);
+}
+
+void CWinApp::WinHelp(DWORD_PTR data, UINT command) {
+  char module[MAX_PATH] = "";
+  GetModuleFileNameA(AfxGetInstanceHandle(), module, sizeof module);
+  std::string file = module;
+  file.replace(std::min(file.rfind('.'), file.size()), file.npos, ".HLP");
+  ::WinHelpA(m_pMainWnd ? m_pMainWnd->m_hWnd : nullptr, m_pszHelpFilePath ? m_pszHelpFilePath : file.c_str(),
+             command, data);
 }
 
 CWinThread* AfxGetThread() {

@@ -35,8 +35,11 @@ public:
   HICON LoadIcon(UINT id) const;
   HCURSOR LoadCursor(UINT id) const;
   HCURSOR LoadStandardCursor(LPCSTR name) const { return ::LoadCursorA(nullptr, name); }
+  /// Shows a topic of the help file, before the main window.
+  virtual void WinHelp(DWORD_PTR data, UINT command = HELP_CONTEXT);
 
   const LPCSTR m_pszAppName;
+  LPCSTR m_pszHelpFilePath = nullptr;  // null: beside the module, with the same name and .HLP
 };
 
 inline CWinApp* AfxGetApp() {

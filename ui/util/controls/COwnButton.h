@@ -51,16 +51,17 @@ protected:
   /// In the middle of the area.
   void drawCaption(CDC* dc, CRect area);
 
+  CTransparentBmp* shown(UINT state) const;
+
   COLORREF textColour_ = 0;
+  CFont font_;
 
 private:
   void initialize(Source normal, Source hover, Source pressed, bool stretches);
-  CTransparentBmp* shown(UINT state) const;
   /// For buttons that do not show the focus by a picture.
   void drawFocus(CDC* dc);
   void changeFont(int leastHeight, void (*change)(LOGFONTA&));
 
-  CFont font_;
   bool isToggle_ = false;
 };
 

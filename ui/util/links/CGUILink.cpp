@@ -1,9 +1,5 @@
 #include "ui/util/links/CGUILink.h"
 
-#include <algorithm>
-
-#include "ui/util/controls/handCursor.h"
-
 namespace kiv {
 
 IMPLEMENT_DYNAMIC(CGUILink, CGUIButton)
@@ -18,16 +14,15 @@ END_MESSAGE_MAP()
 
 void CGUILink::Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF) {
   initialize({normal, transparent}, {hover, transparent}, {pressed, transparent}, false);
-  hasHoverLook_ = hasPressedLook_ = true;
+  setLooks(true, true);
 }
 void CGUILink::Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF) {
   initialize({normal, transparent}, {}, {pressed, transparent}, false);
-  hasHoverLook_ = false;
-  hasPressedLook_ = true;
+  setLooks(false, true);
 }
 void CGUILink::Initialize(UINT normal, COLORREF transparent) {
   initialize({normal, transparent}, {}, {}, false);
-  hasHoverLook_ = hasPressedLook_ = false;
+  setLooks(false, false);
 }
 
 void CGUILink::SetDisabledBitmap(UINT id, COLORREF transparent, COLORREF text) {
@@ -42,61 +37,16 @@ void CGUILink::SetFont(CGUIFont* font) {
 
 // ---- mouse and keyboard -------------------------------------------------------------------------------------
 
-CRect CGUILink::captionForMouse() {
-  CString text;
-  GetWindowText(text);
-  CSize size = CClientDC(this).GetTextExtent(text);
-  if (text.IsEmpty()) return {};
-  if (format_ & DT_WORDBREAK) {
-    const int lines = std::max<int>(place_.Height() / size.cy, 1);
-    size = {(size.cx + lines - 1) / lines, size.cy * lines};
-  }
-  int left = 0;
-  if (textStart_)
-    left = textStart_->x;
-  else if (format_ & DT_RIGHT)
-    left = place_.Width() - size.cx;
-  else if (format_ & DT_CENTER)
-    left = (place_.Width() - size.cx) / 2;
-  return {CPoint(left, (place_.Height() - size.cy) / 2), size};
-}
-
-BOOL CGUILink::HitTest(CPoint point) {
-  const HRGN opaque = region(kNormal);
-  return (opaque && ::PtInRegion(opaque, point.x, point.y)) || captionForMouse().PtInRect(point);
-}
-
-void CGUILink::CheckHover(CPoint point) {
-  if (HitTest(point)) {
-    ::SetCursor(handCursor());
-    capture();
-    if (!isPressed()) setHovering(true);
-  } else {
-    letGo();
-    setPress(kUp);
-    setHovering(false);
-  }
-}
-
-void CGUILink::OnMouseMove(UINT, CPoint point) {
+void CGUILink::OnMouseMove(UINT flags, CPoint point) {
   if (!isTracked_) {
     TRACKMOUSEEVENT request{sizeof request, TME_LEAVE, m_hWnd, 0};
     isTracked_ = ::TrackMouseEvent(&request);
   }
-  if (hasHoverLook_)
-    CheckHover(point);
-  else
-    setPress(kUp);
-  Default();
+  LinkButton::OnMouseMove(flags, point);
 }
 
 void CGUILink::OnLButtonUp(UINT, CPoint point) {
-  setPress(kUp);
-  if (!HitTest(point) && hasPressedLook_) return letGo();
-  if (!passOn()) return;
-  letGo();
-  if (hasHoverLook_) CheckHover(point);
-  if (!isTracked_) KillMouseTracking();
+  if (release(point) && !isTracked_) KillMouseTracking();
 }
 
 void CGUILink::OnMouseLeave() {
@@ -127,39 +77,22 @@ void CGUILink::draw(CDC* dc, COLORREF caption) {
   dc->SelectStockObject(DEFAULT_GUI_FONT);
 }
 
-CRect CGUILink::captionPlace() const {
-  CRect place = place_;
-  if (textStart_) {
-    place.left += textStart_->x;
-    place.top += textStart_->y;
-  } else if (HRGN opaque = region(isPressed() && region(kPressed) ? kPressed : kNormal)) {
-    CRect picture;
-    ::GetRgnBox(opaque, picture);
-    place.left += picture.right;
-  }
-  if (isPressed()) place.left += pressedOffset_.x, place.top += pressedOffset_.y;
-  return place;
-}
-
 void CGUILink::drawCaption(CDC* dc, COLORREF colour) {
-  const DWORD style = GetExStyle();
-  if (style & WS_EX_RIGHT) format_ |= DT_RIGHT;
-  if (style & WS_EX_RTLREADING) format_ |= DT_RTLREADING;
-
   CString text;
   GetWindowText(text);
-  CRect place = captionPlace();
+  const UINT format = captionFormat();
+  CRect place(captionCorner(place_), place_.BottomRight());
   const int mode = dc->SetBkMode(TRANSPARENT);
   dc->SetTextColor(colour);
-  dc->DrawText(text, place, format_);
+  dc->DrawText(text, place, format);
   if (hasFocus()) {
     const int width = dc->GetTextExtent(text).cx;
-    if (format_ & DT_RIGHT) {
+    if (format & DT_RIGHT) {
       place.left = place.right - width - 2;
-    } else if (format_ & DT_CENTER) {
+    } else if (format & DT_CENTER) {
       place.left = place.CenterPoint().x - width / 2 - 2;
       place.right = place.left + width + 4;
-    } else if (!(format_ & DT_WORDBREAK)) {
+    } else if (!(format & DT_WORDBREAK)) {
       place.right = place.left + width + 2;
     }
     dc->DrawFocusRect(place);

@@ -6,6 +6,7 @@
 #include "tests/kit/keepPicture.h"
 #include "ui/util/controls/handCursor.h"
 #include "ui/util/links/CGUIUrlLink.h"
+#include "ui/util/links/CLink.h"
 #include "ui/util/links/CMemDC.h"
 #include "ui/util/links/PlayedWeb.h"
 
@@ -157,6 +158,33 @@ TEST_F(Link, OrdersInkInTheBrowser) {
   press(41, 10);
   release(41, 10);
   EXPECT_EQ(opened(), kOrder);
+}
+
+TEST_F(PlayedWeb, HasLinksThatPaintThemselves) {
+  const auto options = options_.load();
+  CWnd parent;
+  parent.CreateEx(0, nullptr, "Parent", WS_POPUP | WS_VISIBLE, CRect(0, 0, 200, 20), nullptr, 0);
+  CUrlLink link;
+  link.Create("Home", WS_CHILD | WS_VISIBLE, CRect(0, 0, 200, 20), &parent, kLink);
+  const PlayedPictures pictures({{kPicture, PlayedPictures::Rows(16, "rrrrrrrrgggggggg")}});
+  link.Initialize(kPicture, kPicture, kPicture, kGreen, 0);
+  parent.UpdateWindow();
+  link.UpdateWindow();
+  EXPECT_EQ(Pixels(parent).count(RGB(255, 0, 0)), 8 * 16);
+  EXPECT_GT(Pixels(parent).count(kBlue), 20);
+  EXPECT_TRUE(link.HitTest(CPoint(7, 5)));
+
+  link.FollowLink(0);
+  EXPECT_EQ(opened(), "-nohome|http://www.vorn.example/");
+}
+
+TEST_F(PlayedWeb, HasHelpBesideIt) {
+  const auto options = options_.load();
+  AFX_MANAGE_STATE(AfxGetStaticModuleState());
+  CWinApp application;
+  application.m_pszHelpFilePath = "C:\\my help.hlp";
+  CGUIHelpLink().FollowLink(5);
+  while (computer_.read("C:\\help.txt") != "1 65541 C:\\my help.hlp\r\n") Sleep(10);
 }
 
 }  // namespace

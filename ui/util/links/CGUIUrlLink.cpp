@@ -2,8 +2,6 @@
 
 #include <shellapi.h>
 
-#include "framework/base/Exception.h"
-#include "framework/threads/Application.h"
 #include "ui/util/links/WebBrowser.h"
 #include "ui/util/services/ActivityTracker.h"
 
@@ -12,9 +10,8 @@ namespace kiv {
 IMPLEMENT_DYNAMIC(CGUIUrlLink, CGUILink)
 
 CGUIUrlLink::CGUIUrlLink() {
-  constexpr COLORREF kBlue = 0xFF0000;
-  SetLinkTextColor(kBlue);
-  SetLinkHoverColor(kBlue);
+  SetLinkTextColor(kWebLink);
+  SetLinkHoverColor(kWebLink);
   SetTextUnderline();
   SetTextOffset(0, 0);
 }
@@ -61,13 +58,12 @@ void CGUIUrlLink::count(const CString& link) {
 // ---- opening ------------------------------------------------------------------------------------------------
 
 HINSTANCE CGUIUrlLink::GotoURL(const CString& address, int show) {
-  constexpr INT_PTR kLastFailure = 32;
   spy_.OutputData("CGUIUrlLink::GotoURL()");
   spy_.OutputData(address);
   spy_.OutputData(show);
   const HINSTANCE result = ShellExecuteA(nullptr, "open", address, nullptr, nullptr, show);
   const auto code = reinterpret_cast<INT_PTR>(result);
-  if (code > kLastFailure) return result;
+  if (code > kLastShellFailure) return result;
   spy_.OutputData("ShellExecute() Failed...return code");
   spy_.OutputData(static_cast<int>(code));
   return GotoURLManually(address, show);
@@ -81,12 +77,7 @@ HINSTANCE CGUIUrlLink::GotoURLManually(const CString& address, int show) {
   if (command.IsEmpty()) return nullptr;
   spy_.OutputData("CGUIUrlLink::GotoURLManually()...CreateProcess()");
   spy_.OutputData(command);
-  DWORD failure = ERROR_SUCCESS;
-  try {
-    Application(command.GetString()).launch();
-  } catch (const Exception& exception) {
-    failure = static_cast<DWORD>(exception.getCode());
-  }
+  const DWORD failure = startBrowser(command);
   const BOOL hasStarted = failure == ERROR_SUCCESS;
   spy_.OutputData("CGUIUrlLink::GotoURLManually()...CreateProcess return code");
   spy_.OutputData(hasStarted);

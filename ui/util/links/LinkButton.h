@@ -1,0 +1,62 @@
+#pragma once
+#include <optional>
+
+#include "ui/util/controls/CGUIButton.h"
+#include "ui/util/controls/COwnButton.h"
+
+namespace kiv {
+
+/// What makes a picture button a link, whether its parent paints it (CGUIButton) or it does so itself (COwnButton): a caption
+/// in the colour of links, and a hand over picture and caption. A click is reported like that of a button, and the owner
+/// follows the link.
+///
+/// The mouse is over the link when it is over an opaque pixel of the picture or over the caption.
+template <class Button>
+class LinkButton : public Button {
+public:
+  void SetLinkTextColor(COLORREF colour) { linkColour_ = colour; }
+  void SetLinkHoverColor(COLORREF colour) { hoverColour_ = colour; }
+  /// All flags of DrawText. At first the caption is a single line in the middle of the height.
+  void SetTextAlignmentFlags(UINT flags) { format_ = flags; }
+
+  BOOL HitTest(CPoint point) override;
+  /// Shows that the mouse is there, or no longer.
+  void CheckHover(CPoint point);
+
+protected:
+  /// Only a link with a look for it changes under the mouse.
+  void setLooks(bool hasHover, bool hasPressed) {
+    hasHoverLook_ = hasHover;
+    hasPressedLook_ = hasPressed;
+  }
+  COLORREF captionColour() const {
+    return this->isPressed() || this->isHovering() ? hoverColour_ : linkColour_;
+  }
+  /// With the direction in which people read, as the window's style says.
+  UINT captionFormat();
+  /// Where the caption begins in `link`, the window's place on the context that it is drawn on.
+  CPoint captionCorner(const CRect& link) const;
+
+  void OnMouseMove(UINT flags, CPoint point);
+  void OnLButtonUp(UINT, CPoint point) { release(point); }
+  /// False when nothing was clicked, or the window has gone with it.
+  bool release(CPoint point);
+
+  std::optional<CPoint>
+      textStart_;  // of the caption, from the window's corner; else it stands beside the picture
+
+private:
+  /// Measured in the window's own font; without a start it is at the window's edge. Several lines share the text as far as
+  /// there is room for them.
+  CRect captionForMouse();
+
+  COLORREF linkColour_ = 0;
+  COLORREF hoverColour_ = 0xFF0000;
+  UINT format_ = DT_SINGLELINE | DT_VCENTER;
+  bool hasHoverLook_ = false, hasPressedLook_ = false;
+};
+
+/// A topic of the application's help, in the numbering of commands.
+void showHelp(UINT topic);
+
+}  // namespace kiv
