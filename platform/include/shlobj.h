@@ -1,5 +1,5 @@
 #pragma once
-// What the shell keeps for programs: the folders that everybody shares, and links to files.
+// What the shell keeps for programs: the folders that everybody shares, a dialog that asks for one, and links to files.
 
 #include "objbase.h"
 
@@ -21,6 +21,54 @@ constexpr int CSIDL_PROGRAM_FILES = 38;
 /// Where the folder lies on the Windows version that this is; FALSE for others than these. `path` has room for
 /// MAX_PATH characters. The folder itself need not be there, unless it shall be created.
 PLATFORM_API BOOL WINAPI SHGetSpecialFolderPathA(HWND owner, LPSTR path, int folder, BOOL create);
+
+// ---- places that people choose --------------------------------------------------------------------------
+
+/// One step on the way to a place: `cb` counts all of its bytes. A list of them ends with a step of 0.
+struct SHITEMID {
+  USHORT cb;
+  BYTE abID[1];
+};
+struct ITEMIDLIST {
+  SHITEMID mkid;
+};
+using LPITEMIDLIST = ITEMIDLIST*;
+using LPCITEMIDLIST = const ITEMIDLIST*;
+
+/// Of the documented methods these are used here.
+struct IMalloc : IUnknown {
+  virtual void* Alloc(SIZE_T size) = 0;
+  virtual void Free(void* memory) = 0;
+};
+/// For what the shell hands over.
+PLATFORM_API HRESULT WINAPI SHGetMalloc(IMalloc** allocator);
+/// `path` has room for MAX_PATH characters. FALSE for what lies on no drive.
+PLATFORM_API BOOL WINAPI SHGetPathFromIDListA(LPCITEMIDLIST place, LPSTR path);
+
+constexpr UINT BIF_RETURNONLYFSDIRS = 1;  // OK works only for folders of drives
+constexpr UINT BIF_STATUSTEXT = 4;        // one more line, for BFFM_SETSTATUSTEXTA
+
+// What the callback gets: the first once, the second with the place as its parameter.
+constexpr UINT BFFM_INITIALIZED = 1;
+constexpr UINT BFFM_SELCHANGED = 2;
+// What it may send the window. A place is a path when wParam is TRUE.
+constexpr UINT BFFM_SETSTATUSTEXTA = 1124;
+constexpr UINT BFFM_ENABLEOK = 1125;  // by wParam
+constexpr UINT BFFM_SETSELECTIONA = 1126;
+
+using BFFCALLBACK = int(CALLBACK*)(HWND window, UINT message, LPARAM parameter, LPARAM data);
+struct BROWSEINFOA {
+  HWND hwndOwner;
+  LPCITEMIDLIST pidlRoot;  // not looked at: all drives are shown
+  LPSTR pszDisplayName;    // gets the chosen folder's name; room for MAX_PATH characters
+  LPCSTR lpszTitle;
+  UINT ulFlags;
+  BFFCALLBACK lpfn;
+  LPARAM lParam;
+  int iImage;
+};
+/// Asks for a folder. Null when the person has turned back; else to be freed.
+PLATFORM_API LPITEMIDLIST WINAPI SHBrowseForFolderA(BROWSEINFOA* question);
 
 // ---- links ----------------------------------------------------------------------------------------------
 // Of the documented interfaces these have the methods that are used here.

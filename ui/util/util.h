@@ -7,8 +7,9 @@
 //   services/   libraries of others that may be missing, files of settings, help, message boxes
 //   links/      links into the web, languages and countries, drawing without flicker
 //   controls/   pictures, buttons, labels, ink levels, tips
+//   offered/    more controls, which no window needs by now
 //   dialogs/    the dialogs that several windows open, wizards, balloons
-//   shell/      shortcuts
+//   shell/      shortcuts, and a dialog that asks for a folder
 //   vrkautil/   the few functions that other programs find by number
 //
 // Each builds on those above it.

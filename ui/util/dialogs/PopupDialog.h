@@ -10,6 +10,9 @@ class PopupDialog : public CDialog {
 public:
   explicit PopupDialog(CWnd*) {}
 
+  /// Does nothing: the balloons have numbers of their own.
+  void SetResourceIds(UINT, UINT, UINT) {}
+
   // Once there is a window:
 
   void SetTitle(const CString& title) { title_.SetWindowText(title); }

@@ -10,6 +10,9 @@ namespace kiv {
 class PopupWindow : public CObject {
   DECLARE_DYNAMIC(PopupWindow)
 public:
+  /// Does nothing: the balloons have numbers of their own.
+  void SetResourceIds(UINT, UINT, UINT) {}
+
   // Each also reaches a balloon that is there.
 
   void SetMessage(const CString& message);
