@@ -100,7 +100,8 @@ int PrintBuffers::endJobPrinter(LONG clientId, DWORD handle) {
   int lost = ERROR_SUCCESS;
   if (Buffer buffer = replace({clientId, handle}, nullptr)) lost = buffer->finish();
   int code = call("PrintBuffers::endJobPrinter()", &IKiv::endJobPrinter, clientId, handle);
-  return trace.result(code ? code : lost);
+  // With bytes given up here, what the host knows of the others means nothing; but who cancels wants none of them.
+  return trace.result(lost && code != ERROR_CANCELLED ? lost : code);
 }
 
 }  // namespace kiv

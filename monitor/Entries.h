@@ -143,13 +143,14 @@ public:
         outcome = PrintMonitor::endDocPort(port, job);
       else
         answer = endOther(*port);
-      if (!Family::kIs9x && outcome != Outcome::kNothing) guard([&] { mark(*job, outcome); });
+      guard([&] { mark(*job, outcome); });
       if (outcome == Outcome::kWaits)
         TrueEndOfJob::getInstance().noteEnded(id);
       else
         Ports::getInstance().removeJob(port->handle, id);
       if (Family::kIs9x && !answer) return FALSE;
-      SetLastError(ERROR_SUCCESS);
+      // A spooler may count how often a printer has a document begin again.
+      SetLastError(outcome == Outcome::kHostLost ? RPC_S_CALL_FAILED : ERROR_SUCCESS);
       return TRUE;
     });
   }
@@ -283,9 +284,15 @@ private:
   }
 
   static void mark(PrintJobInfo& job, Outcome outcome) {
+    const bool isSent = outcome == Outcome::kPrinted || outcome == Outcome::kWaits;
+    if (outcome == Outcome::kUnknown || (isSent && Family::kIs9x)) return;
     DWORD id = job.getSpoolerJobId();
     SpoolerQueue queue(job.getWideName());
     if (!queue) return logDetail(kTexts.noQueue, GetLastError());
+    if (!isSent) {
+      queue.mark(id, outcome == Outcome::kCancelled ? JOB_CONTROL_CANCEL : JOB_CONTROL_RESTART);
+      return;
+    }
     if (!queue.mark(id, JOB_CONTROL_SENT_TO_PRINTER)) return logDetail(kTexts.notSent, id, GetLastError());
     job.setSentToPrinter(true);
     if (outcome != Outcome::kPrinted) return;

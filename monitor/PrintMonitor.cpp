@@ -49,6 +49,20 @@ int closeDevice(DWORD deviceHandle) {
   return monitor().print([&](KivClient& client) { return client.closePrinter(DWORD{deviceHandle}); });
 }
 
+/// What the end of a job in the system says of its document.
+PrintMonitor::Outcome getOutcome(int code) {
+  switch (code) {
+    case ERROR_SUCCESS:
+      return PrintMonitor::Outcome::kPrinted;
+    case ERROR_CANCELLED:
+      return PrintMonitor::Outcome::kCancelled;
+    case kDamagedJob:
+      return PrintMonitor::Outcome::kUnknown;
+    default:
+      return PrintMonitor::Outcome::kLost;
+  }
+}
+
 /// For a document that went with its host, where no answer can tell the spooler of that.
 void startAgain(const PortInformation& port) {
   if (PortInformation::Job job = port.findJob(port.spoolerJobId))
@@ -189,10 +203,9 @@ PrintMonitor::Outcome PrintMonitor::endDocPort(const Ports::Port& port, const Po
   if (!port->isJobStarted) {
     log(category::kPrintMonitor, kLogError, "EndJob called after failed StartJob, return immediately");
     // An empty document is done. One whose start was tried in vain was not printed.
-    return port->lastStartTick == 0 ? Outcome::kPrinted : Outcome::kNothing;
+    return port->lastStartTick == 0 ? Outcome::kPrinted : Outcome::kUnknown;
   }
   DWORD device = port->deviceHandle;
-  DWORD id = job->getSpoolerJobId();
   TrueEndOfJob& trueEnd = TrueEndOfJob::getInstance();
   // Before the job ends: a printer may report its end within that call.
   if (port->awaitsTrueEnd) trueEnd.queue(port, job);
@@ -201,17 +214,16 @@ PrintMonitor::Outcome PrintMonitor::endDocPort(const Ports::Port& port, const Po
     log(category::kPrintMonitor, kLogError,
         [&] { return StringBuilder("KivClient::endJobPrinter() failed, rc =") << code; });
 
-  if (meansLostHost(code)) startAgain(*port);
-  if (!port->awaitsTrueEnd) {
-    if (int failure = closeDevice(device)) logDetail("KivClient::closePrinter() failed, rc =%", failure);
-    return code == ERROR_SUCCESS ? Outcome::kPrinted : Outcome::kNothing;
+  Outcome outcome = getOutcome(code);
+  if (outcome == Outcome::kLost && port->hostsLost != monitor().countLostHosts())
+    outcome = Outcome::kHostLost;
+  if (port->awaitsTrueEnd && outcome == Outcome::kPrinted) return Outcome::kWaits;
+  if (port->awaitsTrueEnd) {
+    trueEnd.forget(job->getSpoolerJobId());
+  } else if (int failure = closeDevice(device)) {
+    logDetail("KivClient::closePrinter() failed, rc =%", failure);
   }
-  if (meansLostHost(code) || code == kDamagedJob) {
-    trueEnd.forget(id);
-    return Outcome::kNothing;
-  }
-  if (code != ERROR_SUCCESS) trueEnd.noteFailure(id);
-  return Outcome::kWaits;
+  return outcome;
 }
 
 }  // namespace kiv

@@ -20,9 +20,12 @@ public:
 
   /// What the spooler is to be told about a document that has ended.
   enum class Outcome {
-    kNothing,  // it never began, or was not delivered: it stays in the queue, in error
+    kUnknown,  // it stays in the queue, in error: a person decides
     kPrinted,
-    kWaits,  // sent; TrueEndOfJob tells the rest
+    kWaits,      // sent; TrueEndOfJob tells the rest
+    kCancelled,  // by another program
+    kLost,       // not delivered: it has to begin again
+    kHostLost,   // the same, and the printer has no part in that
   };
   static Outcome endDocPort(const Ports::Port& port, const PortInformation::Job& job);
 

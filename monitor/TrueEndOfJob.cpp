@@ -40,7 +40,7 @@ struct TrueEndOfJob::Waiting {
   DWORD deviceHandle;
   DWORD since;
   unsigned hostsLost;  // before its own
-  Report report = Report::kNone;
+  bool isReported = false;
   bool hasEnded = false;    // the spooler's call is through
   bool isReleased = false;  // the device is closed, but the spooler could not be told yet
 
@@ -48,9 +48,9 @@ struct TrueEndOfJob::Waiting {
     // Reports of a host that has died never come.
     bool isLate =
         hostsLost != monitor().countLostHosts() || (limit != kNoLimit && GetTickCount() - since > limit);
-    return hasEnded && (report != Report::kNone || isLate);
+    return hasEnded && (isReported || isLate);
   }
-  const Lines& getLines() const { return report == Report::kReported ? kReportedLines : kUnreportedLines; }
+  const Lines& getLines() const { return isReported ? kReportedLines : kUnreportedLines; }
 };
 
 TrueEndOfJob& TrueEndOfJob::getInstance() {
@@ -93,23 +93,11 @@ void TrueEndOfJob::keep(const std::shared_ptr<Waiting>& job) {
   logDetail("PrintMonitor::endDocPort, just started controlTeojTimeouts thread");
 }
 
-template <class Change>
-bool TrueEndOfJob::change(DWORD spoolerJobId, Change change) {
-  CriticalSectionLock lock(lock_);
-  auto waiting = queue_.find(spoolerJobId);
-  if (waiting == queue_.end()) return false;
-  change(*waiting->second);
-  return true;
-}
-
-void TrueEndOfJob::noteFailure(DWORD spoolerJobId) {
-  if (change(spoolerJobId, [](Waiting& job) { job.report = Report::kFailed; }))
-    logDetail("endJobPrinter failed, just added modified entry to teojQueue_, spoolerJobId = %",
-              spoolerJobId);
-}
-
 void TrueEndOfJob::noteEnded(DWORD spoolerJobId) {
-  change(spoolerJobId, [](Waiting& job) { job.hasEnded = true; });
+  {
+    CriticalSectionLock lock(lock_);
+    if (auto job = queue_.find(spoolerJobId); job != queue_.end()) job->second->hasEnded = true;
+  }
   markWhenDue(spoolerJobId);
 }
 
@@ -137,7 +125,7 @@ int TrueEndOfJob::noteReport(DWORD deviceHandle, WORD spoolerJobId) {
   CriticalSectionLock lock(lock_);
   for (auto& [id, job] : queue_) {
     if (job->deviceHandle != deviceHandle || static_cast<WORD>(id) != spoolerJobId) continue;
-    job->report = Report::kReported;
+    job->isReported = true;
     wake_.set();
     return ERROR_SUCCESS;
   }
@@ -170,11 +158,7 @@ void TrueEndOfJob::markWhenDue(DWORD spoolerJobId) {
 
 bool TrueEndOfJob::mark(const Waiting& job) {
   DWORD id = job.job->getSpoolerJobId();
-  if (job.report == Report::kFailed)
-    logDetail(
-        "PrintMonitor::controlTeojTimeouts() to recover from an endJob failure, removing spoolerJobId = %",
-        id);
-  if (job.report == Report::kNone)
+  if (!job.isReported)
     logDetail("PrintMonitor::controlTeojTimeouts() the timeout period has elapsed for spoolerJobId = %", id);
   const Lines& lines = job.getLines();
   SpoolerQueue queue(job.job->getWideName());

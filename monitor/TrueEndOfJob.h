@@ -10,15 +10,15 @@ namespace kiv {
 
 /// Keeps a document in the spooler's queue until the printer says that its last page is out. The printer's report may
 /// come before the spooler is told that the document was sent, and it may never come: then a time limit of the
-/// product's decides, or that ending the job has failed.
+/// product's decides.
 ///
 ///   start of a job      isEnabled, registerFor: the printer will report
-///   end of a document   queue; then noteFailure when ending the job fails; at last noteEnded
+///   end of a document   queue; then noteEnded, or forget when it was not delivered
 ///   report              noteReport, on the client's callback thread. It must not call the system, which waits there
 ///                       for the client to take it
 ///
-/// A document is marked as printed once, when it has ended and one of the others has happened: by its own last step or
-/// by the thread of this object.
+/// A document is marked as printed once, when it has ended and the report or the limit has come: by its own last step
+/// or by the thread of this object.
 class TrueEndOfJob {
 public:
   struct Waiting;
@@ -31,9 +31,8 @@ public:
   int registerFor(DWORD deviceHandle);
 
   void queue(const Ports::Port& port, const PortInformation::Job& job);
-  void noteFailure(DWORD spoolerJobId);
   void noteEnded(DWORD spoolerJobId);
-  /// Takes a document out that the spooler will start again.
+  /// Takes a document out that nobody marks as printed.
   void forget(DWORD spoolerJobId);
 
   /// For the system's notifications of printers.
@@ -43,11 +42,7 @@ public:
   void stop();
 
 private:
-  enum class Report { kNone, kReported, kFailed };
-
   int noteReport(DWORD deviceHandle, WORD spoolerJobId);
-  template <class Change>
-  bool change(DWORD spoolerJobId, Change change);
   void keep(const std::shared_ptr<Waiting>& job) NEEDS_LOCK(lock_);
   /// Null when it is not time yet, or when somebody else has taken it.
   std::shared_ptr<Waiting> takeDue(DWORD spoolerJobId);

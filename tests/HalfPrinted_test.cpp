@@ -1,4 +1,7 @@
-// Trouble that comes when the printer has a part of the document already, and the rest is on its way.
+// Trouble that comes when the printer has a part of the document already, and the rest is on its way: what becomes of the
+// document, and what the queue says of it. "Printed" means that the printer has it all.
+
+#include <winspool.h>
 
 #include "tests/kit/PrintStory.h"
 
@@ -7,6 +10,8 @@ namespace {
 
 using testing::HasSubstr;
 using testing::Not;
+
+const std::string kLetter = "\x1B@Hello\f\x1B*\x82" + std::string(4, '\0') + "\xAC";
 
 class HalfPrintedStory : public PrintStory {
 protected:
@@ -22,7 +27,7 @@ protected:
     spool("print Office " + write("half.prn", document_));
     device_->waitForOutput("printer: jammed");
   }
-  /// Until `spool jobs` says so; time flies meanwhile.
+  /// Until `spool jobs` says so; time flies meanwhile, half a second each time.
   void waitFor(const std::string& text) {
     for (int look = 0; spool("jobs").find(text) == std::string::npos; ++look) {
       ASSERT_LT(look, 1200) << text << " does not appear in:\n" << spool("jobs") << device_->output();
@@ -98,6 +103,147 @@ TEST_P(LostHostStory, TheDocumentBeginsAgain) {
   killHost();
   EXPECT_THAT(spool("jobs"), Not(HasSubstr(" printed\n")));
   expectPrintedOnce();
+}
+
+/// The printer is asked to report the end of each job, or not.
+class TrueEndStory : public HalfPrintedStory, public testing::WithParamInterface<bool> {
+protected:
+  TrueEndStory() {
+    if (GetParam()) askForTrueEnd();
+  }
+};
+INSTANTIATE_TEST_SUITE_P(, TrueEndStory, testing::Bool(),
+                         [](auto& info) { return std::string(info.param ? "Reported" : "Unreported"); });
+
+TEST_P(TrueEndStory, TheCableIsOutForTenMinutes) {
+  printUntilJam(kShort);
+  device_->order("unplug");
+  device_->order("jam 0");
+  for (int minute = 0; minute < 10; ++minute) {
+    // Each wait on the way is shorter than this, so nobody sleeps through the time.
+    for (int second = 0; second < 60; ++second) {
+      computer().jumpClock(std::chrono::seconds(1));
+      Sleep(20);
+    }
+    EXPECT_THAT(spool("jobs"), testing::AllOf(HasSubstr(" printing"), Not(HasSubstr(" printed")))) << minute;
+  }
+  device_->order("plug");
+  expectPrintedOnce();
+}
+
+/// It has the first part no more, and takes the rest for a document without a job.
+TEST_P(TrueEndStory, ThePrinterIsSwitchedOffAndOnAndIsGoneThen) {
+  printUntilJam(kShort);
+  device_->order("power on");
+  device_->order("jam 0");
+  device_->waitForOutput("is not the last one");
+  device_->order("unplug");
+  waitFor("error: not marked as printed");
+}
+
+/// The printer has it all, and has not said so yet when somebody dies who waits for that.
+class FinishingStory : public HalfPrintedStory, public testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, FinishingStory, testing::Values("Host", "Spooler"),
+                         [](auto& info) { return std::string(info.param); });
+
+TEST_P(FinishingStory, TheDocumentComesTwice) {
+  device_->order("linger 1000");
+  spool("print Office " + write("short.prn", document_ = kLetter));
+  device_->waitForOutput("is all printed?");
+  if (GetParam() == std::string("Host")) {
+    killHost();
+  } else {
+    spooler_->kill();
+    spooler_.emplace(startSpooler());
+  }
+  device_->order("linger 0");
+  waitFor(" printed\n");
+  EXPECT_THAT(getDocuments(), testing::ElementsAre(kLetter, kLetter));
+}
+
+TEST_F(HalfPrintedStory, ThePrinterRefusesADocument) {
+  spool("print Office " + write("first.prn", kLetter) + " --wait");
+  device_->order("reject 1");
+  spool("print Office " + write("second.prn", kLetter));
+  waitFor("The printer refuses the document");
+  waitFor("second.prn               " + std::to_string(kLetter.size()) + " of " +
+          std::to_string(kLetter.size()) + "                 printed\n");
+  EXPECT_THAT(getDocuments(), testing::ElementsAre(kLetter, kLetter));
+}
+
+/// Any program may cancel any job, as status windows do.
+class CancelStory : public HalfPrintedStory {
+protected:
+  CancelStory() {
+    EXPECT_EQ(call<api::KivInitialize>(), 0);
+    for (LONG* id : {&owner_, &other_}) EXPECT_EQ(call<api::KivGetClientId>(id, nullptr), 0);
+  }
+  ~CancelStory() override { EXPECT_EQ(call<api::KivUninitialize>(), 0); }
+
+  /// Answers what the end of the job says when somebody has canceled it. The printer gets the first block at most.
+  LONG printCanceled(LONG canceller) {
+    device_->order("jam 1000");
+    EXPECT_EQ(call<api::KivStartJobPrinter>(owner_, 8193, 1, "Office", "PC", "doc", "ann"), 0);
+    const std::string document(600'000, 'x');
+    LONG written = 0;
+    EXPECT_EQ(call<api::KivWritePrinter>(owner_, 8193, reinterpret_cast<const BYTE*>(document.data()),
+                                         static_cast<LONG>(document.size()), &written),
+              0);
+    EXPECT_EQ(written, static_cast<LONG>(document.size()));
+    EXPECT_EQ(call<api::KivCancelJobPrinter>(canceller, 8193), 0);
+    device_->order("jam 0");
+    return call<api::KivEndJobPrinter>(owner_, 8193);
+  }
+
+  LONG owner_ = 0, other_ = 0;
+};
+
+TEST_F(CancelStory, ADocumentOfTheSpooler) {
+  document_ = std::string(3'000'000, 'x') + kLetter;
+  device_->order("jam 131072");
+  spool("print Office " + write("long.prn", document_));
+  device_->waitForOutput("printer: jammed");
+  EXPECT_EQ(call<api::KivCancelJobPrinter>(other_, 8193), 0);
+  device_->order("jam 0");
+  waitFor("cancelled\n");
+  document_ = kLetter;
+  spool("print Office " + write("next.prn", kLetter));
+  expectPrintedOnce();
+}
+
+TEST_F(CancelStory, AJobOfAProgram) {
+  EXPECT_EQ(call<api::KivDiscovery>(owner_, "USB1", ""), 0);
+  EXPECT_EQ(call<api::KivOpenPrinter>(owner_, 8193), 0);
+  // A printer's first block of all goes past its queue.
+  EXPECT_EQ(printCanceled(owner_), 0);
+  EXPECT_EQ(printCanceled(other_), ERROR_CANCELLED);
+  EXPECT_EQ(printCanceled(owner_), 0);
+  EXPECT_EQ(call<api::KivClosePrinter>(owner_, 8193), 0);
+}
+
+/// What programs read of the queue's first document.
+std::string readStatus() {
+  char name[] = "Office";
+  HANDLE printer;
+  EXPECT_TRUE(OpenPrinterA(name, &printer, nullptr));
+  std::vector<BYTE> jobs(4096);
+  DWORD needed, count = 0;
+  EXPECT_TRUE(EnumJobsA(printer, 0, 1, 1, jobs.data(), static_cast<DWORD>(jobs.size()), &needed, &count));
+  ClosePrinter(printer);
+  const char* status = count ? reinterpret_cast<JOB_INFO_1A*>(jobs.data())->pStatus : nullptr;
+  return status ? status : "";
+}
+
+TEST_F(HalfPrintedStory, TheQueueSaysWhyItStandsStill) {
+  printUntilJam(kShort);
+  platform::Program print = computer().start("spool print Office " + write("next.prn", kLetter) + " --wait");
+  const std::string waiting = "Waiting for the printer: is it busy, out of paper or its cover open?",
+                    away = "The printer is away: is it plugged in and switched on?";
+  waitFor("printing: " + waiting);
+  EXPECT_EQ(readStatus(), waiting);
+  device_->order("unplug");
+  waitFor("printing: " + away);
+  EXPECT_EQ(readStatus(), away);
 }
 
 }  // namespace

@@ -63,8 +63,11 @@ LONG System::KivEndJobPrinter(LONG clientId, DWORD handle) {
 }
 
 // The thread that writes the job may be waiting for the printer: it cancels when it is back.
-LONG System::KivCancelJobPrinter(LONG, DWORD handle) {
-  if (auto job = PrintJobFlags::getInstance().find(handle)) job->isCancelRequested = true;
+LONG System::KivCancelJobPrinter(LONG clientId, DWORD handle) {
+  auto job = PrintJobFlags::getInstance().find(handle);
+  if (!job) return ERROR_SUCCESS;
+  find(handle)->requestCancel(clientId);
+  job->isCancelRequested = true;
   return ERROR_SUCCESS;
 }
 

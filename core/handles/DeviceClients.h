@@ -16,8 +16,9 @@ public:
     explicit Job(LONG owner) : owner(owner) {}
 
     const LONG owner;
-    std::atomic<bool> isLeft = false;  // its owner has closed the device, or everybody has
-    CriticalSection cancelLock;        // held for a cancel; guards the flag
+    std::atomic<bool> isLeft = false;     // its owner has closed the device, or everybody has
+    std::atomic<bool> isRevoked = false;  // another client wants it canceled
+    CriticalSection cancelLock;           // held for a cancel; guards the flag
     bool isCanceled GUARDED_BY(cancelLock) = false;
 
   private:

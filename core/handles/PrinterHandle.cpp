@@ -17,8 +17,15 @@ int PrinterHandle::endJob(LONG clientId) {
   return callInJobOf(clientId, [&](const JobUse& job) {
     int code = guard([&] { return device_->endJob(); });
     clients_.endJob(job);
-    return code;
+    return code == ERROR_CANCELLED && !job->isRevoked ? ERROR_SUCCESS : code;
   });
+}
+
+void PrinterHandle::requestCancel(LONG clientId) {
+  JobUse job = clients_.getJob();
+  if (!job) return;
+  if (job->owner != clientId) job->isRevoked = true;
+  device_->expectCancel();
 }
 
 int PrinterHandle::cancelPrint(LONG) {

@@ -12,8 +12,11 @@ public:
   int startJob(LONG clientId, const PrintJobInfo& job);
   // These two are the job owner's, and answer 5 to others.
   int write(LONG clientId, Data& data);
+  /// Answers what became of the document (JobOutcome). Who has canceled it himself gets 0.
   int endJob(LONG clientId);
-  /// Any client may cancel.
+  /// Any client may cancel. The thread that prints may be waiting for the printer: it calls cancelPrint when it is
+  /// back, and what is queued until then is dropped at once.
+  void requestCancel(LONG clientId);
   int cancelPrint(LONG clientId);
 
   int exchangeNpa(LONG, Data& request, Data& reply) { return call(&Printer::exchangeNpa, request, reply); }

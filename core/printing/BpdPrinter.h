@@ -3,6 +3,7 @@
 #include "core/device/JobGate.h"
 #include "core/device/StateMachine.h"
 #include "core/printing/BpdPrinterState.h"
+#include "core/printing/JobOutcome.h"
 #include "core/printing/NotificationTask.h"
 #include "core/printing/Printer.h"
 #include "core/printing/PrinterAlertTask.h"
@@ -41,6 +42,7 @@ public:
     Connection print;                  // as long as the job lasts
     bool npaMode = false;
     bool jobDataSeen = false;
+    JobOutcome outcome;
   };
   Use& getUse() { return use_; }
   void forgetClients();

@@ -59,6 +59,7 @@ class BpdPrinterPrintCanceled : public BpdPrinterState {
   void doEnterState(BpdPrinter& printer) const override {
     logCall("BpdPrinterPrintCanceled::doEnterState", printer);
   }
+  int doPrint(BpdPrinter& printer, Data& data) const override;
   int doEndJob(BpdPrinter& printer) const override;
 };
 
@@ -187,6 +188,7 @@ int BpdPrinterOpen::doStartJob(BpdPrinter& printer, const PrintJobInfo& job) con
   }
   printer.getUse().print = std::move(print);
   printer.getUse().jobDataSeen = false;
+  printer.getUse().outcome = {};
   printer.setCurrentState(kPrinting);
   return trace.result(ERROR_SUCCESS);
 }
@@ -226,11 +228,12 @@ int BpdPrinterPrinting::doPrint(BpdPrinter& printer, Data& data) const {
 int endJob(const char* operation, BpdPrinter& printer) {
   TraceScope trace(category::kServer, describeStateCall(operation, printer));
   Connection& print = printer.getUse().print;
-  int code = guard([&] { return BpdEndPrintJobTask(printer, *print).doExecute(); });
+  JobOutcome& outcome = printer.getUse().outcome;
+  if (guard([&] { return BpdEndPrintJobTask(printer, *print).doExecute(); })) outcome.noteUnconfirmed();
   print.reset();
   printer.setBidiAllowed(printer.isNpaMode());
   printer.setCurrentState(kOpen);
-  return trace.result(code);
+  return trace.result(outcome.getCode());
 }
 
 int BpdPrinterPrinting::doEndJob(BpdPrinter& printer) const {
@@ -239,6 +242,11 @@ int BpdPrinterPrinting::doEndJob(BpdPrinter& printer) const {
 
 int BpdPrinterPrintingError::doEndJob(BpdPrinter& printer) const {
   return endJob("BpdPrinterPrintingError::doEndJob", printer);
+}
+
+int BpdPrinterPrintCanceled::doPrint(BpdPrinter& printer, Data& data) const {
+  printer.getUse().outcome.noteDropped();
+  return BpdPrinterState::doPrint(printer, data);
 }
 
 int BpdPrinterPrintCanceled::doEndJob(BpdPrinter& printer) const {
@@ -264,6 +272,7 @@ int BpdPrinterPrintingError::doPrint(BpdPrinter& printer, Data& data) const {
 
 int BpdPrinterPrintingError::doCancelPrint(BpdPrinter& printer) const {
   TraceScope trace(category::kServer, describeStateCall("BpdPrinterPrintingError::doCancelPrint", printer));
+  printer.getUse().outcome.noteCancel();
   printer.setCurrentState(kPrintCanceled);
   return trace.result(ERROR_SUCCESS);
 }

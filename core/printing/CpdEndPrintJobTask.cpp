@@ -3,7 +3,6 @@
 #include "core/printing/CancelPrintJobTask.h"
 #include "core/printing/CpdPrinter.h"
 #include "core/printing/CpdTrueEndOfJobPrintTask.h"
-#include "framework/devices/DamagedJob.h"
 #include "framework/log/Logger.h"
 #include "protocols/npa/CpdPrinterCache.h"
 
@@ -33,29 +32,34 @@ int CpdEndPrintJobTask::doExecute() {
   cpdPrinter_.setBidiAllowed(true);
 
   trace.log(" Calling EndPrintJobTask::doExecute");
+  JobOutcome& outcome = cpdPrinter_.getUse().outcome;
   int result = ERROR_SUCCESS;
-  bool isDamaged = false;  // what became of the last bytes may only show behind them
+  bool isForgotten = false;
   if (job.getPrinterJobId() == 0) {
     trace.log(" not sending NPA since the printer job id is 0");
   } else {
     for (int attempt = 0; attempt < kAttempts; ++attempt) {
       result = EndPrintJobTask::doExecute();
       if (result == ERROR_SUCCESS) break;
-      isDamaged = isDamaged || result == kDamagedJob;
+      if (result == kDamagedJob)
+        outcome.noteDamage();  // what became of the last bytes may only show behind them
+      isForgotten = isForgotten || result == ERROR_BAD_COMMAND;
       trace.log([&] { return StringBuilder(" endPrintJobTask failed rc=") << result; });
       Sleep(1500);
     }
   }
-  // It does not know the job: it was switched off in the middle, and has got the rest without its beginning.
-  if (result == ERROR_BAD_COMMAND) isDamaged = true;
-  if (result != ERROR_SUCCESS)
+  if (result != ERROR_SUCCESS) {
+    outcome.noteUnconfirmed();
+    // It does not know the job: it was switched off in the middle, and has got the rest without its beginning.
+    if (isForgotten) outcome.noteDamage();
     trace.log([&] { return StringBuilder(" EndPrintJobTask::doExecute() rc=") << result; });
+  }
 
   trace.log(" calling CpdTrueEndOfJobPrintTask");
   const bool doQueryPrinter = result == ERROR_SUCCESS;
-  result = CpdTrueEndOfJobPrintTask(printer_, connection_, doQueryPrinter).doExecute();
+  CpdTrueEndOfJobPrintTask(printer_, connection_, doQueryPrinter).doExecute();
   cpdPrinter_.setCacheField(CpdPrinterCache::kStatus, Data(1, 0));
-  return trace.result(isDamaged ? kDamagedJob : result);
+  return trace.result(outcome.getCode());
 }
 
 }  // namespace kiv

@@ -6,7 +6,7 @@ namespace kiv {
 class CpdPrinter;
 
 /// Ends a Cpd printer's job, and returns when the printer has really printed it, or long enough has passed.
-/// Always answers 0: the data is with the printer.
+/// Answers the job's outcome.
 class CpdEndPrintJobTask : public EndPrintJobTask {
 public:
   CpdEndPrintJobTask(CpdPrinter& printer, Connectable& connection);

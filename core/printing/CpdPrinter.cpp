@@ -46,6 +46,7 @@ void CpdPrinter::setCurrentState(const CpdPrinterState& state) {
 int CpdPrinter::doStartJob(const PrintJobInfo& job) {
   int code = gate_.startJob([&] {
     useMwo_ = readSetting("CpdPrinterMwo", 1) != 0;
+    isCancelExpected_ = false;
     if (&currentState() == &CpdPrinterState::open()) mwo_.begin();
     return states_.run(&CpdPrinterState::doStartJob, job);
   });
@@ -64,8 +65,14 @@ int CpdPrinter::doWritePrintData(Data& data) {
 int CpdPrinter::doEndJob() {
   // A client that was told that its data is written has to learn here when it was not.
   int lost = useMwo_ ? mwo_.stop() : ERROR_SUCCESS;
-  int code = states_.run(&CpdPrinterState::doEndJob);
-  return lost ? lost : code;
+  CriticalSectionLock lock(states_.getLock());
+  if (lost == ERROR_CANCELLED) {
+    use_.outcome.noteDropped();
+    if (isCancelExpected_) currentState().doCancelPrint(*this);
+  } else {
+    use_.outcome.noteGivenUp(lost);
+  }
+  return currentState().doEndJob(*this);
 }
 
 int CpdPrinter::doCancelPrint() {
@@ -74,6 +81,11 @@ int CpdPrinter::doCancelPrint() {
 
 void CpdPrinter::purgeQueue() {
   if (useMwo_) mwo_.purge();
+}
+
+void CpdPrinter::expectCancel() {
+  isCancelExpected_ = true;
+  purgeQueue();
 }
 
 template <std::invocable Ask>

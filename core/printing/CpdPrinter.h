@@ -4,6 +4,7 @@
 #include "core/device/StateMachine.h"
 #include "core/printing/CpdPrinterAlertTask.h"
 #include "core/printing/CpdPrinterState.h"
+#include "core/printing/JobOutcome.h"
 #include "core/printing/Mwo.h"
 #include "core/printing/NotificationTask.h"
 #include "core/printing/Printer.h"
@@ -37,11 +38,12 @@ public:
     bool isFirstWriteNotified = false;
     bool isEnding = false;
     bool isAtMarker = false;  // the block in progress ends with the mark that ends a job
-    bool isDamaged = false;   // see kDamagedJob
+    JobOutcome outcome;
   };
   Use& getUse() { return use_; }
-  /// For a job that is canceled.
+  /// For a job that goes no further.
   void purgeQueue();
+  void expectCancel() override;
   void forgetClients();
 
 protected:
@@ -77,6 +79,7 @@ private:
   CriticalSection taskLock_;  // guards the making of the next one
   std::unique_ptr<NotificationTask> notificationTask_;
   std::atomic<bool> useMwo_ = false;  // for the present job
+  std::atomic<bool> isCancelExpected_ = false;
   Mwo mwo_{*this, states_.getLock()};
 };
 

@@ -60,7 +60,7 @@ class CpdPrinterPrintCanceled : public CpdPrinterInJob {
   LONG stateCode() const override { return 1; }
   void doEnterState(CpdPrinter& printer) const override;
   int doPrint(CpdPrinter& printer, Data& data) const override;
-  int doCancelPrint(CpdPrinter& printer) const override { return CpdPrinterState::doCancelPrint(printer); }
+  int doCancelPrint(CpdPrinter& printer) const override;
 };
 
 const CpdPrinterClosed kClosed;
@@ -139,17 +139,14 @@ int CpdPrinterOpen::doStartJob(CpdPrinter& printer, const PrintJobInfo& job) con
   Connection print(printer, connection::kPrint);
   if (int code = print.open()) return code;
   int code = CpdStartPrintJobTask(printer, *print, job).doExecute();
-  // The client of a refused job may go on, and its data is dropped: it has no other way to learn of it than
-  // the notification.
-  const bool isRefused = code == ERROR_BAD_COMMAND;
-  if (code != ERROR_SUCCESS && !isRefused) return code;
-  printer.getUse().print = std::move(print);
-  printer.getUse().isFirstWriteNotified = printer.getUse().isAtMarker = false;
+  if (code == ERROR_BAD_COMMAND) tell(printer, NOTIFICATION_JOB_CANCELED);  // the printer refuses the job
+  if (code != ERROR_SUCCESS) return code;
+  CpdPrinter::Use& use = printer.getUse();
+  use.print = std::move(print);
+  use.isFirstWriteNotified = use.isAtMarker = false;
+  use.outcome = {};
   printer.setBidiAllowed(false);
-  if (isRefused)
-    printer.setCurrentState(kPrintCanceled);
-  else
-    printer.setCurrentState(kPrinting);
+  printer.setCurrentState(kPrinting);
   return ERROR_SUCCESS;
 }
 
@@ -162,7 +159,7 @@ int CpdPrinterInJob::write(CpdPrinter& printer, Data& data) {
   int code = printer.getUse().print.write(data);
   if (code == kDamagedJob) {
     // Nobody wants the rest. A client whose data waits in a queue learns of it at the job's end.
-    printer.getUse().isDamaged = true;
+    printer.getUse().outcome.noteDamage();
     printer.getJobInfo().setJobComplete(false);
     printer.setCurrentState(kPrintCanceled);
     return code;
@@ -184,8 +181,8 @@ int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {
   CpdPrinter::Use& use = printer.getUse();
   if (std::exchange(use.isEnding, true)) return ERROR_ACCESS_DENIED;  // by a client who is told of this end
   tellOfEnd(printer);
-  int code = guard([&] { return CpdEndPrintJobTask(printer, *use.print).doExecute(); });
-  if (std::exchange(use.isDamaged, false)) code = kDamagedJob;
+  if (guard([&] { CpdEndPrintJobTask(printer, *use.print).doExecute(); })) use.outcome.noteUnconfirmed();
+  const int code = use.outcome.getCode();
   use.print.reset();
   use.isEnding = false;
   printer.setCurrentState(kOpen);
@@ -194,6 +191,7 @@ int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {
 }
 
 int CpdPrinterInJob::doCancelPrint(CpdPrinter& printer) const {
+  printer.getUse().outcome.noteCancel();
   printer.setCurrentState(kPrintCanceled);
   return ERROR_SUCCESS;
 }
@@ -239,8 +237,14 @@ void CpdPrinterPrintCanceled::doEnterState(CpdPrinter& printer) const {
   tell(printer, NOTIFICATION_JOB_CANCELED);
 }
 
+int CpdPrinterPrintCanceled::doCancelPrint(CpdPrinter& printer) const {
+  printer.getUse().outcome.noteCancel();  // it may have been damage that has stopped the job
+  return CpdPrinterState::doCancelPrint(printer);
+}
+
 int CpdPrinterPrintCanceled::doPrint(CpdPrinter& printer, Data& data) const {
   TraceScope trace(category::kServer, describeStateCall("CpdPrinterPrintCanceled::doPrint", printer));
+  if (data.size() > 0) printer.getUse().outcome.noteDropped();
   data.setAttribute(static_cast<int>(data.size()));
   data.consume(data.size(), false);
   return trace.result(ERROR_SUCCESS);

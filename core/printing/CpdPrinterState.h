@@ -11,18 +11,16 @@ class CpdPrinter;
 ///     +--------+ ----------> +------+ -------------------> +----------+ -------> +---------------+
 ///     | Closed |             | Open |                      | Printing |          | PrintingError |
 ///     +--------+ <---------- +------+ <------------------- +----------+ <------- +---------------+
-///                last close   | ^ ^        end of job           |     it succeeds     |    |
-///                             | | |                             | cancel              |    |
-///           the printer       | | |                             v                     |    |
-///           refuses the job   | | |     end of job      +---------------+    cancel   |    |
-///                             | | +-------------------- | PrintCanceled | <-----------+    |
-///                             | |                       +---------------+                  |
-///                             | |                               ^                          |
-///                             +-|-------------------------------+                          |
+///                last close     ^ ^        end of job           |     it succeeds     |    |
+///                               | |                             | cancel              |    |
+///                               | |                             v                     |    |
+///                               | |     end of job      +---------------+    cancel   |    |
+///                               | +-------------------- | PrintCanceled | <-----------+    |
+///                               |                       +---------------+                  |
 ///                               +----------------------------------------------------------+
 ///                                                    end of job
 ///
-/// Opens and closes during a job are only counted. Clients get a notification at each change but the one to
+/// A job that the printer refuses at its start has never begun. Opens and closes during a job are only counted. Clients get a notification at each change but the one to
 /// Closed. Whatever a state does not allow answers 1.
 class CpdPrinterState : public PrinterState<CpdPrinter> {
 public:

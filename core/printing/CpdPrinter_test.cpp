@@ -4,6 +4,7 @@
 #include <sysinfoapi.h>
 
 #include <chrono>
+#include <deque>
 
 #include "core/standin/PrinterFixture.h"
 #include "framework/devices/DamagedJob.h"
@@ -60,8 +61,7 @@ TEST_F(CpdPrinterTest, EndsNoJobWellThatWasDamagedOnItsWay) {
   for (std::string where : {"write", "npaDataVisitor", ""}) {
     EXPECT_EQ(start(7), 0);
     if (!where.empty()) sim_.setResults(where, {where == "write" ? 0 : kDamagedJob, kDamagedJob, 0});
-    EXPECT_EQ(write(7, "4096 * 41"), 0);
-    EXPECT_EQ(write(7, kLastBlock), 0);
+    for (const char* block : {"4096 * 41", "4096 * 42", kLastBlock}) EXPECT_EQ(write(7, block), 0);
     Computer::own().setClockSpeed(50);
     EXPECT_EQ(end(7), where.empty() ? 0 : kDamagedJob) << where;
     Computer::own().setClockSpeed(1);
@@ -258,20 +258,70 @@ TEST_F(CpdPrinterTest, TakesNoDataBeforeTheJobHasStarted) {
   EXPECT_EQ(close(7, 8193), 0);
 }
 
-TEST_F(CpdPrinterTest, DropsTheDataOfARefusedJob) {
+TEST_F(CpdPrinterTest, IsOpenWhenItRefusesAJob) {
   sim_.answer(kStart, {"a5 00 06 d0 05 00 00 00 00"});
   EXPECT_EQ(open(7, 8193), 0);
   EXPECT_EQ(start(7), 0);  // the first one is taken
   EXPECT_EQ(end(7), 0);
   EXPECT_EQ(listen(7), 0);
-  sim_.heard(8193);
-  EXPECT_EQ(start(7), 0);
-  for (int block = 0; block < 3; ++block) EXPECT_EQ(write(7, kLastBlock), 0);
-  EXPECT_EQ(printer(8193)->cancelPrint(9), 1);
-  EXPECT_EQ(end(7), 0);
-  EXPECT_THAT(sim_.heard(8193), ElementsAre(visited(kStart), "flushPrintBufferVisitor", visited(kQuery)));
-  EXPECT_THAT(told(), ElementsAre("4", "7", "8 0c 00", "3"));
+  int connections = sim_.countConnections();
+  EXPECT_EQ(start(7), 22);
+  EXPECT_EQ(write(7, kLastBlock), 5);
+  EXPECT_EQ(end(7), 5);
+  EXPECT_THAT(told(), ElementsAre("4", "7"));
+  EXPECT_EQ(sim_.countConnections(), connections);
+  std::string reply;
+  EXPECT_EQ(exchange("a5 00 03 50 01 00", reply), 0);
   EXPECT_EQ(close(7, 8193), 0);
+}
+
+TEST_F(CpdPrinterTest, TellsWhatBecameOfADocument) {
+  sim_.answer("4096 * 00", {"a5 00 09 40 f0 73 01 01 08 01 08 00"});
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(open(9, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(write(7, kLastBlock), 0);  // the first one of all goes past the queue
+  EXPECT_EQ(end(7), 0);
+  constexpr DWORD kFirst = 1, kLast = 16;  // blocks, by their size
+  const struct {
+    const char* what;
+    std::deque<int> ends;  // what the attempts to end the job get; the last code stays
+    int code;
+    LONG canceller = 0;
+    DWORD canceledIn = kFirst;
+  } kCases[] = {
+      {"printed", {0}, 0},
+      {"confirmed in the end", {22, 31, 0}, 0},
+      {"forgotten by the printer", {22}, kDamagedJob},
+      {"its printer has gone", {31}, kDamagedJob},
+      {"its printer was off, and has gone then", {22, 31}, kDamagedJob},
+      {"canceled by its owner", {31}, 0, 7},
+      {"canceled by somebody else", {31}, ERROR_CANCELLED, 9},
+      {"canceled too late", {0}, 0, 9, kLast},
+  };
+  Computer::own().setClockSpeed(200);
+  for (auto& each : kCases) {
+    EXPECT_EQ(start(7), 0);
+    Event isWriting, mayGoOn(true, each.canceller == 0);
+    sim_.onCall([&](StandInCall& call) {
+      if (call.what != std::string("write") || call.size != each.canceledIn) return;
+      isWriting.set();
+      mayGoOn.wait(INFINITE);
+    });
+    for (const char* block : {"41", "41 41", kLastBlock}) EXPECT_EQ(write(7, block), 0);
+    if (each.canceller) {
+      isWriting.wait(INFINITE);
+      printer(8193)->requestCancel(each.canceller);
+      mayGoOn.set();
+    }
+    sim_.setResults("npaDataVisitor", each.ends);
+    EXPECT_EQ(end(7), each.code) << each.what;
+    sim_.setResults("npaDataVisitor", {0});
+    sim_.onCall([](StandInCall&) {});
+  }
+  Computer::own().setClockSpeed(1);
+  EXPECT_EQ(close(7, 8193), 0);
+  EXPECT_EQ(close(9, 8193), 0);
 }
 
 TEST_F(CpdPrinterTest, GoesOnAfterAnError) {

@@ -51,7 +51,7 @@ void Mwo::begin() {
     purge();
     stop();
   }
-  purging_ = false;  // a cancel may have come when the last job had left the queue already
+  purging_ = isCut_ = false;  // a cancel may have come when the last job had left the queue already
   CriticalSectionLock lock(queueLock_);
   isOpen_ = true;
 }
@@ -121,6 +121,7 @@ int Mwo::stop() {
   wakeEvent_.set();
   int code = drain();
   purging_ = false;
+  if (code == ERROR_SUCCESS && isCut_) code = ERROR_CANCELLED;
   return trace.result(code);
 }
 
@@ -178,11 +179,14 @@ void Mwo::writeNext() {
     CriticalSectionLock lock(printLock_);
     std::shared_ptr<Data> block = getFirst();
     if (!block) return;
-    if (purging_)
+    const bool isDropped = purging_;
+    if (isDropped) {
       log(category::kServer, kLogDetail, "Mwo::write() purged a buffer");
-    else
+      isCut_ = isCut_ || block->size() > 0;
+    } else {
       code = write(*block);
-    if (purging_ || block->size() == 0) remove(block);
+    }
+    if (isDropped || block->size() == 0) remove(block);
   }
   if (code == ERROR_SUCCESS) return;
   log(category::kServer, kLogDetail, [&] {

@@ -34,7 +34,8 @@ public:
   /// From now on to the job's end all data is dropped.
   int purge();
   /// Writes what is left, together with the writer, which then ends. When the printer takes nothing for ten
-  /// minutes the rest is dropped, and the answer is the last write's code. Two threads may call it at once: a
+  /// minutes the rest is dropped, and the answer is the last write's code; it is 1223 when a purge has dropped
+  /// something. Two threads may call it at once: a
   /// client can close the printer while it waits here, and purge to get it out. He may also have the lock
   /// above, since he is told of his job under it.
   int stop();
@@ -79,6 +80,7 @@ private:
   std::atomic<bool> wakeArmed_ = true;
   std::atomic<bool> firstWrite_ = true;
   std::atomic<bool> purging_ = false;
+  std::atomic<bool> isCut_ = false;        // by a purge, since the job's begin
   std::atomic<DWORD> lastWriteMs_ = 1000;  // how long the printer took for a block
   std::atomic<int> lastCode_ = 0;          // what it answered
   std::atomic<DWORD> progress_ = 0;        // changes whenever it takes something

@@ -171,7 +171,7 @@ TEST_F(MwoTest, ClosingFreesWhoWaitsForTheEnd) {
   owner.start();
   isFailing.wait(INFINITE);
   EXPECT_EQ(mwo.purge(), 0);
-  EXPECT_EQ(mwo.stop(), 0);
+  EXPECT_EQ(mwo.stop(), 1223);
   owner.join(INFINITE);
   // A write that comes too late is the printer's to answer.
   Data late("late");

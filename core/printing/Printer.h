@@ -25,6 +25,8 @@ public:
   int writePrintData(Data& data) { return doWritePrintData(data); }
   int endJob() { return doEndJob(); }
   int cancelPrint() { return doCancelPrint(); }
+  /// The thread that prints will cancel: what waits in a queue need not be printed. Waits for nobody.
+  virtual void expectCancel() {}
 
   int exchangeNpa(Data& request, Data& reply) { return doExchangeNpa(request, reply); }
   /// Fills the buffer with what the printer says about itself, without the packet's header.

@@ -83,6 +83,23 @@ constexpr DWORD JOB_STATUS_PRINTED = 0x80;
 constexpr DWORD JOB_STATUS_DELETED = 0x100;
 constexpr DWORD JOB_STATUS_COMPLETE = 0x1000;
 
+struct JOB_INFO_1A {
+  DWORD JobId;
+  LPSTR pPrinterName;
+  LPSTR pMachineName;
+  LPSTR pUserName;
+  LPSTR pDocument;
+  LPSTR pDatatype;
+  LPSTR pStatus;
+  DWORD Status;
+  DWORD Priority;
+  DWORD Position;
+  DWORD TotalPages;
+  DWORD PagesPrinted;
+  SYSTEMTIME Submitted;
+};
+
+/// `pStatus` says in a sentence why a document stands still; null for one that does not.
 struct JOB_INFO_2A {
   DWORD JobId;
   LPSTR pPrinterName;
@@ -109,6 +126,9 @@ struct JOB_INFO_2A {
   DWORD PagesPrinted;
 };
 
+/// So many of the printer's jobs from that place in its queue (0 is the first), at levels 1 and 2.
+PLATFORM_API BOOL WINAPI EnumJobsA(HANDLE printer, DWORD first, DWORD count, DWORD level, LPBYTE jobs,
+                                   DWORD size, LPDWORD needed, LPDWORD returned);
 /// Level 2. 87 for a job that the printer does not have.
 PLATFORM_API BOOL WINAPI GetJobA(HANDLE printer, DWORD job, DWORD level, LPBYTE record, DWORD size,
                                  LPDWORD needed);

@@ -15,10 +15,66 @@ DWORD statusOf(const JobRecord& job) {
                                JOB_STATUS_DELETING,
                                JOB_STATUS_DELETED};
   DWORD status = kStatus[std::min<size_t>(static_cast<size_t>(job.state), std::size(kStatus) - 1)];
-  return status | (job.isHeld ? JOB_STATUS_PAUSED : 0) | (job.trouble ? JOB_STATUS_ERROR : 0);
+  bool isInTrouble = job.trouble && job.trouble != kStandsStill;  // who waits is none the worse for it
+  return status | (job.isHeld ? JOB_STATUS_PAUSED : 0) | (isInTrouble ? JOB_STATUS_ERROR : 0);
+}
+
+/// What both levels have.
+template <class Record>
+Record& add(Records<Record>& records, const JobRecord& job, DWORD position) {
+  Record& record = records.add();
+  record.JobId = job.id();
+  record.Status = statusOf(job);
+  record.Position = position;
+  record.Submitted = job.submitted;
+  records.text(&Record::pPrinterName, job.printer);
+  records.text(&Record::pMachineName, job.machine);
+  records.text(&Record::pUserName, job.user);
+  records.text(&Record::pDocument, job.document);
+  records.text(&Record::pDatatype, "RAW");
+  if (std::string reason = explain(job); !reason.empty()) records.text(&Record::pStatus, reason);
+  return record;
+}
+
+void addJob(Records<JOB_INFO_1A>& records, const JobRecord& job, DWORD position) {
+  add(records, job, position);
+}
+
+void addJob(Records<JOB_INFO_2A>& records, const JobRecord& job, DWORD position) {
+  add(records, job, position).Size = static_cast<DWORD>(std::min<uint64_t>(job.size, 0xFFFFFFFF));
+  records.text(&JOB_INFO_2A::pNotifyName, job.user);
+}
+
+/// All jobs of the printer, or the one of that id.
+SpoolerCall ask(const OpenedPrinter& printer, DWORD id) {
+  return SpoolerCall(SpoolerRequest::kJobs, std::string_view(printer.name), id);
+}
+
+template <class Record>
+BOOL enumJobs(MessageReader answer, DWORD first, DWORD count, LPBYTE buffer, DWORD size, LPDWORD needed,
+              LPDWORD returned) {
+  Records<Record> records;
+  for (DWORD position = 0; !answer.isAtEnd(); ++position) {
+    auto job = answer.read<JobRecord>();
+    if (position >= first && position - first < count) addJob(records, job, position + 1);
+  }
+  return records.deliver(buffer, size, needed, returned);
 }
 
 }  // namespace
+
+BOOL WINAPI EnumJobsA(HANDLE handle, DWORD first, DWORD count, DWORD level, LPBYTE buffer, DWORD size,
+                      LPDWORD needed, LPDWORD returned) {
+  auto printer = find<OpenedPrinter>(handle);
+  if (!printer) return FALSE;
+  if (level != 1 && level != 2) return fail(ERROR_INVALID_LEVEL);
+  if (!needed || !returned) return fail(ERROR_INVALID_PARAMETER);
+  *needed = *returned = 0;
+  SpoolerCall call = ask(*printer, 0);
+  if (call.code()) return fail(call.code());
+  auto enumerate = level == 1 ? enumJobs<JOB_INFO_1A> : enumJobs<JOB_INFO_2A>;
+  return enumerate(call.answer(), first, count, buffer, size, needed, returned);
+}
 
 BOOL WINAPI GetJobA(HANDLE handle, DWORD id, DWORD level, LPBYTE buffer, DWORD size, LPDWORD needed) {
   auto printer = find<OpenedPrinter>(handle);
@@ -26,23 +82,12 @@ BOOL WINAPI GetJobA(HANDLE handle, DWORD id, DWORD level, LPBYTE buffer, DWORD s
   if (level != 2) return fail(ERROR_INVALID_LEVEL);
   if (!needed) return fail(ERROR_INVALID_PARAMETER);
   *needed = 0;
-  SpoolerCall call(SpoolerRequest::kJobs, std::string_view(printer->name), id);
+  SpoolerCall call = ask(*printer, id);
   if (call.code()) return fail(call.code());
   MessageReader answer = call.answer();
   if (id == 0 || answer.isAtEnd()) return fail(ERROR_INVALID_PARAMETER);
-  JobRecord job = answer.read<JobRecord>();
   Records<JOB_INFO_2A> records;
-  JOB_INFO_2A& record = records.add();
-  record.JobId = job.id();
-  record.Status = statusOf(job);
-  record.Size = static_cast<DWORD>(std::min<uint64_t>(job.size, 0xFFFFFFFF));
-  record.Submitted = job.submitted;
-  records.text(&JOB_INFO_2A::pPrinterName, job.printer);
-  records.text(&JOB_INFO_2A::pMachineName, job.machine);
-  records.text(&JOB_INFO_2A::pUserName, job.user);
-  records.text(&JOB_INFO_2A::pDocument, job.document);
-  records.text(&JOB_INFO_2A::pNotifyName, job.user);
-  records.text(&JOB_INFO_2A::pDatatype, "RAW");
+  addJob(records, answer.read<JobRecord>(), 0);
   return records.deliver(buffer, size, needed);
 }
 

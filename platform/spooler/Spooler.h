@@ -102,6 +102,14 @@ struct PLATFORM_INNER JobRecord {
   }
 };
 
+// What the spooler says itself in `trouble` of a document that prints and does not move, while its monitor says
+// nothing: the printer takes no data, or it is not there.
+inline constexpr DWORD kStandsStill = WAIT_TIMEOUT;
+inline constexpr DWORD kPrinterIsAway = ERROR_FILE_NOT_FOUND;
+
+/// What keeps the document from going on, as people are told; empty when nothing does.
+PLATFORM_INNER std::string explain(const JobRecord& job);
+
 struct PortRecord {
   std::string name, monitor, description;
   DWORD type = 0;

@@ -58,37 +58,13 @@ std::string cut(std::string text, size_t width) {
 
 // ---- documents ----
 
-/// What a monitor's code says about the printer; the system's own sentence would speak of buffers and handles.
-std::string explain(DWORD trouble) {
-  switch (trouble) {
-    case ERROR_FILE_NOT_FOUND:
-    case ERROR_INVALID_HANDLE:
-    case ERROR_GEN_FAILURE:  // on the network, like the next two
-    case WSAECONNRESET:
-    case WSAENOTCONN:
-      return "The printer is away: is it plugged in and switched on?";
-    case ERROR_NOT_READY:
-      return sentence(trouble) + ": is it plugged in and switched on, and has it paper?";
-    case ERROR_ACCESS_DENIED:
-    case ERROR_BUSY:
-      return "The printer is busy with somebody else's document";
-    case ERROR_INSUFFICIENT_BUFFER:
-    case ERROR_IO_PENDING:
-    case ERROR_TIMEOUT:
-      return "The printer takes no data: is it out of paper, or its cable pulled?";
-    default:
-      return sentence(trouble);
-  }
-}
-
 std::string describe(const JobRecord& job) {
   constexpr const char* kStates[] = {"queued", "printing", "sent",     "printed",
                                      "error",  "deleting", "cancelled"};
   std::string text = kStates[std::min<size_t>(static_cast<size_t>(job.state), std::size(kStates) - 1)];
   if (job.isHeld) text += ", held";
-  if (job.state == JobState::kError) text += ": not marked as printed; restart or cancel it";
-  if (job.trouble) text += ": " + explain(job.trouble);
-  return text;
+  std::string reason = explain(job);
+  return reason.empty() ? text : text + ": " + reason;
 }
 
 std::string progress(const JobRecord& job) {
@@ -111,18 +87,12 @@ int follow(DWORD id) {
   bool isTerminal = isatty(STDOUT_FILENO);
   std::string before;
   JobRecord job;
-  DWORD moved = GetTickCount();
   bool isOver = false;
   for (SpoolerCall call(SpoolerRequest::kFollow, id); !isOver && call.code() == ERROR_SUCCESS;
        call.receive()) {
     MessageReader answer = call.answer();
-    JobRecord last = std::exchange(job, answer.read<JobRecord>());
-    if (job.sent != last.sent || job.state != last.state) moved = GetTickCount();
+    job = answer.read<JobRecord>();
     std::string line = describe(job);
-    // A monitor that waits for its printer says nothing; the spooler's signs of life come all the same.
-    constexpr DWORD kLong = 8000;
-    if (line == "printing" && GetTickCount() - moved > kLong)
-      line += ": Waiting for the printer: is it busy, or out of paper?";
     if (isTerminal) printf("\r\33[K%s bytes, %s", progress(job).c_str(), toUtf8(line).c_str());
     if (!isTerminal && line != before) say(progress(job) + " bytes, " + line);
     fflush(stdout);

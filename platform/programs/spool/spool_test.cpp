@@ -132,11 +132,39 @@ TEST_F(Spooler, NeverCallsPrintedWhatTheMonitorHasNotMarked) {
   trouble("Marks TOY1", 0);
   EXPECT_NE(print("P1", "doubtful", " --wait").find("exit 1"), std::string::npos);
   EXPECT_NE(spool("jobs").find("error: not marked as printed"), std::string::npos);
-  trouble("Marks TOY1", 1);
+  trouble("Marks TOY1", JOB_CONTROL_SENT_TO_PRINTER);
   EXPECT_EQ(spool("restart 1"), "");
   waitFor("jobs", "printed");
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|doubtful][1 letter.prn|doubtful]");
   EXPECT_EQ(spool("restart 1"), "exit 1") << "a printed document is not kept";
+}
+
+// A faulty printer would eat paper all night.
+TEST_F(Spooler, LetsADocumentBeginAgainThreeTimes) {
+  const std::string begun = "[1 letter.prn|x]";
+  trouble("Marks TOY1", JOB_CONTROL_RESTART);
+  print("P1", "x");
+  waitFor("jobs", "error: not marked as printed");
+  EXPECT_EQ(port("TOY1"), begun + begun + begun + begun);
+  EXPECT_EQ(spool("restart 1"), "");
+  waitFor("jobs", "error: not marked as printed");
+  EXPECT_EQ(port("TOY1").size(), 8 * begun.size()) << "who has it begin again counts anew";
+  trouble("Marks TOY1", JOB_CONTROL_CANCEL);
+  EXPECT_EQ(spool("restart 1"), "");
+  waitFor("jobs", "cancelled");
+}
+
+// Between two attempts it rests, but not for somebody who wants it now.
+TEST_F(Spooler, DoesNotRestWhenAPersonRestarts) {
+  trouble("Marks TOY1", JOB_CONTROL_RESTART);
+  print("P1", "x");
+  computer_.setClockSpeed(0);
+  while (port("TOY1") != "[1 letter.prn|x]") Sleep(1);
+  trouble("Marks TOY1", JOB_CONTROL_SENT_TO_PRINTER);
+  EXPECT_EQ(spool("restart 1"), "");
+  while (port("TOY1") != "[1 letter.prn|x][1 letter.prn|x]") Sleep(1);
+  computer_.setClockSpeed(1);
+  waitFor("jobs", "printed");
 }
 
 TEST_F(Spooler, PrintsToFilesAndThroughLanguageMonitors) {

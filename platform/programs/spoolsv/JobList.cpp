@@ -23,6 +23,8 @@ constexpr size_t kListed = 100;  // finished jobs
 // computers that never came back.
 constexpr size_t kAwaited = 1000;
 constexpr mode_t kOwnersOnly = 0600;
+constexpr DWORD kPatience = 4000;  // milliseconds without a byte, until people are told
+constexpr int kMostLosses = 3;
 
 std::string read(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
@@ -59,7 +61,7 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     }
     entry.isOld = job.state == JobState::kSent;
     if (job.state == JobState::kDeleting) entry.wish = Wish::kCancel;
-    jobs_[job.number] = entry;
+    add(std::move(entry));
   }
   // Documents without a record were never taken whole; records are never half.
   for (auto& file : files)
@@ -85,7 +87,7 @@ std::unique_ptr<JobList::Draft> JobList::begin(std::string printer, std::string 
     Lock lock(mutex_);
     // Ids come back after 65535 jobs, but not while one of that id is listed.
     do job.number = ++last_;
-    while (std::ranges::any_of(jobs_, [&](auto& entry) { return entry.second.job.id() == job.id(); }));
+    while (ids_.contains(job.id()));
   }
   Descriptor data(
       ::open(path(job.number, "data").c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, kOwnersOnly));
@@ -114,8 +116,7 @@ DWORD JobList::Draft::queue(DWORD& id) {
   if (!list_.save(entry)) return codeOfErrno(errno);
   isQueued_ = true;
   id = job_.id();
-  list_.jobs_[job_.number] = entry;
-  list_.changed_.notify_all();
+  list_.changed(list_.add(std::move(entry)));
   return ERROR_SUCCESS;
 }
 
@@ -148,16 +149,51 @@ void JobList::secureRecord(uint64_t number) const {
 std::vector<JobRecord> JobList::find(std::string_view printer, DWORD id) {
   Lock lock(mutex_);
   std::vector<JobRecord> found;
+  if (id != 0) {
+    if (Entry* entry = at(id, printer)) found.push_back(seen(*entry));
+    return found;
+  }
   for (auto& [number, entry] : jobs_)
-    if ((id == 0 || entry.job.id() == id) && (printer.empty() || isSame(entry.job.printer, printer)))
-      found.push_back(entry.job);
+    if (printer.empty() || isSame(entry.job.printer, printer)) found.push_back(seen(entry));
   return found;
 }
 
+JobRecord JobList::seen(const Entry& entry) {
+  JobRecord job = entry.job;
+  bool isStill = job.state == JobState::kPrinting && !job.isHeld && GetTickCount() - entry.moved >= kPatience;
+  if (isStill && !job.trouble) job.trouble = kStandsStill;
+  return job;
+}
+
+JobList::Entry& JobList::add(Entry entry) {
+  uint64_t number = entry.job.number;
+  ids_[entry.job.id()] = number;
+  if (!entry.ticket.empty()) tickets_[entry.ticket] = number;
+  Entry& added = jobs_[number] = std::move(entry);
+  file(added);
+  return added;
+}
+
+/// Where it belongs now, and nowhere else.
+void JobList::file(const Entry& entry) {
+  const JobRecord& job = entry.job;
+  auto put = [&](std::set<uint64_t>& numbers, bool belongs) {
+    belongs ? void(numbers.insert(job.number)) : void(numbers.erase(job.number));
+  };
+  bool isQueued = job.state == JobState::kQueued && !job.isHeld;
+  bool isToBeRecalled = job.state == JobState::kDeleting && !entry.isAtWork;
+  put(due_[job.printer], isQueued || isToBeRecalled);
+  if (due_[job.printer].empty()) due_.erase(job.printer);
+  bool mayGo = isDone(entry) && !entry.isAtWork;
+  put(done_[false], mayGo && entry.ticket.empty());
+  put(done_[true], mayGo && !entry.ticket.empty());
+}
+
 JobList::Entry* JobList::at(DWORD id, std::string_view printer) {
-  for (auto& [number, entry] : jobs_)
-    if (entry.job.id() == id) return printer.empty() || isSame(entry.job.printer, printer) ? &entry : nullptr;
-  return nullptr;
+  auto number = ids_.find(id);
+  if (number == ids_.end()) return nullptr;
+  Entry& entry = jobs_.at(number->second);
+  return printer.empty() || isSame(entry.job.printer, printer) ? &entry : nullptr;
 }
 
 bool JobList::isDone(const Entry& entry) const {
@@ -166,7 +202,7 @@ bool JobList::isDone(const Entry& entry) const {
          (state == JobState::kSent && entry.isOld);
 }
 
-DWORD JobList::control(std::string_view printer, DWORD id, DWORD command) {
+DWORD JobList::control(std::string_view printer, DWORD id, DWORD command, bool isFromMonitor) {
   Lock lock(mutex_);
   Entry* entry = at(id, printer);
   if (!entry) return ERROR_INVALID_PARAMETER;
@@ -175,13 +211,13 @@ DWORD JobList::control(std::string_view printer, DWORD id, DWORD command) {
   bool matters = command == JOB_CONTROL_SENT_TO_PRINTER || command == JOB_CONTROL_CANCEL ||
                  command == JOB_CONTROL_DELETE ||
                  (command == JOB_CONTROL_LAST_PAGE_EJECTED && entry->job.state != JobState::kSent);
-  DWORD code = obey(*entry, command);
+  DWORD code = obey(*entry, command, isFromMonitor);
   lock.unlock();
   if (code == ERROR_SUCCESS && matters) secureRecord(number);
   return code;
 }
 
-DWORD JobList::obey(Entry& entry, DWORD command) {
+DWORD JobList::obey(Entry& entry, DWORD command, bool isFromMonitor) {
   JobState state = entry.job.state;
   bool isPrinting = state == JobState::kPrinting, isMarked = isPrinting || state == JobState::kSent;
   if (entry.receipt) {
@@ -207,14 +243,19 @@ DWORD JobList::obey(Entry& entry, DWORD command) {
     case JOB_CONTROL_CANCEL:
     case JOB_CONTROL_DELETE:
       if (isDone(entry)) return ERROR_INVALID_PARAMETER;
+      entry.wish = Wish::kCancel;
+      // One that is through may be forgotten at once.
       if (state != JobState::kDeleting)
         settle(entry, isPrinting ? JobState::kDeleting : JobState::kCancelled);
-      entry.wish = Wish::kCancel;
       return ERROR_SUCCESS;
     case JOB_CONTROL_RESTART:
       if (state == JobState::kDeleting) return ERROR_INVALID_PARAMETER;
+      if (!isFromMonitor) entry.losses = 0;
       if (isPrinting) {
-        if (!entry.isLost) entry.wish = Wish::kRestart;  // else it will, after its rest
+        if (isFromMonitor)
+          entry.isLost = true;
+        else
+          entry.wish = Wish::kRestart;
         changed(entry);
       } else if (access(path(entry.job.number, "data").c_str(), F_OK) != 0) {
         return ERROR_FILE_NOT_FOUND;
@@ -233,7 +274,7 @@ bool JobList::settle(Entry& entry, JobState state) {
   job.state = state;
   if (state == JobState::kQueued) {
     job.sent = 0;
-    entry.isOld = entry.isLost = false;
+    entry.isOld = entry.isLost = entry.isExcused = false;
     entry.wish = Wish::kNone;
   }
   if (state != JobState::kPrinting) job.trouble = 0;
@@ -264,24 +305,19 @@ bool JobList::save(const Entry& entry) const {
 }
 
 void JobList::changed(Entry& entry) {
+  file(entry);
   ++entry.version;
   changed_.notify_all();
 }
 
 void JobList::forgetOldest(bool isAwaited) {
-  auto mayGo = [&](const Entry& entry) {
-    return isDone(entry) && !entry.isAtWork && entry.ticket.empty() != isAwaited;
-  };
-  auto done = std::ranges::count_if(jobs_, [&](auto& entry) { return mayGo(entry.second); });
-  for (auto entry = jobs_.begin(); done > static_cast<ptrdiff_t>(isAwaited ? kAwaited : kListed);) {
-    if (!mayGo(entry->second)) {
-      ++entry;
-      continue;
-    }
+  for (auto& done = done_[isAwaited]; done.size() > (isAwaited ? kAwaited : kListed);) {
+    auto job = jobs_.extract(*done.begin());
+    done.erase(done.begin());
+    ids_.erase(job.mapped().job.id());
+    tickets_.erase(job.mapped().ticket);
     // The record goes first: without it nobody takes the document for a new one.
-    for (const char* kind : {"job", "data"}) unlink(path(entry->first, kind).c_str());
-    entry = jobs_.erase(entry);
-    --done;
+    for (const char* kind : {"job", "data"}) unlink(path(job.key(), kind).c_str());
   }
 }
 
@@ -293,7 +329,7 @@ std::optional<JobRecord> JobList::follow(DWORD id, uint64_t& version, bool& isLa
   if (!entry) return std::nullopt;
   version = entry->version;
   isLast = isDone(*entry) || entry->job.state == JobState::kError;
-  return entry->job;
+  return seen(*entry);
 }
 
 void JobList::lookAgain() {
@@ -304,15 +340,15 @@ void JobList::lookAgain() {
 
 DWORD JobList::findTicket(const std::string& ticket) {
   Lock lock(mutex_);
-  auto found = std::ranges::find_if(jobs_, [&](auto& entry) { return entry.second.ticket == ticket; });
-  return found == jobs_.end() ? 0 : found->second.job.id();
+  auto number = tickets_.find(ticket);
+  return number == tickets_.end() ? 0 : jobs_.at(number->second).job.id();
 }
 
 void JobList::forgetTicket(DWORD id) {
   Lock lock(mutex_);
   Entry* entry = at(id, "");
   if (!entry) return;
-  entry->ticket.clear();
+  tickets_.erase(std::exchange(entry->ticket, ""));
   settle(*entry, entry->job.state == JobState::kError ? JobState::kCancelled : entry->job.state);
 }
 
@@ -326,15 +362,16 @@ std::optional<JobRecord> JobList::next(const std::function<bool(const std::strin
       looks = looks_;
       return std::nullopt;
     }
-    for (auto& [number, entry] : jobs_) {
-      bool isQueued = entry.job.state == JobState::kQueued && !entry.job.isHeld;
-      bool isToBeRecalled = entry.job.state == JobState::kDeleting && !entry.isAtWork;
-      if (!(isQueued || isToBeRecalled) || !belongs(entry.job.printer)) continue;
-      if (isQueued) entry.job.state = JobState::kPrinting;
-      entry.isAtWork = true;
-      changed(entry);
-      return entry.job;
-    }
+    uint64_t first = 0;
+    for (auto& [printer, numbers] : due_)
+      if ((!first || *numbers.begin() < first) && belongs(printer)) first = *numbers.begin();
+    if (!first) continue;
+    Entry& entry = jobs_.at(first);
+    if (entry.job.state == JobState::kQueued) entry.job.state = JobState::kPrinting;
+    entry.isAtWork = true;
+    entry.moved = GetTickCount();
+    changed(entry);
+    return entry.job;
   }
 }
 
@@ -348,13 +385,15 @@ bool JobList::mayGoOn(uint64_t number) {
 }
 
 bool JobList::mayGoOn(Lock& lock, const Entry& entry) {
-  changed_.wait(lock, [&] { return !entry.job.isHeld || entry.wish != Wish::kNone; });
-  return entry.wish == Wish::kNone;
+  auto isOver = [&] { return entry.wish != Wish::kNone || entry.isLost; };
+  changed_.wait(lock, [&] { return !entry.job.isHeld || isOver(); });
+  return !isOver();
 }
 
 void JobList::progress(uint64_t number, uint64_t sent, DWORD trouble) {
   Lock lock(mutex_);
   Entry& entry = jobs_.at(number);
+  if (entry.job.sent != sent) entry.moved = GetTickCount();
   entry.job.sent = sent;
   entry.job.trouble = trouble;
   changed(entry);
@@ -375,7 +414,17 @@ void JobList::rest(uint64_t number, DWORD milliseconds) {
 
 void JobList::lose(uint64_t number) {
   Lock lock(mutex_);
-  jobs_.at(number).isLost = true;
+  Entry& entry = jobs_.at(number);
+  entry.isLost = entry.isExcused = true;
+}
+
+bool JobList::mayBeginAgain(uint64_t number) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  if (!entry.isLost || entry.isExcused || entry.wish != Wish::kNone) return entry.isLost;
+  if (entry.losses == kMostLosses) return entry.isLost = false;
+  ++entry.losses;
+  return true;
 }
 
 void JobList::endTurn(uint64_t number, bool hasBegun) {
@@ -388,6 +437,8 @@ void JobList::endTurn(uint64_t number, bool hasBegun) {
     settle(entry, JobState::kQueued);
   else if (entry.job.state == JobState::kPrinting)
     settle(entry, JobState::kError);
+  else
+    changed(entry);
 }
 
 JobList::Receipt JobList::receiptOf(uint64_t number) {

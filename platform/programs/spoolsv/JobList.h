@@ -8,6 +8,8 @@
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.
 //
+// However many wait, nothing takes longer for that: what is asked for often has an index.
+//
 // A power cut may come, too. Whoever brings a document, marks or cancels one is answered when the disk has it; nobody
 // else waits for the disk, so a printer begins at once.
 
@@ -17,6 +19,7 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "platform/base/Descriptor.h"
@@ -35,6 +38,7 @@ public:
   class Draft {
   public:
     ~Draft();
+    const std::string& printer() const { return job_.printer; }
     /// Answers a code.
     DWORD write(std::string_view bytes);
     /// Answers a code. From a 0 on the document may print, and outlives the spooler.
@@ -56,13 +60,16 @@ public:
   std::unique_ptr<Draft> begin(std::string printer, std::string document, std::string user,
                                std::string machine, std::string ticket = "");
 
-  /// In the order of their coming. An empty name and the id 0 fit all.
+  /// In the order of their coming. An empty name and the id 0 fit all. One that prints and has not moved for a while is
+  /// in trouble: kStandsStill.
   std::vector<JobRecord> find(std::string_view printer, DWORD id);
   /// What SetJob does; answers a code. 87 when the printer has no such job, or it is done.
   ///
+  /// A monitor that has a document begin again says that it was lost on its way; anybody else wants that at once.
+  ///
   /// What another computer may have can only be cancelled (else 50), and is "deleting" until that one has heard of it.
   /// A second cancelling gives up on telling it.
-  DWORD control(std::string_view printer, DWORD id, DWORD command);
+  DWORD control(std::string_view printer, DWORD id, DWORD command, bool isFromMonitor = false);
   /// The record once it differs from the one before (the first call: at once), or after so long. None when
   /// there is no such job. `isLast`: nothing will change it any more by itself.
   std::optional<JobRecord> follow(DWORD id, uint64_t& version, bool& isLast,
@@ -89,8 +96,11 @@ public:
   void progress(uint64_t number, uint64_t sent, DWORD trouble);
   /// Sleeps, unless somebody wants something else or things have changed.
   void rest(uint64_t number, DWORD milliseconds);
-  /// What the monitor says of the document from now on does not count: the printer has lost it.
+  /// What the monitor says of the document from now on does not count: it is lost, and the printer has no part in that.
   void lose(uint64_t number);
+  /// A lost document begins again after a rest: then this answers true. But when a printer has lost it three times in a
+  /// row, only a person can have it begin again; it might lie in the tray, time after time.
+  bool mayBeginAgain(uint64_t number);
   /// The document's turn is over: it is what the monitor has said, or cancelled, or queued again when it was lost, has
   /// never begun or shall start anew. With none of these it is in error.
   void endTurn(uint64_t number, bool hasBegun);
@@ -116,9 +126,12 @@ private:
     Receipt receipt{};
     Wish wish = Wish::kNone;
     bool isLost = false;
-    bool isOld = false;     // was sent by an earlier spooler: nobody will say more about it
-    bool isAtWork = false;  // between next() and endTurn()
-    uint64_t version = 1;   // counts its changes
+    bool isExcused = false;  // not by the printer
+    int losses = 0;          // by the printer, in a row
+    DWORD moved = 0;         // when it last did
+    bool isOld = false;      // was sent by an earlier spooler: nobody will say more about it
+    bool isAtWork = false;   // between next() and endTurn()
+    uint64_t version = 1;    // counts its changes
   };
 
   std::string path(uint64_t number, const char* kind) const;
@@ -126,7 +139,10 @@ private:
   void secureRecord(uint64_t number) const;
   bool isThrough(uint64_t number);
   // All with the lock held:
-  DWORD obey(Entry& entry, DWORD command);
+  Entry& add(Entry entry);
+  void file(const Entry& entry);
+  static JobRecord seen(const Entry& entry);
+  DWORD obey(Entry& entry, DWORD command, bool isFromMonitor);
   Entry* at(DWORD id, std::string_view printer);
   bool settle(Entry& entry, JobState state);
   bool save(const Entry& entry) const;
@@ -139,8 +155,12 @@ private:
   std::mutex mutex_;  // guards all below; files are written with it held, documents are not
   std::condition_variable changed_;
   std::map<uint64_t, Entry> jobs_;  // by number
-  uint64_t last_ = 0;               // number given
-  uint64_t looks_ = 0;              // how often lookAgain() was called
+  std::map<DWORD, uint64_t> ids_;
+  std::map<std::string, uint64_t> tickets_;
+  std::map<std::string, std::set<uint64_t>> due_;  // by printer: those that next() gives
+  std::set<uint64_t> done_[2];                     // those that may be forgotten; the second ones are awaited
+  uint64_t last_ = 0;                              // number given
+  uint64_t looks_ = 0;                             // how often lookAgain() was called
 };
 
 }  // namespace platform

@@ -121,11 +121,8 @@ void PortPrinter::endDocument(const JobRecord& job, bool isLost) {
   SetLastError(ERROR_SUCCESS);
   monitor_->table().pfnEndDocPort(handle_);
   // A host that was killed behind the last byte shows only here.
-  if (!isLost && meansLost(GetLastError())) {
-    isLost = true;
-    jobs_.lose(job.number);
-  }
-  if (isLost) jobs_.rest(job.number, kAfterTrouble);
+  if (meansLost(GetLastError())) jobs_.lose(job.number);
+  if (jobs_.mayBeginAgain(job.number)) jobs_.rest(job.number, kAfterTrouble);
   jobs_.endTurn(job.number, true);
 }
 

@@ -1,6 +1,8 @@
 #include "platform/programs/spoolsv/SpoolService.h"
 
 #include <pwd.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstring>
@@ -12,6 +14,7 @@
 #include "platform/programs/spoolsv/HandOver.h"
 #include "platform/programs/spoolsv/LocalPort.h"
 #include "platform/programs/spoolsv/PortPrinter.h"
+#include "platform/programs/spoolsv/PortTarget.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -34,6 +37,21 @@ bool isSame(std::string_view one, std::string_view other) {
   return foldCase(one) == foldCase(other);
 }
 
+bool isOfThisProcess(const Conversation& conversation) {
+  ucred peer{};
+  socklen_t size = sizeof peer;
+  return getsockopt(conversation.file(), SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 && peer.pid == getpid();
+}
+
+/// Without its cable or switched off, a printer takes no data either; on a USB port one can tell.
+JobRecord withReason(JobRecord job) {
+  if (job.trouble != kStandsStill) return job;
+  std::string port = findPrinter(job.printer).port;
+  bool isThere = std::ranges::any_of(usbPorts(), [&](auto& present) { return isSame(present, port); });
+  if (isUsbPort(port) && !isThere) job.trouble = kPrinterIsAway;
+  return job;
+}
+
 }  // namespace
 
 SpoolService::SpoolService(std::string folder)
@@ -45,20 +63,26 @@ void SpoolService::start() {
 }
 
 void SpoolService::lookAfterPorts() {
+  std::set<std::string> printers;
   for (auto& job : jobs_.find("", 0)) {
-    std::string port = foldCase(findPrinter(job.printer).port);
-    std::lock_guard lock(mutex_);
     // One that has its turn now may be queued again, for the port that its printer has been put on meanwhile.
     bool isOver = job.state == JobState::kPrinted || job.state == JobState::kCancelled;
-    if (isOver || port.empty() || !ports_.insert(port).second) continue;
-    std::thread([=, this] { PortPrinter(port, jobs_, monitors_).run(); }).detach();
+    if (!isOver) printers.insert(job.printer);
   }
+  for (auto& printer : printers) lookAfterPort(printer);
+}
+
+void SpoolService::lookAfterPort(const std::string& printer) {
+  std::string port = foldCase(findPrinter(printer).port);
+  std::lock_guard lock(mutex_);
+  if (port.empty() || !ports_.insert(port).second) return;
+  std::thread([=, this] { PortPrinter(port, jobs_, monitors_).run(); }).detach();
 }
 
 void SpoolService::serve(Conversation conversation) {
   auto request = conversation.receive();
   if (!request) return;
-  Caller caller{nameOf(conversation.user()), conversation.isTrusted()};
+  Caller caller{nameOf(conversation.user()), conversation.isTrusted(), isOfThisProcess(conversation)};
   MessageReader reader(*request);
   switch (static_cast<SpoolerRequest>(reader.number())) {
     case SpoolerRequest::kPrint:
@@ -85,7 +109,7 @@ Message SpoolService::answer(std::string_view bytes, const Caller& caller) {
   switch (what) {
     case SpoolerRequest::kJobs: {
       std::string printer = request.text();
-      for (auto& job : jobs_.find(printer, request.number())) found.add(job);
+      for (auto& job : jobs_.find(printer, request.number())) found.add(withReason(job));
       break;
     }
     case SpoolerRequest::kSetJob:
@@ -130,8 +154,8 @@ DWORD SpoolService::control(MessageReader& request, const Caller& caller) {
   auto jobs = jobs_.find(printer, id);
   if (jobs.empty()) return ERROR_INVALID_PARAMETER;
   if (!caller.isAdministrator && (isMark || jobs[0].user != caller.user)) return ERROR_ACCESS_DENIED;
-  DWORD code = jobs_.control(printer, id, command);
-  lookAfterPorts();
+  DWORD code = jobs_.control(printer, id, command, caller.isMonitor);
+  lookAfterPort(jobs[0].printer);
   return code;
 }
 
@@ -160,7 +184,7 @@ DWORD SpoolService::receive(std::unique_ptr<JobList::Draft> draft, Conversation&
   }
   DWORD id = 0;
   if (!code) code = draft->queue(id);
-  lookAfterPorts();
+  if (!code) lookAfterPort(draft->printer());
   if (!code) draft->secure();
   conversation.send(Message(code, id).bytes());
   return id;
@@ -205,18 +229,18 @@ void SpoolService::report(DWORD id, Conversation& conversation) {
     auto job = jobs_.follow(id, version, isLast, kNextWish);
     if (!job) return;
     Message message(uint32_t{ERROR_SUCCESS});
-    message.add(*job);
+    message.add(withReason(*job));
     conversation.send(message.add(uint32_t{isLast}).bytes());
   }
 }
 
 void SpoolService::follow(DWORD id, Conversation& conversation) {
-  constexpr std::chrono::seconds kSignOfLife(5);
+  constexpr std::chrono::seconds kSignOfLife(1);
   uint64_t version = 0;
   for (bool isLast = false; !isLast;) {
     auto job = jobs_.follow(id, version, isLast, kSignOfLife);
     Message message(uint32_t{job ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER});
-    if (job) message.add(*job);
+    if (job) message.add(withReason(*job));
     if (!conversation.send(message.bytes()) || !job) return;
   }
 }

@@ -16,6 +16,7 @@ public:
   struct Caller {
     std::string user;
     bool isAdministrator;
+    bool isMonitor;  // in the spooler itself
   };
 
   explicit SpoolService(std::string folder);
@@ -37,8 +38,9 @@ private:
   void runCommands(MessageReader& request, Conversation& conversation, const Caller& caller);
   DWORD control(MessageReader& request, const Caller& caller);
   bool isInUse(const std::string& port);
-  /// Each port that an unfinished document is for has a thread.
+  // Each port that an unfinished document is for has a thread.
   void lookAfterPorts();
+  void lookAfterPort(const std::string& printer);
 
   JobList jobs_;
   MonitorList monitors_;

@@ -1,0 +1,47 @@
+#include "platform/spooler/Spooler.h"
+
+namespace platform {
+namespace {
+
+std::string sentence(DWORD code) {
+  char text[256];
+  DWORD size = FormatMessageA(FORMAT_MESSAGE_FROM_SYSTEM, nullptr, code, 0, text, sizeof text, nullptr);
+  std::string whole(text, size);
+  return size ? whole.substr(0, whole.find_first_of(".\r\n")) : "error " + std::to_string(code);
+}
+
+/// What a monitor's code says about the printer; the system's own sentence would speak of buffers and handles.
+std::string explainCode(DWORD trouble) {
+  switch (trouble) {
+    case kPrinterIsAway:
+    case ERROR_INVALID_HANDLE:
+    case ERROR_GEN_FAILURE:  // on the network, like the next two
+    case WSAECONNRESET:
+    case WSAENOTCONN:
+      return "The printer is away: is it plugged in and switched on?";
+    case kStandsStill:
+      return "Waiting for the printer: is it busy, out of paper or its cover open?";
+    case ERROR_NOT_READY:
+      return sentence(trouble) + ": is it plugged in and switched on, and has it paper?";
+    case ERROR_BAD_COMMAND:
+      return "The printer refuses the document";
+    case ERROR_ACCESS_DENIED:
+    case ERROR_BUSY:
+      return "The printer is busy with somebody else's document";
+    case ERROR_INSUFFICIENT_BUFFER:
+    case ERROR_IO_PENDING:
+    case ERROR_TIMEOUT:
+      return "The printer takes no data: is it out of paper, or its cable pulled?";
+    default:
+      return sentence(trouble);
+  }
+}
+
+}  // namespace
+
+std::string explain(const JobRecord& job) {
+  if (job.state == JobState::kError) return "not marked as printed; restart or cancel it";
+  return job.trouble ? explainCode(job.trouble) : "";
+}
+
+}  // namespace platform
