@@ -180,16 +180,19 @@ protected:
   }
   ~CancelStory() override { EXPECT_EQ(call<api::KivUninitialize>(), 0); }
 
+  void print(const std::string& document) {
+    EXPECT_EQ(call<api::KivStartJobPrinter>(owner_, 8193, 1, "Office", "PC", "doc", "ann"), 0);
+    const auto size = static_cast<LONG>(document.size());
+    LONG written = 0;
+    EXPECT_EQ(call<api::KivWritePrinter>(owner_, 8193, reinterpret_cast<const BYTE*>(document.data()), size,
+                                         &written),
+              0);
+    EXPECT_EQ(written, size);
+  }
   /// Answers what the end of the job says when somebody has canceled it. The printer gets the first block at most.
   LONG printCanceled(LONG canceller) {
     device_->order("jam 1000");
-    EXPECT_EQ(call<api::KivStartJobPrinter>(owner_, 8193, 1, "Office", "PC", "doc", "ann"), 0);
-    const std::string document(600'000, 'x');
-    LONG written = 0;
-    EXPECT_EQ(call<api::KivWritePrinter>(owner_, 8193, reinterpret_cast<const BYTE*>(document.data()),
-                                         static_cast<LONG>(document.size()), &written),
-              0);
-    EXPECT_EQ(written, static_cast<LONG>(document.size()));
+    print(std::string(600'000, 'x'));
     EXPECT_EQ(call<api::KivCancelJobPrinter>(canceller, 8193), 0);
     device_->order("jam 0");
     return call<api::KivEndJobPrinter>(owner_, 8193);
@@ -214,9 +217,9 @@ TEST_F(CancelStory, ADocumentOfTheSpooler) {
 TEST_F(CancelStory, AJobOfAProgram) {
   EXPECT_EQ(call<api::KivDiscovery>(owner_, "USB1", ""), 0);
   EXPECT_EQ(call<api::KivOpenPrinter>(owner_, 8193), 0);
-  // A printer's first block of all goes past its queue.
-  EXPECT_EQ(printCanceled(owner_), 0);
-  EXPECT_EQ(printCanceled(other_), ERROR_CANCELLED);
+  print(kLetter);  // a printer's first block of all goes past its queue
+  EXPECT_EQ(call<api::KivEndJobPrinter>(owner_, 8193), 0);
+  EXPECT_EQ(printCanceled(other_), static_cast<LONG>(ERROR_CANCELLED));
   EXPECT_EQ(printCanceled(owner_), 0);
   EXPECT_EQ(call<api::KivClosePrinter>(owner_, 8193), 0);
 }

@@ -41,8 +41,8 @@ int CpdEndPrintJobTask::doExecute() {
     for (int attempt = 0; attempt < kAttempts; ++attempt) {
       result = EndPrintJobTask::doExecute();
       if (result == ERROR_SUCCESS) break;
-      if (result == kDamagedJob)
-        outcome.noteDamage();  // what became of the last bytes may only show behind them
+      // What became of the last bytes may only show behind them.
+      if (result == kDamagedJob) outcome.noteDamage();
       isForgotten = isForgotten || result == ERROR_BAD_COMMAND;
       trace.log([&] { return StringBuilder(" endPrintJobTask failed rc=") << result; });
       Sleep(1500);

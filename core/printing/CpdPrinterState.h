@@ -20,8 +20,8 @@ class CpdPrinter;
 ///                               +----------------------------------------------------------+
 ///                                                    end of job
 ///
-/// A job that the printer refuses at its start has never begun. Opens and closes during a job are only counted. Clients get a notification at each change but the one to
-/// Closed. Whatever a state does not allow answers 1.
+/// A job that the printer refuses at its start has never begun. Opens and closes during a job are only counted. Clients
+/// get a notification at each change but the one to Closed. Whatever a state does not allow answers 1.
 class CpdPrinterState : public PrinterState<CpdPrinter> {
 public:
   static const CpdPrinterState& closed();

@@ -238,6 +238,7 @@ DWORD JobList::obey(Entry& entry, DWORD command, bool isFromMonitor) {
     case JOB_CONTROL_RESUME:
       if (isDone(entry)) return ERROR_INVALID_PARAMETER;
       entry.job.isHeld = command == JOB_CONTROL_PAUSE;
+      entry.moved = GetTickCount();
       settle(entry, state);
       return ERROR_SUCCESS;
     case JOB_CONTROL_CANCEL:
