@@ -132,7 +132,7 @@ TEST_F(Spooler, NeverCallsPrintedWhatTheMonitorHasNotMarked) {
   trouble("Marks TOY1", 0);
   EXPECT_NE(print("P1", "doubtful", " --wait").find("exit 1"), std::string::npos);
   EXPECT_NE(spool("jobs").find("error: not marked as printed"), std::string::npos);
-  trouble("Marks TOY1", JOB_CONTROL_SENT_TO_PRINTER);
+  trouble("Marks TOY1", 1);
   EXPECT_EQ(spool("restart 1"), "");
   waitFor("jobs", "printed");
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|doubtful][1 letter.prn|doubtful]");
@@ -160,7 +160,7 @@ TEST_F(Spooler, DoesNotRestWhenAPersonRestarts) {
   print("P1", "x");
   computer_.setClockSpeed(0);
   while (port("TOY1") != "[1 letter.prn|x]") Sleep(1);
-  trouble("Marks TOY1", JOB_CONTROL_SENT_TO_PRINTER);
+  trouble("Marks TOY1", 1);
   EXPECT_EQ(spool("restart 1"), "");
   while (port("TOY1") != "[1 letter.prn|x][1 letter.prn|x]") Sleep(1);
   computer_.setClockSpeed(1);

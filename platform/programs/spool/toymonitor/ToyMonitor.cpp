@@ -5,7 +5,7 @@
 // HKLM\SOFTWARE\Toy makes trouble, per port:
 //   "Start TOY1"    StartDocPort answers this code
 //   "Write TOY1"    WritePort takes half and answers this code
-//   "Marks TOY1"    0: the document gets no marks; else this command instead of them
+//   "Marks TOY1"    0: the document gets no marks; above 1: this command instead of them
 //
 // As a language monitor it hands everything on to the port behind it, opened for each document. And in each of its
 // functions it asks the spooler something, as real ones do.
@@ -114,11 +114,10 @@ BOOL WINAPI endDocPort(HANDLE handle) {
   if (port.table) return port.table->pfnEndDocPort(port.wrapped) && port.table->pfnClosePort(port.wrapped);
   tell(port, "]");
   HANDLE printer;
-  DWORD command = setting("Marks " + port.name, JOB_CONTROL_SENT_TO_PRINTER);
-  if (command && OpenPrinterA(port.printer.data(), &printer, nullptr)) {
-    SetJobA(printer, port.job, 0, nullptr, command);
-    if (command == JOB_CONTROL_SENT_TO_PRINTER)
-      SetJobA(printer, port.job, 0, nullptr, JOB_CONTROL_LAST_PAGE_EJECTED);
+  DWORD marks = setting("Marks " + port.name, 1);
+  if (marks && OpenPrinterA(port.printer.data(), &printer, nullptr)) {
+    SetJobA(printer, port.job, 0, nullptr, marks == 1 ? JOB_CONTROL_SENT_TO_PRINTER : marks);
+    if (marks == 1) SetJobA(printer, port.job, 0, nullptr, JOB_CONTROL_LAST_PAGE_EJECTED);
     ClosePrinter(printer);
   }
   SetLastError(ERROR_SUCCESS);
