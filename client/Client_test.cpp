@@ -2,6 +2,7 @@
 #include "framework/base/StringBuilder.h"
 #include "framework/threads/Event.h"
 #include "framework/threads/Thread.h"
+#include "platform/computer/Growth.h"
 
 namespace kiv {
 namespace {
@@ -221,6 +222,26 @@ TEST_F(ClientTest, HearsTheLastEventsAfterItHasUnregistered) {
   EXPECT_EQ(call<api::KivUnregisterForAlertsPrinter>(7, 8193), 0);
   send(5);
   EXPECT_THAT(waitForTold(1), ElementsAre("5"));
+  end();
+}
+
+TEST_F(ClientTest, KeepsNothingOfAnEarlierRegistration) {
+  start();
+  LONG id = 100;
+  host_.part = [&](const HostCall& call) {
+    if (call.name == "KivGetClientId") *call.answer = ++id;
+    return 0;
+  };
+  platform::expectNoGrowth(
+      [&] {
+        LONG own = 0;
+        EXPECT_EQ(call<api::KivGetClientId>(&own, nullptr), 0);
+        EXPECT_EQ(call<api::KivRegisterForNotificationsPrinter>(
+                      own, 8193, 1, +[](DWORD, DWORD, DWORD, const BYTE*, DWORD, LONG) { return 0; }),
+                  0);
+        EXPECT_EQ(call<api::KivUnregisterForNotificationsPrinter>(own, 8193), 0);
+      },
+      32);
   end();
 }
 

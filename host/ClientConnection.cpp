@@ -7,18 +7,20 @@
 
 namespace kiv {
 
+ClientConnection::ClientConnection() {
+  EventClients::add(outbox_);
+}
+
 void ClientConnection::end() {
-  std::set<LONG> ids;
   std::vector<Registration> registrations;
   std::vector<Use> opens;
   {
     CriticalSectionLock lock(lock_);
-    ids.swap(ids_);
     registrations.swap(registrations_);
     opens.swap(opens_);
   }
   outbox_->close();
-  for (LONG clientId : ids) EventClients::remove(clientId);
+  EventClients::remove(outbox_);
   for (const Registration& registration : registrations)
     registration.giveBack(registration.clientId, registration.handle);
   for (const Use& open : opens) open.giveBack(open.clientId, open.handle);
@@ -26,16 +28,8 @@ void ClientConnection::end() {
 
 LONG ClientConnection::getId(LONG* clientId, const char* computer) {
   LONG code = KivSystem::getInstance().call<api::KivGetClientId>(clientId, computer);
-  if (code != ERROR_SUCCESS) return code;
-  EventClients::add(*clientId, outbox_);
-  CriticalSectionLock lock(lock_);
-  ids_.insert(*clientId);
+  if (code == ERROR_SUCCESS) outbox_->addClient(*clientId);
   return code;
-}
-
-bool ClientConnection::owns(LONG clientId) {
-  CriticalSectionLock lock(lock_);
-  return ids_.contains(clientId);
 }
 
 void ClientConnection::noteOpened(const Use& open) {

@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <set>
 #include <vector>
 
 #include "host/KivSystem.h"
@@ -13,6 +12,7 @@ namespace kiv {
 /// Any number of threads may call at once.
 class ClientConnection {
 public:
+  ClientConnection();
   /// Takes everything back, in the order in which nobody waits for the client: his outbox is closed, which lets a scan
   /// go on that waits for him; then he is unregistered everywhere; then his devices are closed, and with them his jobs
   /// end.
@@ -20,7 +20,7 @@ public:
 
   LONG getId(LONG* clientId, const char* computer);
   /// Whether the id was given to this connection, and not to another one.
-  bool owns(LONG clientId);
+  bool owns(LONG clientId) { return outbox_->isFor(clientId); }
 
   template <class OpenCall, class CloseCall>
   LONG open(LONG clientId, DWORD handle) {
@@ -84,7 +84,6 @@ private:
 
   const std::shared_ptr<Outbox> outbox_ = std::make_shared<Outbox>();
   CriticalSection lock_;
-  std::set<LONG> ids_ GUARDED_BY(lock_);
   std::vector<Use> opens_ GUARDED_BY(lock_);
   std::vector<Registration> registrations_ GUARDED_BY(lock_);
 };

@@ -6,7 +6,7 @@
 namespace kiv {
 namespace {
 
-using Outboxes = std::map<LONG, std::shared_ptr<Outbox>>;
+using Outboxes = std::vector<std::shared_ptr<Outbox>>;
 
 Guarded<Outboxes> outboxes;
 Guarded<std::map<DWORD, Outbox::Scan>> scans;
@@ -24,23 +24,20 @@ std::optional<std::string> copy(const BYTE* bytes, DWORD size) {
 template <std::invocable<Outbox&> Post>
 int post(LONG clientId, Post post) {
   guard([&] {
-    auto outbox = outboxes.change([=](const Outboxes& all) {
-      auto found = all.find(clientId);
-      return found == all.end() ? nullptr : found->second;
-    });
-    if (outbox) post(*outbox);
+    for (const auto& outbox : outboxes.get())
+      if (outbox->isFor(clientId)) return post(*outbox);
   });
   return 0;
 }
 
 }  // namespace
 
-void EventClients::add(LONG clientId, std::shared_ptr<Outbox> outbox) {
-  outboxes.change([&](Outboxes& all) { all.insert_or_assign(clientId, std::move(outbox)); });
+void EventClients::add(const std::shared_ptr<Outbox>& connection) {
+  outboxes.change([&](Outboxes& all) { all.push_back(connection); });
 }
 
-void EventClients::remove(LONG clientId) {
-  outboxes.change([=](Outboxes& all) { return all.extract(clientId); });  // goes after the lock
+void EventClients::remove(const std::shared_ptr<Outbox>& connection) {
+  outboxes.change([&](Outboxes& all) { std::erase(all, connection); });
 }
 
 void EventClients::beginScan(DWORD scanner, LONG owner) {
@@ -52,7 +49,7 @@ void EventClients::endScan(DWORD scanner) {
 }
 
 void EventClients::close() {
-  for (auto& [clientId, outbox] : outboxes.change([](Outboxes& all) { return std::exchange(all, {}); }))
+  for (const auto& outbox : outboxes.change([](Outboxes& all) { return std::exchange(all, {}); }))
     outbox->close();
 }
 

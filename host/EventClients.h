@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// Where the system library's events go. It calls plain functions with the id of a client; here stands through which
-/// connection that id was given. The functions run on the devices' threads and only leave a copy in the connection's
+/// Where the system library's events go. It calls plain functions with the id of a client; here stand the connections, and
+/// the one that was given that id gets the event. The functions run on the devices' threads and only leave a copy in the connection's
 /// outbox. But for a scanner's data, that takes no time.
 class EventClients {
 public:
@@ -16,8 +16,8 @@ public:
   static AsyncDataCallback onAsyncData;
   static ReportCallback onReport;
 
-  static void add(LONG clientId, std::shared_ptr<Outbox> outbox);
-  static void remove(LONG clientId);
+  static void add(const std::shared_ptr<Outbox>& connection);
+  static void remove(const std::shared_ptr<Outbox>& connection);
 
   // Whose scan it is: he gets all of it, however long that takes.
 

@@ -6,6 +6,7 @@
 #include "host/CoKiv.h"
 #include "host/EventClients.h"
 #include "host/KivSystem.h"
+#include "platform/computer/Growth.h"
 #include "tests/kit/Watched.h"
 
 namespace kiv {
@@ -343,6 +344,22 @@ TEST_F(HostEventsTest, AnswerWhenAnUnregisteredClientHasHeardTheLast) {
   notify(3);
   EventClients::onAlert(8193, nullptr, 0, id_);
   EXPECT_THAT(sink_.take(1), ElementsAre(8193u));
+}
+
+/// The spooler's monitor takes a new id for each document.
+TEST_F(HostEventsTest, LeaveNothingOfADocumentBehind) {
+  platform::expectNoGrowth(
+      [&] {
+        kiv_->getClientId(&result_, &id_, "");
+        kiv_->openPrinter(&result_, id_, 8193);
+        kiv_->registerForNotificationsPrinter(&result_, id_, 8193, 1, target());
+        notify(8);
+        EXPECT_THAT(sink_.take(1), ElementsAre(8u));
+        kiv_->unregisterForNotificationsPrinter(&result_, id_, 8193);
+        kiv_->closePrinter(&result_, id_, 8193);
+        called();
+      },
+      16);
 }
 
 TEST_F(HostEventsTest, GoOnlyToSinksOfOurOwn) {

@@ -66,6 +66,14 @@ std::string describeFailure(const OutgoingEvent& event, HRESULT result) {
 
 }  // namespace
 
+void Outbox::addClient(LONG clientId) {
+  clients_.change([=](auto& all) { all.insert(std::ranges::upper_bound(all, clientId), clientId); });
+}
+
+bool Outbox::isFor(LONG clientId) {
+  return clients_.change([=](const auto& all) { return std::ranges::binary_search(all, clientId); });
+}
+
 void Outbox::listen(EventKind kind, LONG clientId, DWORD handle, IUnknown* sink, bool keepsEarlier) {
   ComPointer<IEvents> added = ComPointer<IEvents>::share(static_cast<IEvents*>(sink));
   CriticalSectionLock lock(lock_);

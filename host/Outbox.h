@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "api/IKiv.h"
+#include "framework/base/Guarded.h"
 #include "framework/libraries/ComInitialize.h"
 #include "framework/threads/Event.h"
 #include "framework/threads/Thread.h"
@@ -37,6 +38,11 @@ struct OutgoingEvent {
 /// Any thread may call. The thread may outlive all other users, so it has the outbox with it.
 class Outbox : public std::enable_shared_from_this<Outbox> {
 public:
+  // The ids that the process was given. Some programs take a new one for each document, and none is given back.
+
+  void addClient(LONG clientId);
+  bool isFor(LONG clientId);
+
   // A client has one sink for a kind of event, whatever the number of his devices.
 
   /// Takes a reference on the sink. It replaces an earlier one, or is only taken when there is none.
@@ -92,6 +98,7 @@ private:
   /// False when nothing is to be done any more.
   bool endCall(const OutgoingEvent& event);
 
+  Guarded<std::vector<LONG>> clients_;  // in their order
   Event added_{false};
   CriticalSection lock_;  // never held while a client is called, or a sink let go
   bool isClosed_ GUARDED_BY(lock_) = false;

@@ -133,7 +133,7 @@ void Usb1PrintAdapter::write(Usb1PrintWriteEndPoint& pipe, Data& data, std::opti
         return text << ")";
       },
       kLogEvent);
-  if (int code = pipe.open()) {
+  if (int code = pipe.open(milliseconds.has_value())) {
     logDetail([&] {
       return StringBuilder("Usb1PrintAdapterOpen::openEndpoint(): Error opening Write handle.") << code;
     });

@@ -3,6 +3,7 @@
 #include <random>
 #include <set>
 
+#include "framework/settings/LocalizedSettings.h"
 #include "transports/usb/AdapterFixture.h"
 #include "transports/usb/connections/Usb1Visitor.h"
 
@@ -82,11 +83,13 @@ TEST_F(Usb1PrintAdapterTest, FindsALostPrinterAgain) {
 TEST_F(Usb1PrintAdapterTest, ClosesInTimeWhateverThePrinterDoes) {
   struct Case {
     bool isHeld, isSilent, isUnplugged, alwaysTerminates;
-    DWORD limit;
+    DWORD limit, nonoverlapped = 0;
   };
   for (const Case& c : {Case{false, false, false, false, 2000}, Case{true, false, false, false, 4000},
-                        Case{false, true, false, false, 4000}, Case{false, true, false, true, 1000},
-                        Case{false, false, true, false, 1000}}) {
+                        Case{true, false, false, false, 4000, 1}, Case{false, true, false, false, 4000},
+                        Case{false, true, false, true, 1000}, Case{false, false, true, false, 1000}}) {
+    LocalizedSettings().setLong("Usb1\\Settings\\", "Usb1UseNonoverlappedWrites", c.nonoverlapped,
+                                kProductKey);
     printer_.answer(kEcho, c.isSilent ? "" : kEcho);
     EXPECT_EQ(adapter_.doOpen(), 0);
     printer_.device.hold(kPrintData, c.isHeld);

@@ -7,7 +7,7 @@
 namespace kiv {
 
 int Usb1PrintWriteEndPoint::doOpen() {
-  isOverlapped_ = readSetting("Usb1UseNonoverlappedWrites", 0, "Usb1\\Settings\\") == 0;
+  isOverlapped_ = hasTimeLimit_ || readSetting("Usb1UseNonoverlappedWrites", 0, "Usb1\\Settings\\") == 0;
   const std::string path = getPath("\\PIPE00");
   int code = openFile(path, GENERIC_WRITE, FILE_SHARE_WRITE, isOverlapped_ ? FILE_FLAG_OVERLAPPED : 0);
   if (code != ERROR_SUCCESS)

@@ -10,6 +10,13 @@ public:
   explicit Usb1PrintWriteEndPoint(UsbDevices::Device device)
       : Usb1PrintEndPoint("Usb1PrintWriteEndPoint", std::move(device)) {}
 
+  /// For a write with a time limit the setting "Usb1UseNonoverlappedWrites" does not count: only an overlapped one can be
+  /// given up.
+  int open(bool hasTimeLimit = false) {
+    hasTimeLimit_ = hasTimeLimit;
+    return Usb1PrintEndPoint::open();
+  }
+
   // Both write the unread bytes and consume none. They leave their result in the data's status, and the number
   // of bytes that the printer took as its attribute.
 
@@ -24,7 +31,7 @@ private:
   int writeData(const Data& data, DWORD& written);
   int writeOverlappedData(const Data& data, DWORD& written, DWORD milliseconds);
 
-  bool isOverlapped_ = true;  // since it was opened
+  bool hasTimeLimit_ = false, isOverlapped_ = true;  // since it was opened
   Transfer transfer_;
 };
 
