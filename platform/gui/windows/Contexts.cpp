@@ -149,8 +149,3 @@ int WINAPI ReleaseDC(HWND window, HDC context) {
   return closeContext(context) || (!window && gdi::closeContext(context));
 }
 
-HWND WINAPI WindowFromDC(HDC context) {
-  WindowsHold hold;
-  auto open = std::ranges::find(contexts(), context, &OpenContext::context);
-  return open == contexts().end() ? nullptr : open->window;
-}

@@ -200,19 +200,10 @@ SHORT WINAPI GetKeyState(int key) {
   return static_cast<SHORT>((devices().wasDown[at] ? 0x8000 : 0) | devices().isOn[at]);
 }
 
-SHORT WINAPI GetAsyncKeyState(int key) {
-  WindowsHold hold;
-  return static_cast<SHORT>(devices().isDown[static_cast<size_t>(key & 0xFF)] ? 0x8000 : 0);
-}
-
 BOOL WINAPI GetCursorPos(LPPOINT point) {
   WindowsHold hold;
   *point = {devices().pointer.x, devices().pointer.y};
   return TRUE;
-}
-
-UINT WINAPI GetDoubleClickTime() {
-  return kDoubleClickTime;
 }
 
 // The character comes with the key's message, so that it is right even when the program reads it late, or has put

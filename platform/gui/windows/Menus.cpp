@@ -123,16 +123,6 @@ DWORD WINAPI CheckMenuItem(HMENU handle, UINT item, UINT how) {
   return before < 0 ? ~DWORD{0} : static_cast<DWORD>(before) & MF_CHECKED;
 }
 
-UINT WINAPI GetMenuState(HMENU handle, UINT item, UINT how) {
-  auto menu = menuOf(handle);
-  return static_cast<UINT>(menu ? menu->state(item, how) : -1);
-}
-
-int WINAPI GetMenuItemCount(HMENU handle) {
-  auto menu = menuOf(handle);
-  return menu ? static_cast<int>(menu->items().size()) : -1;
-}
-
 BOOL WINAPI DeleteMenu(HMENU handle, UINT item, UINT how) {
   auto menu = menuOf(handle);
   if (!menu || !menu->remove(item, how)) return FALSE;

@@ -131,20 +131,6 @@ DWORD WINAPI GetMessagePos() {
   return static_cast<DWORD>(MAKELONG(static_cast<WORD>(last.pt.x), static_cast<WORD>(last.pt.y)));
 }
 
-LONG WINAPI GetMessageTime() {
-  return static_cast<LONG>(MessageQueue::own()->last.time);
-}
-
-UINT WINAPI RegisterWindowMessageA(LPCSTR text) {
-  // From the text alone, so that all processes agree without asking each other.
-  constexpr UINT kFirst = 0xC000, kCount = 0x4000;
-  if (!text || !*text) return fail<UINT>(ERROR_INVALID_PARAMETER);
-  uint32_t hash = 2166136261;
-  for (char letter : foldCase(std::string_view(text)))
-    hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619;
-  return kFirst + hash % kCount;
-}
-
 HWND WINAPI FindWindowA(LPCSTR className, LPCSTR title) {
   HWND found = findOwnWindow(className, title);
   return found ? found : findForeignWindow(className, title);

@@ -208,10 +208,3 @@ BOOL WINAPI RedrawWindow(HWND handle, const RECT* rect, HRGN region, UINT how) {
   return TRUE;
 }
 
-BOOL WINAPI GetUpdateRect(HWND handle, LPRECT rect, BOOL) {
-  auto window = findWindow(handle);
-  if (!window) return FALSE;
-  WindowsHold hold;
-  if (rect) *rect = fromRect(window->unpainted.bounds());
-  return !window->unpainted.isEmpty();
-}

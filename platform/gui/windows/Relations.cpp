@@ -12,10 +12,6 @@ using namespace platform;
 
 namespace {
 
-HWND handleOf(const Window* window) {
-  return window ? window->handle : nullptr;
-}
-
 /// The window is looked up again for each: procedures may destroy what they like.
 BOOL callForAll(const std::vector<HWND>& all, WNDENUMPROC procedure, LPARAM parameter) {
   for (HWND window : all)
@@ -52,24 +48,6 @@ HWND WINAPI GetWindow(HWND handle, UINT which) {
     default:
       return fail<HWND>(ERROR_INVALID_PARAMETER);
   }
-}
-
-HWND WINAPI SetParent(HWND handle, HWND parent) {
-  auto window = findOwnThreadsWindow(handle);
-  if (!window) return nullptr;
-  const bool wasVisible = ShowWindow(handle, SW_HIDE);
-  HWND old;
-  {
-    WindowsHold hold;
-    Window* next = windows().find(parent);
-    if (next && isWithin(*next, *window)) return fail<HWND>(ERROR_INVALID_PARAMETER);
-    old = handleOf(window->parent);
-    std::erase(siblingsOf(*window), window.get());
-    window->parent = next;
-    siblingsOf(*window).insert(siblingsOf(*window).begin(), window.get());
-  }
-  if (wasVisible) ShowWindow(handle, SW_SHOW);
-  return old;
 }
 
 BOOL WINAPI IsChild(HWND parent, HWND handle) {

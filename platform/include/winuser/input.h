@@ -65,7 +65,6 @@ PLATFORM_API HWND WINAPI GetCapture();
 /// One WM_MOUSELEAVE a request, at once when the pointer is outside.
 PLATFORM_API BOOL WINAPI TrackMouseEvent(LPTRACKMOUSEEVENT request);
 PLATFORM_API BOOL WINAPI GetCursorPos(LPPOINT screenPoint);
-PLATFORM_API UINT WINAPI GetDoubleClickTime();
 
 // The system's own, for LoadCursorA without a module.
 #define IDC_ARROW MAKEINTRESOURCEA(32512)
@@ -135,8 +134,6 @@ constexpr int VK_OEM_2 = 0xBF;
 
 /// Highest bit: pressed when the message came that is being handled. Lowest: switched on (Caps Lock).
 PLATFORM_API SHORT WINAPI GetKeyState(int key);
-/// The same now.
-PLATFORM_API SHORT WINAPI GetAsyncKeyState(int key);
 
 // ---- help ---------------------------------------------------------------------------------------------------
 

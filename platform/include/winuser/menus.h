@@ -38,8 +38,6 @@ PLATFORM_API HMENU WINAPI GetSystemMenu(HWND window, BOOL revert);
 /// Answers the state before, -1 without such an item.
 PLATFORM_API BOOL WINAPI EnableMenuItem(HMENU menu, UINT item, UINT how);
 PLATFORM_API DWORD WINAPI CheckMenuItem(HMENU menu, UINT item, UINT how);
-PLATFORM_API UINT WINAPI GetMenuState(HMENU menu, UINT item, UINT how);
-PLATFORM_API int WINAPI GetMenuItemCount(HMENU menu);
 PLATFORM_API BOOL WINAPI DeleteMenu(HMENU menu, UINT item, UINT how);
 PLATFORM_API HMENU WINAPI CreatePopupMenu();
 PLATFORM_API BOOL WINAPI DestroyMenu(HMENU menu);

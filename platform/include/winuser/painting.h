@@ -23,13 +23,11 @@ PLATFORM_API HDC WINAPI GetDC(HWND window);
 /// With its frame, from the window's own corner.
 PLATFORM_API HDC WINAPI GetWindowDC(HWND window);
 PLATFORM_API int WINAPI ReleaseDC(HWND window, HDC context);
-PLATFORM_API HWND WINAPI WindowFromDC(HDC context);
 
 /// Null: all of it. By any thread. With `erase` it reaches the children, unless the window has WS_CLIPCHILDREN.
 PLATFORM_API BOOL WINAPI InvalidateRect(HWND window, const RECT* rect, BOOL erase);
 PLATFORM_API BOOL WINAPI InvalidateRgn(HWND window, HRGN region, BOOL erase);
 PLATFORM_API BOOL WINAPI ValidateRect(HWND window, const RECT* rect);
-PLATFORM_API BOOL WINAPI GetUpdateRect(HWND window, LPRECT rect, BOOL erase);
 /// Sends WM_PAINT to the window and its children where they are invalid.
 PLATFORM_API BOOL WINAPI UpdateWindow(HWND window);
 

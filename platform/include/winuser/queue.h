@@ -59,9 +59,6 @@ PLATFORM_API LRESULT WINAPI DispatchMessageA(const MSG* message);
 PLATFORM_API void WINAPI PostQuitMessage(int exitCode);
 /// Where the pointer was when the message came that is being handled: x and y as in MAKELONG.
 PLATFORM_API DWORD WINAPI GetMessagePos();
-PLATFORM_API LONG WINAPI GetMessageTime();
-/// The number is the same for one text on the whole computer.
-PLATFORM_API UINT WINAPI RegisterWindowMessageA(LPCSTR text);
 
 using TIMERPROC = void(CALLBACK*)(HWND window, UINT message, UINT_PTR id, DWORD time);
 

@@ -48,7 +48,6 @@ using WNDENUMPROC = BOOL(CALLBACK*)(HWND window, LPARAM parameter);
 
 /// Of a pop-up window: its owner.
 PLATFORM_API HWND WINAPI GetParent(HWND window);
-PLATFORM_API HWND WINAPI SetParent(HWND window, HWND parent);
 /// Children are in the order in which they lie, the topmost first.
 PLATFORM_API HWND WINAPI GetWindow(HWND window, UINT which);
 PLATFORM_API BOOL WINAPI IsChild(HWND parent, HWND window);
