@@ -2,20 +2,17 @@
 
 #include <algorithm>
 
+#include "driver/settings/rescale.h"
+
 namespace kiv::journal {
 namespace {
 
 constexpr size_t kMostPages = 0xFFFF;
-constexpr DWORD ERROR_NO_SPOOL_SPACE = 62;
 constexpr DWORD kEnd = 0;  // of a list of records within one
 constexpr LONG kColoursAsTheyAre = 3, kHalftoningByContent = 5;
 
 // Layouts.
 constexpr LONG kSeveralPages = 1, kBooklet = 2, kPoster = 4;
-
-LONG rescale(LONG length, LONG to, LONG from) {
-  return static_cast<LONG>((int64_t{length} * to + from / 2) / from);
-}
 
 struct Grid {
   DWORD across, down;

@@ -6,6 +6,7 @@
 
 #include "driver/settings/Country.h"
 #include "driver/settings/FillDefaultDevMode.h"
+#include "driver/settings/rescale.h"
 
 namespace kiv {
 namespace {
@@ -13,10 +14,6 @@ namespace {
 constexpr LONG kAutomaticMedia = 257;
 constexpr SHORT kProgramsOwnBin = 556;  // its data goes to the printer as it is
 
-/// To the nearest.
-int rescale(int length, int to, int from) {
-  return static_cast<int>((int64_t{length} * to + from / 2) / from);
-}
 // Tenths of a millimetre, in which programs think, and what the driver measures in.
 SHORT fromTwelfths(int length) {
   return static_cast<SHORT>(rescale(length, 254, 1200));

@@ -1,6 +1,6 @@
 #pragma once
 #include <windows.h>
-#include <wingdi/printing.h>
+#include <wingdi.h>
 
 #include <algorithm>
 #include <cstddef>

@@ -1,6 +1,6 @@
 #include "driver/settings/FillDefaultDevMode.h"
 
-#include <wingdi/printing.h>
+#include <wingdi.h>
 
 #include <algorithm>
 

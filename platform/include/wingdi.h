@@ -9,6 +9,7 @@
 #include "wingdi/bitmaps.h"
 #include "wingdi/device.h"
 #include "wingdi/objects.h"
+#include "wingdi/printing.h"
 #include "wingdi/regions.h"
 #include "wingdi/shapes.h"
 #include "wingdi/text.h"

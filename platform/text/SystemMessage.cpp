@@ -30,6 +30,7 @@ constexpr Message kMessages[] = {
     {31, "The device does not work."},
     {50, "The request is not supported."},
     {52, "The name is already taken."},
+    {62, "There is no room for more documents to print."},
     {67, "The network has nothing of that name."},
     {80, "A file of that name already exists."},
     {87, "A parameter is wrong."},
