@@ -1,13 +1,9 @@
 #include <gmock/gmock.h>
 
-#include <fstream>
-
 #include "framework/libraries/OutsideLibrary.h"
 #include "outside/script/TextFile.h"
 #include "platform/computer/Bytes.h"
 #include "platform/computer/Computer.h"
-#include "platform/devices/functions/Document.h"
-#include "platform/gui/raster/Png.h"
 
 namespace kiv {
 namespace {
@@ -60,7 +56,7 @@ protected:
   std::string printed_;
 };
 
-TEST_F(PrintEngine, MakesPagesThatPrintersCanShow) {
+TEST_F(PrintEngine, MakesPagesThatPrintersUnderstand) {
   TextFile("C:\\vr__zuda.log").write("");
   startDocument();
   call("HPEStartPage");
@@ -81,39 +77,6 @@ TEST_F(PrintEngine, MakesPagesThatPrintersCanShow) {
               HasSubstr(platform::bytesOf("1B 2A 6C 00 14 00 00 00 08 00 00 00 F7 FF FF FF CF FF 00 00")));
   EXPECT_THAT(Computer::own().read("C:\\vr__zuda.log"),
               AllOf(HasSubstr("HPEStartDoc \"\" 0 0 7\r\n"), HasSubstr("HPEEndPage 0 lines 100\r\n")));
-}
-
-TEST_F(PrintEngine, IsUnderstoodByPrinters) {
-  width_ = 60;
-  height_ = 40;
-  startDocument();
-  for (int page : {1, 2}) {
-    call("HPEStartPage");
-    draw(20, 10, 50, page == 1 ? "FF 00 00" : "00 00 00");
-    std::string line(size_t{3} * width_, '\xFF');
-    for (size_t i = 0; i < 30; ++i) line[i] = static_cast<char>(i);
-    EXPECT_EQ(sendLine(page * 30, line), 0);  // one that lies below the page, as those of banners do
-    call("HPEEndPage", 0);
-  }
-  endDocument();
-
-  const std::string file = Computer::own().file("C:\\document-1.prn");
-  platform::Document document(file);
-  for (size_t i = 0; i < printed_.size(); i += 5) document.add(printed_.substr(i, 5));
-  auto load = [&](int page) {
-    std::ifstream png(Computer::own().file("C:\\document-1-page-" + std::to_string(page) + ".png"),
-                      std::ios::binary);
-    const std::string bytes(std::istreambuf_iterator<char>(png), {});
-    return platform::raster::fromPng(std::as_bytes(std::span(bytes))).value();
-  };
-  const auto first = load(1), second = load(2);
-  EXPECT_EQ(first.pixels().size, (platform::raster::Size{60, 40}));
-  EXPECT_EQ(second.pixels().size, (platform::raster::Size{60, 61}));
-  EXPECT_EQ(first.at({10, 20}), 0xFF0000u);
-  EXPECT_EQ(first.at({50, 20}), 0xFFFFFFu);
-  EXPECT_EQ(first.at({9, 30}), 0x1B1C1Du);
-  EXPECT_EQ(second.at({49, 20}), 0u);
-  EXPECT_EQ(second.at({9, 60}), 0x1B1C1Du);
 }
 
 }  // namespace

@@ -6,9 +6,9 @@
 #include <windows.h>
 
 #include <memory>
-#include <mutex>
 #include <vector>
 
+#include "framework/base/Guarded.h"
 #include "outside/script/TextFile.h"
 #include "outside/zuda/Engine.h"
 
@@ -25,14 +25,18 @@ public:
   Orders() {
     for (const std::string& line : splitLines(TextFile(kOrders).read().value_or(""))) {
       const std::vector<std::string> words = splitWords(line);
-      if (words.size() == 3) orders_.push_back({words[0], std::stoi(words[1]), std::stoi(words[2])});
+      if (words.size() == 3)
+        orders_.change([&](Lines& lines) {
+          lines.push_back({words[0], std::stoi(words[1]), std::stoi(words[2])});
+        });
     }
   }
   int answer(std::string_view name) {
-    std::lock_guard lock(mutex_);
-    for (Order& order : orders_)
-      if (order.name == name && --order.callsLeft == 0) return order.answer;
-    return 0;
+    return orders_.change([&](Lines& lines) {
+      for (Order& order : lines)
+        if (order.name == name && --order.callsLeft == 0) return order.answer;
+      return 0;
+    });
   }
 
 private:
@@ -40,8 +44,9 @@ private:
     std::string name;
     int answer, callsLeft;
   };
-  std::mutex mutex_;
-  std::vector<Order> orders_;
+  using Lines = std::vector<Order>;
+
+  Guarded<Lines> orders_;
 };
 
 Orders& orders() {
@@ -53,10 +58,10 @@ void log(const std::string& line) {
   if (TextFile(kLog).read()) TextFile(kLog).append(line);
 }
 
-struct Lines {
+struct LineCount {
   int count;
 };
-std::string show(Lines lines) {
+std::string show(LineCount lines) {
   return " lines " + std::to_string(lines.count);
 }
 std::string show(int number) {
@@ -125,7 +130,7 @@ EXPORT int HPESendBand(Engine* engine, int, int line, int, int pixels, int bytes
 
 EXPORT int HPEEndPage(Engine* engine, int isCancelled) {
   return call(
-      "HPEEndPage", [=] { engine->endPage(); }, isCancelled, Lines{engine->lines()});
+      "HPEEndPage", [=] { engine->endPage(); }, isCancelled, LineCount{engine->lines()});
 }
 
 EXPORT int HPEEndDoc(Engine* engine, int isCancelled) {
