@@ -148,4 +148,3 @@ HDC WINAPI GetWindowDC(HWND handle) {
 int WINAPI ReleaseDC(HWND window, HDC context) {
   return closeContext(context) || (!window && gdi::closeContext(context));
 }
-

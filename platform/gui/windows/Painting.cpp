@@ -207,4 +207,3 @@ BOOL WINAPI RedrawWindow(HWND handle, const RECT* rect, HRGN region, UINT how) {
   if (how & (RDW_UPDATENOW | RDW_ERASENOW)) paintNow(window);
   return TRUE;
 }
-

@@ -6,10 +6,10 @@
 #include <map>
 #include <string>
 
+#include "framework/libraries/OutsideLibrary.h"
 #include "platform/computer/Computer.h"
 #include "platform/modules/ResourceFile.h"
 #include "setup/Product.h"
-#include "framework/libraries/OutsideLibrary.h"
 
 namespace kiv {
 
