@@ -4,9 +4,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <cerrno>
-
 #include "platform/base/Root.h"
+#include "platform/files/Links.h"
 #include "platform/files/Paths.h"
 #include "platform/include/shlobj.h"
 
@@ -46,16 +45,6 @@ std::string profile(bool ofAllUsers) {
                                                        : profiles(version);
 }
 
-/// With those that it lies in.
-void makeFolder(const std::string& path) {
-  if (mkdir(path.c_str(), 0755) != 0) {
-    if (errno != ENOENT) return;
-    makeFolder(path.substr(0, path.rfind('/')));
-    mkdir(path.c_str(), 0755);
-  }
-  inheritOwner(path);
-}
-
 std::string quoted(const std::string& text) {
   std::string result = "'";
   for (char c : text) result.append(c == '\'' ? 2 : 1, c);
@@ -78,7 +67,7 @@ std::string makeShellFolders(bool forAllUsers, int key) {
   for (const auto& folder : kFolders) {
     if (folder.isOfAllUsers != forAllUsers) continue;
     const std::string place = profile(forAllUsers) + folder.place;
-    makeFolder(linuxPath(place));
+    makeFolders(linuxPath(place));
     entries += (entries.empty() ? "" : ", ") + ("(" + std::to_string(key)) + ", " + quoted(folder.value) +
                ", 1, " + quoted(place) + ')';
   }
