@@ -77,13 +77,13 @@ void Ipv4Devices::believe(const std::string& device, const std::string& paramete
 
 void Ipv4Devices::report(const std::string& host, const PrintServer& server, bool hasAnswered) {
   const std::string portType = getPortType(server.port);
-  DWORD handle;
-  if (!handles_.get(toLower(host) + "_" + portType, handle)) return;
+  const DeviceHandles::Found handles = handles_.get({toLower(host) + "_" + portType});
+  if (handles.empty()) return;
   std::string record;
   setStringProperty(record, property::kTransport, "IPv4");
   setStringProperty(record, property::kDevice, "CpdPrinter");
   setLongProperty(record, property::kChannelId, 1);
-  setLongProperty(record, property::kHandle, handle);
+  setLongProperty(record, property::kHandle, handles.begin()->second);
   setStringProperty(record, property::kAddress, host);
   setStringProperty(record, property::kPortType, portType);
   setLongProperty(record, property::kIpAddress, server.address);

@@ -1,39 +1,110 @@
 #include "transports/ip/DeviceHandles.h"
 
-#include <set>
+#include <memory>
+#include <utility>
 
 #include "framework/settings/Localize.h"
-#include "framework/settings/RegistryKey.h"
-#include "framework/threads/InterProcessLock.h"
+#include "protocols/properties/PersistenceStore.h"
 
 namespace kiv {
 namespace {
 
 constexpr DWORD kCount = 0x800;
 
+// What clients have set for one device must not become another's: documents would come out there.
+void forgetRecords(DWORD handle) {
+  for (const char* store : {"PrinterStore", "ScannerStore", "HidStore"}) {
+    const int code = PersistenceStore::getInstance().deleteEntry(store, handle);
+    if (code != ERROR_SUCCESS && code != ERROR_FILE_NOT_FOUND)
+      throw Win32Exception("DeviceHandles: a record stays", code);
+  }
+}
+
 }  // namespace
+
+/// All that the registry has, read at once.
+struct DeviceHandles::Table {
+  Table(RegistryKey& key, DWORD first) {
+    std::vector<std::string> devices;
+    key.getValueNames(devices);
+    for (const std::string& device : devices)
+      if (DWORD handle; key.getValueType(device) == REG_DWORD && key.getValue(device, handle)) {
+        entries.emplace_back(device, handle);
+        ++users[handle];
+      }
+    // A deleted value leaves a gap, so their number is only where the search for free handles begins.
+    for (size_t next = devices.size() + kCount; next > devices.size(); --next)
+      if (const DWORD handle = first | (next & (kCount - 1)); !users.contains(handle)) free.push_back(handle);
+  }
+
+  std::vector<std::pair<std::string, DWORD>> entries;  // the last is the newest
+  std::map<DWORD, int> users;                          // older versions gave some handles twice
+  std::vector<DWORD> free;                             // the last is the next
+};
 
 DeviceHandles::DeviceHandles(const char* mutexName, std::string subKey, DWORD first)
     : lock_(false, mutexName, true), subKey_(std::move(subKey)), first_(first) {}
 
-// A deleted value leaves a gap, so the number of values is only where the search for a free handle begins.
-bool DeviceHandles::get(const std::string& device, DWORD& handle) {
-  InterProcessLock lock(lock_);
-  RegistryKey key(Localize::getInstance().getKeyPath(kSharedKey) + subKey_, true);
-  if (key.getValue(device, handle)) return true;
+DeviceHandles::Found DeviceHandles::get(const std::set<std::string>& devices) {
+  Found found;
+  try {
+    RegistryKey key(Localize::getInstance().getKeyPath(kSharedKey) + subKey_, true);
+    std::vector<std::string> unknown;
+    for (const std::string& device : devices) try {
+        DWORD handle;
+        if (!key.getValue(device, handle))
+          unknown.push_back(device);
+        else if (isOwn(handle))
+          found.emplace(device, handle);
+        else
+          throw Win32Exception("the handle of another transport", ERROR_INVALID_DATA);
+      } catch (const Win32Exception& failure) {
+        logFailure(failure);
+      }
+    if (!unknown.empty()) enter(key, unknown, devices, found);
+  } catch (const Win32Exception& failure) {
+    logFailure(failure);
+  }
+  return found;
+}
 
-  std::vector<std::string> devices;
-  key.getValueNames(devices);
-  std::set<DWORD> taken;
-  for (const std::string& other : devices)
-    if (DWORD value; key.getValueType(other) == REG_DWORD && key.getValue(other, value)) taken.insert(value);
-  for (size_t next = devices.size() + 1; next <= devices.size() + kCount; ++next) {
-    handle = first_ | (next & (kCount - 1));
-    if (taken.contains(handle)) continue;
-    key.setValue(device, handle);
+void DeviceHandles::enter(RegistryKey& key, const std::vector<std::string>& devices,
+                          const std::set<std::string>& answered, Found& found) {
+  constexpr DWORD kPatience = 5000;
+  if (!lock_.acquire(kPatience)) throw Win32Exception("somebody holds the handles", ERROR_TIMEOUT);
+  auto release = [](Mutex* lock) { guard([=] { lock->release(); }); };
+  const std::unique_ptr<Mutex, decltype(release)> lock(&lock_, release);
+
+  Table table(key, first_);
+  const Found known(table.entries.begin(), table.entries.end());
+  for (const std::string& device : devices) {
+    if (auto entry = known.find(device); entry != known.end()) {
+      found.insert(*entry);  // another process was faster
+      continue;
+    }
+    if (table.free.empty() && !makeRoom(key, table, answered)) return;
+    key.setValue(device, table.free.back());
+    found.emplace(device, table.free.back());
+    table.free.pop_back();
+  }
+}
+
+/// Takes the handle of the newest device that is neither there nor in use.
+bool DeviceHandles::makeRoom(RegistryKey& key, Table& table, const std::set<std::string>& answered) {
+  while (!table.entries.empty()) {
+    const auto [device, handle] = table.entries.back();
+    table.entries.pop_back();
+    if (answered.contains(device) || !isOwn(handle) || table.users[handle] > 1 || isOpen(handle)) continue;
+    forgetRecords(handle);
+    key.deleteValue(device);
+    table.free.push_back(handle);
     return true;
   }
   return false;
+}
+
+bool DeviceHandles::isOwn(DWORD handle) const {
+  return (handle & ~(kCount - 1)) == first_;
 }
 
 }  // namespace kiv

@@ -1,20 +1,46 @@
 #pragma once
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "framework/base/Exception.h"
+#include "framework/settings/RegistryKey.h"
 #include "framework/threads/Mutex.h"
 
 namespace kiv {
 
 /// The handles of a network transport's devices: a value for each device in the registry, so that it has the
 /// same handle in every process and for ever. Each transport has 2048 of them, from its first one on.
+///
+/// Anybody on the network can pose as any number of new devices. When they have taken all handles, whoever came
+/// last makes room: the printers that people print to were there before.
 class DeviceHandles {
 public:
+  using Found = std::map<std::string, DWORD>;
+
   /// The mutex is that of all processes; the sub key is where all products of the brand look.
   DeviceHandles(const char* mutexName, std::string subKey, DWORD first);
+  virtual ~DeviceHandles() = default;
 
-  /// A device that is seen for the first time gets the next free handle. False when there is none left;
-  /// raises a Win32Exception when the registry refuses something.
-  bool get(const std::string& device, DWORD& handle);
+  /// The handles of all devices that have answered a search; those that can have none are missing. Only a device that
+  /// is seen for the first time waits for the mutex, for five seconds: any account may hold that.
+  Found get(const std::set<std::string>& devices);
+
+protected:
+  /// Whether this process uses the device with that handle. By default no device loses its handle.
+  virtual bool isOpen(DWORD) { return true; }
+  /// Why a device, or all new ones, go without a handle.
+  virtual void logFailure(const Win32Exception&) {}
 
 private:
+  struct Table;
+
+  void enter(RegistryKey& key, const std::vector<std::string>& devices, const std::set<std::string>& answered,
+             Found& found);
+  bool makeRoom(RegistryKey& key, Table& table, const std::set<std::string>& answered);
+  bool isOwn(DWORD handle) const;
+
   Mutex lock_;
   const std::string subKey_;
   const DWORD first_;

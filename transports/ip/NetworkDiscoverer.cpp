@@ -34,4 +34,18 @@ bool FoundDevices::add(const std::string& key, const std::string& properties, bo
   return true;
 }
 
+void FoundDevices::setHandles(DeviceHandles& handles,
+                              const std::function<std::string(const std::string&)>& makeKey) {
+  std::set<std::string> devices;
+  for (const DeviceMap* map : {&configured, &unconfigured})
+    for (const auto& [key, properties] : *map) devices.insert(makeKey(properties));
+  devices.erase("");
+  const DeviceHandles::Found found = handles.get(devices);
+  for (DeviceMap* map : {&configured, &unconfigured})
+    map->change([&](std::string& properties) {
+      if (auto device = found.find(makeKey(properties)); device != found.end())
+        setLongProperty(properties, property::kHandle, device->second);
+    });
+}
+
 }  // namespace kiv

@@ -1,5 +1,8 @@
 #pragma once
+#include <functional>
+
 #include "framework/devices/Discoverer.h"
+#include "transports/ip/DeviceHandles.h"
 #include "transports/ip/SearchSettings.h"
 #include "transports/ip/TextMap.h"
 
@@ -19,6 +22,10 @@ struct FoundDevices {
 
   /// One that is found twice counts once, and better with an address than without. False when the text is dropped.
   bool add(const std::string& key, const std::string& properties, bool isConfigured);
+  /// Writes its handle into each text, but for those that can have none. `makeKey` tells from a text what the device is
+  /// called in the table; nothing for one that has no place there.
+  void setHandles(DeviceHandles& handles,
+                  const std::function<std::string(const std::string& properties)>& makeKey);
   template <class Condition>
   void keepIf(Condition isWanted) {
     for (DeviceMap* map : {&configured, &unconfigured})

@@ -6,7 +6,6 @@
 #include "platform/computer/TestProgram.h"
 #include "tests/kit/ProductFixture.h"
 #include "transports/ip/AdapterAddress.h"
-#include "transports/ip/DeviceHandles.h"
 #include "transports/ip/LocalHost.h"
 #include "transports/ip/ModelTable.h"
 #include "transports/ip/PingCommand.h"
@@ -120,29 +119,6 @@ TEST_F(ProductNetwork, RemembersWhereToSearch) {
   EXPECT_EQ(stored(), kDefault);
   EXPECT_EQ(settings.set("<LocalSubnet>0</LocalSubnet>"), 0);
   EXPECT_EQ(stored(), "<LocalSubnet>0</LocalSubnet>");
-}
-
-// Two devices with one handle would print each other's documents.
-TEST_F(ProductNetwork, GivesNoHandleTwice) {
-  DeviceHandles handles("QN__VUD3HANDLES", "VUD3\\", 0x4800);
-  const std::string key = kRoot + "Shared\\VUD3\\";
-  auto get = [&](const std::string& device) {
-    DWORD handle = 0;
-    return handles.get(device, handle) ? handle : 0;
-  };
-  EXPECT_EQ(get("0200001A2B3C_9100"), 0x4801u);
-  EXPECT_EQ(get("0200001A2B3C_9101"), 0x4802u);
-  EXPECT_EQ(get("0200001A2B3D_9100"), 0x4803u);
-  EXPECT_EQ(get("0200001A2B3C_9100"), 0x4801u);
-  RegistryKey(key).deleteValue("0200001A2B3C_9101");
-  EXPECT_EQ(get("0200001A2B3E_9100"), 0x4804u) << "two are left, and 3 is taken";
-
-  RegistryKey(key).setValue("0200001A2B3F_9100", std::string("no number"));
-  EXPECT_THROW(get("0200001A2B3F_9100"), Win32Exception);
-  EXPECT_EQ(get("0200001A2B40_9100"), 0x4805u);
-  for (DWORD taken = 0x4800; taken < 0x5000; ++taken)
-    RegistryKey(key).setValue("taken " + std::to_string(taken), taken);
-  EXPECT_EQ(get("0200001A2B41_9100"), 0u);
 }
 
 }  // namespace

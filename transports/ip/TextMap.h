@@ -27,6 +27,11 @@ public:
   void eraseIf(Condition condition) {
     std::erase_if(texts_, [&](const auto& entry) { return condition(entry.second); });
   }
+  /// Changes each text.
+  template <class Change>
+  void change(Change change) {
+    for (auto& [key, text] : texts_) change(text);
+  }
   void clear() { texts_.clear(); }
   /// Appends them.
   void getKeys(std::vector<Key>& keys) const {

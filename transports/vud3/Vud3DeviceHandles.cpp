@@ -1,24 +1,38 @@
 #include "transports/vud3/Vud3DeviceHandles.h"
 
+#include <algorithm>
+
+#include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
+#include "transports/vud3/Vud3ConnectionManager.h"
 
 namespace kiv {
 
-bool Vud3DeviceHandles::get(const std::string& properties, DWORD& handle) {
-  handle = 0;
+std::string Vud3DeviceHandles::makeKey(const std::string& properties) {
   std::string address;
   DWORD port;
   if (getStringProperty(properties, property::kAddress, address) ||
       getLongProperty(properties, property::kIpPort, port))
-    return false;
-  bool found = false;
-  int code = guard([&] { found = handles_.get(address + "_" + std::to_string(port), handle); });
-  if (code)
-    log(category::kVud3Transport, kLogError,
-        [&] { return StringBuilder("Vud3DeviceHandles::get() exception=") << code; });
-  return found;
+    return "";
+  return address + "_" + std::to_string(port);
+}
+
+bool Vud3DeviceHandles::isOpen(DWORD handle) {
+  constexpr std::pair<const char*, const char*> kFunctions[] = {
+      {"CpdPrinter", connection::kBidi}, {"CpdScanner", connection::kBidi}, {"CpdHid", connection::kAlert}};
+  return std::ranges::any_of(kFunctions, [=](const auto& function) {
+    std::string device;
+    setStringProperty(device, property::kDevice, function.first);
+    setLongProperty(device, property::kHandle, handle);
+    return Vud3ConnectionManager::getInstance().hasConnection(device, function.second);
+  });
+}
+
+void Vud3DeviceHandles::logFailure(const Win32Exception& failure) {
+  log(category::kVud3Transport, kLogError,
+      [&] { return StringBuilder("Vud3DeviceHandles::get() exception=") << failure.getCode(); });
 }
 
 }  // namespace kiv

@@ -5,14 +5,16 @@
 namespace kiv {
 
 /// The handles of this transport's devices, from 0x4800 on.
-class Vud3DeviceHandles : public SingleInstance<Vud3DeviceHandles> {
+class Vud3DeviceHandles : public DeviceHandles, public SingleInstance<Vud3DeviceHandles> {
 public:
-  /// That of the device with the Address and IpPort of a property text. False when one of them is missing, or
-  /// no handle can be had.
-  bool get(const std::string& properties, DWORD& handle);
+  /// "0200001A2B3C_9100" of the property text. Empty when that does not have both.
+  static std::string makeKey(const std::string& properties);
 
 private:
-  DeviceHandles handles_{"QN__VUD3HANDLES", "VUD3\\", 0x4800};
+  friend SingleInstance;
+  Vud3DeviceHandles() : DeviceHandles("QN__VUD3HANDLES", "VUD3\\", 0x4800) {}
+  bool isOpen(DWORD handle) override;
+  void logFailure(const Win32Exception& failure) override;
 };
 
 }  // namespace kiv

@@ -35,8 +35,6 @@ std::string describe(const HcpDeviceRecord& device) {
   setLongProperty(text, property::kVid, device.vendorId);
   setLongProperty(text, property::kPid, device.productId);
   setLongProperty(text, property::kUsbPort, device.usbPort);
-  DWORD handle;
-  if (Vud3DeviceHandles::getInstance().get(text, handle)) setLongProperty(text, property::kHandle, handle);
   return text;
 }
 
@@ -152,6 +150,7 @@ FoundDevices Vud3Discoverer::search() {
       (Vud3Configurer::isConfigured(text) ? devices.configured : devices.unconfigured).set(key, text);
     }
   }
+  devices.setHandles(Vud3DeviceHandles::getInstance(), Vud3DeviceHandles::makeKey);
   return devices;
 }
 

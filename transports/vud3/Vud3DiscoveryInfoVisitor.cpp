@@ -8,7 +8,6 @@
 #include "protocols/properties/TagMap.h"
 #include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/Vud3Channel.h"
-#include "transports/vud3/Vud3DeviceHandles.h"
 #include "transports/vud3/Vud3Discoverer.h"
 #include "transports/vud3/Vud3Message.h"
 
@@ -40,13 +39,10 @@ void Vud3DiscoveryInfoVisitor::doAtVud3Protocol(Connectable& component, Connecta
 
 void Vud3DiscoveryInfoVisitor::doAtVud3Discoverer(Connectable& component, Connectable*) {
   const int code = guard([&] {
-    DWORD handle;
-    if (!Vud3DeviceHandles::getInstance().get(properties_, handle)) return;
     const CpdPrinterCache cache(message_);
     WORD vid = 0, pid = 0;
     cache.getVid(vid);
     cache.getPid(pid);
-    setLongProperty(properties_, property::kHandle, handle);
     setLongProperty(properties_, property::kVid, vid);
     setLongProperty(properties_, property::kPid, pid);
     static_cast<Vud3Discoverer&>(component).accept(properties_);

@@ -4,6 +4,7 @@
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
 #include "framework/settings/Setting.h"
+#include "protocols/properties/PersistenceStore.h"
 #include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/vud3/HcpDiscoverer.h"
@@ -29,7 +30,8 @@ TransportLifetime lifetime(build,
                            {Vud3HidReportListener::destroyInstance, Vud3ConnectionManager::destroyInstance,
                             Vud3ConnectionFactories::destroyInstance, Vud3VisitorManager::destroyInstance,
                             Vud3Discoverer::destroyInstance, HcpDiscoverer::destroyInstance,
-                            Vud3DeviceHandles::destroyInstance, IpLibrary::destroyInstance});
+                            Vud3DeviceHandles::destroyInstance, PersistenceStore::destroyInstance,
+                            IpLibrary::destroyInstance});
 
 /// Empty when it is not this product's: then its name has another beginning.
 std::string getOwnProgram() {

@@ -18,6 +18,9 @@ public:
                      const std::string& connectionName) override;
   void doRelease(Connectable* connection) override;
 
+  /// Whether somebody has the printer with that handle open.
+  bool hasConnection(DWORD handle) { return connections_.contains("handle " + std::to_string(handle)); }
+
 private:
   Zez1ConnectionManager() = default;
 

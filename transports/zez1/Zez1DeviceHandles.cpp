@@ -1,18 +1,18 @@
 #include "transports/zez1/Zez1DeviceHandles.h"
 
 #include "framework/log/Logger.h"
+#include "transports/zez1/Zez1ConnectionManager.h"
 
 namespace kiv {
 
-bool Zez1DeviceHandles::get(const std::string& device, DWORD& handle) {
-  try {
-    return handles_.get(device, handle);
-  } catch (const Win32Exception& exception) {
-    log(category::kZez1Transport, kLogError, [&] {
-      return StringBuilder("Exception in Zez1DeviceHandles::get() context=") << exception.getDescription();
-    });
-    return false;
-  }
+bool Zez1DeviceHandles::isOpen(DWORD handle) {
+  return Zez1ConnectionManager::getInstance().hasConnection(handle);
+}
+
+void Zez1DeviceHandles::logFailure(const Win32Exception& failure) {
+  log(category::kZez1Transport, kLogError, [&] {
+    return StringBuilder("Exception in Zez1DeviceHandles::get() context=") << failure.getDescription();
+  });
 }
 
 }  // namespace kiv

@@ -4,14 +4,13 @@
 
 namespace kiv {
 
-/// The handles of this transport's devices, from 0x4000 on.
-class Zez1DeviceHandles : public SingleInstance<Zez1DeviceHandles> {
-public:
-  /// By makeZez1DeviceKey. False when no handle can be had.
-  bool get(const std::string& device, DWORD& handle);
-
+/// The handles of this transport's devices, from 0x4000 on, by makeZez1DeviceKey.
+class Zez1DeviceHandles : public DeviceHandles, public SingleInstance<Zez1DeviceHandles> {
 private:
-  DeviceHandles handles_{"QN__ZEZ1HANDLES", "ZEZ1\\", 0x4000};
+  friend SingleInstance;
+  Zez1DeviceHandles() : DeviceHandles("QN__ZEZ1HANDLES", "ZEZ1\\", 0x4000) {}
+  bool isOpen(DWORD handle) override;
+  void logFailure(const Win32Exception& failure) override;
 };
 
 }  // namespace kiv

@@ -8,6 +8,7 @@
 #include "transports/ip/ModelTable.h"
 #include "transports/ip/Networks.h"
 #include "transports/zez1/Zez1Configurer.h"
+#include "transports/zez1/Zez1DeviceHandles.h"
 #include "transports/zez1/Zez1DeviceText.h"
 
 namespace kiv {
@@ -65,6 +66,15 @@ void Zez1Discoverer::addNetworks() {
 }
 
 FoundDevices Zez1Discoverer::search() {
+  FoundDevices devices = askNetworks();
+  devices.setHandles(Zez1DeviceHandles::getInstance(), [](const std::string& device) {
+    return makeZez1DeviceKey(getZez1MacAddress(device), getNumber(device, property::kIpPort));
+  });
+  devices.keepIf([](const std::string& device) { return hasNumbers(device, {property::kHandle}); });
+  return devices;
+}
+
+FoundDevices Zez1Discoverer::askNetworks() {
   CriticalSectionLock lock(searching_);
   addNetworks();
   return std::make_shared<Zez1Search>()->run(networks_);

@@ -33,6 +33,7 @@ private:
   Zez1Discoverer() : NetworkDiscoverer("Zez1\\Settings\\") {}
   void addNetworks();
   FoundDevices search();
+  FoundDevices askNetworks();
   void notifyObservers(const FoundDevices& devices);
 
   CriticalSection searching_;  // held during a search; guards the networks

@@ -4,8 +4,6 @@
 #include "protocols/npa/CpdPrinterCache.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
-#include "transports/zez1/Zez1DeviceHandles.h"
-#include "transports/zez1/Zez1DeviceText.h"
 #include "transports/zez1/Zez1Search.h"
 
 namespace kiv {
@@ -16,8 +14,7 @@ void Zez1DiscoveryInfoVisitor::doAtZez1Protocol(Connectable& component, Connecta
 
 void Zez1DiscoveryInfoVisitor::doAtZez1Discoverer(Connectable& component, Connectable*) {
   try {
-    const std::string text = describe();
-    if (!text.empty()) static_cast<Zez1Search&>(component).accept(text);
+    static_cast<Zez1Search&>(component).accept(describe());
   } catch (const Win32Exception& exception) {
     log(category::kZez1Transport, kLogDetail, [&] {
       return StringBuilder("Zez1DiscoveryInfoVisitor::doAtZez1Discoverer() exception=")
@@ -26,11 +23,8 @@ void Zez1DiscoveryInfoVisitor::doAtZez1Discoverer(Connectable& component, Connec
   }
 }
 
-/// Empty when no handle can be had.
 std::string Zez1DiscoveryInfoVisitor::describe() const {
   const Data& mac = status_->macAddress;
-  DWORD handle;
-  if (!Zez1DeviceHandles::getInstance().get(makeZez1DeviceKey(mac, network_.port), handle)) return "";
   const CpdPrinterCache cache(status_->cachePacket);
   WORD vid = 0, pid = 0;
   cache.getVid(vid);
@@ -41,7 +35,6 @@ std::string Zez1DiscoveryInfoVisitor::describe() const {
   setStringProperty(text, property::kNickname, status_->nickname);
   setByteArrayProperty(text, property::kMacAddress, mac.data(), static_cast<DWORD>(mac.size()));
   const std::pair<const char*, DWORD> numbers[] = {
-      {property::kHandle, handle},
       {property::kIpAddress, status_->address},
       {property::kIpPort, network_.port},
       {property::kIpMask, network_.mask},
