@@ -27,7 +27,9 @@ void NpaProtocol::acceptMessage(NpaPacket& message) {
   std::optional<Exchange::Arrival> arrival;
   if (!message.isNotification()) arrival = exchange_.examine(message);
   passUp(message);
+  const bool isAnswer = arrival && arrival->isAnswer;
   exchange_.settle(std::move(arrival));
+  if (isAnswer) onAnswered();
 }
 
 void NpaProtocol::doWriteNpa(Data& packet) {
@@ -41,11 +43,14 @@ void NpaProtocol::doWriteNpa(Data& packet) {
   NpaCommand command(packet);
   Exchange::Request request(exchange_, [&](const Data& reply) { return command.isResponse(reply); });
   send(packet);
-  if (!isWritten(packet, size)) return;
+  const DWORD patience = isWritten(packet, size) ? replyTimeout_.get() : 0;
   Exchange::Outcome outcome;
-  do outcome = request.wait(replyTimeout_.get());
+  do outcome = request.wait(patience);
   while (outcome == Exchange::kDisturbed);
-  if (outcome == Exchange::kSilence) packet.setStatus(ERROR_TIMEOUT);
+  if (outcome == Exchange::kAnswered)
+    packet.setStatus(ERROR_SUCCESS);
+  else if (patience > 0)
+    packet.setStatus(ERROR_TIMEOUT);
 }
 
 }  // namespace kiv

@@ -91,8 +91,15 @@ int Zez1Configurer::setIpAddressDevice(std::string& properties, DWORD address) {
   return trace.result(code);
 }
 
+bool Zez1Configurer::isAutoConfigureEnabled() {
+  constexpr char kKey[] = "Zez1\\Settings\\", kName[] = "EnableAutoConfigure";
+  DWORD productsWish = 1;
+  if (!LocalizedSettings().getLong(kKey, kName, productsWish, kProductKey)) productsWish = 1;
+  return readSetting(kName, productsWish, kKey, kSharedKey);
+}
+
 int Zez1Configurer::autoConfigure(std::string& properties) {
-  if (!readSetting("EnableAutoConfigure", 1, "Zez1\\Settings\\", kSharedKey)) return ERROR_INVALID_FUNCTION;
+  if (!isAutoConfigureEnabled()) return ERROR_INVALID_FUNCTION;
   const DWORD subnet = getNumber(properties, property::kSubnet);
   const DWORD address = isPrivate(subnet) ? pickFreeAddress(subnet) : 0;
   return address ? setIpAddressDevice(properties, address) : ERROR_NOT_SUPPORTED;

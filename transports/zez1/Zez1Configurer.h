@@ -22,6 +22,8 @@ public:
   /// Gives a printer without an address a free one of its network. 1 when the setting "EnableAutoConfigure" forbids that, 50
   /// when the network is no private one or has no free address.
   int autoConfigure(std::string& properties);
+  /// The setting that all products share. The first one to ask enters what it wants itself, or 1.
+  static bool isAutoConfigureEnabled();
 
   /// Whether a printer has an address of the network in which it was found. Raises a Win32Exception when the property text does
   /// not say that.

@@ -16,6 +16,14 @@ void Zez1StopWaitingVisitor::doAtZez1Protocol(Connectable& component, Connectabl
   static_cast<Zez1Protocol&>(component).stopWaiting();
 }
 
+void Zez1CommandVisitor::doAtZez1Protocol(Connectable& component, Connectable*) {
+  static_cast<Zez1Protocol&>(component).writeCommand(command_);
+}
+
+void Zez1AnsweredVisitor::doAtZez1Protocol(Connectable& component, Connectable*) {
+  static_cast<Zez1Protocol&>(component).noteAnswer();
+}
+
 void Zez1LocalPortVisitor::doAtZez1UdpAdapter(Connectable& component, Connectable*) {
   setPort(static_cast<Zez1UdpAdapter&>(component).getLocalPort());
 }

@@ -22,6 +22,24 @@ public:
   void doAtZez1Protocol(Connectable& component, Connectable* from) override;
 };
 
+/// Goes down with a command, which the protocol writes and the printer answers.
+class Zez1CommandVisitor : public Zez1Visitor {
+public:
+  Zez1CommandVisitor(Connectable& sender, Data& command)
+      : Zez1Visitor("Zez1CommandVisitor", sender), command_(command) {}
+  void doAtZez1Protocol(Connectable& component, Connectable* from) override;
+
+private:
+  Data& command_;
+};
+
+/// Goes down when the printer has answered a command.
+class Zez1AnsweredVisitor : public Zez1Visitor {
+public:
+  explicit Zez1AnsweredVisitor(Connectable& sender) : Zez1Visitor("Zez1AnsweredVisitor", sender) {}
+  void doAtZez1Protocol(Connectable& component, Connectable* from) override;
+};
+
 /// Asks the adapter from which port it sends: by that a device knows its host.
 class Zez1LocalPortVisitor : public Zez1Visitor {
 public:

@@ -1,9 +1,10 @@
 #include "transports/zez1/Zez1Main.h"
 
 #include "framework/log/Logger.h"
-#include "framework/settings/Setting.h"
+#include "protocols/properties/PersistenceStore.h"
 #include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
+#include "transports/zez1/Zez1Configurer.h"
 #include "transports/zez1/Zez1ConnectionFactories.h"
 #include "transports/zez1/Zez1ConnectionManager.h"
 #include "transports/zez1/Zez1DeviceHandles.h"
@@ -14,14 +15,14 @@ namespace kiv {
 namespace {
 
 void build() {
-  readSetting("EnableAutoConfigure", 1, "Zez1\\Settings\\", kSharedKey);  // where people find it
+  Zez1Configurer::isAutoConfigureEnabled();  // and people find the setting
 }
 
 // The connections go first: their threads use everything else.
-TransportLifetime lifetime(build,
-                           {Zez1ConnectionManager::destroyInstance, Zez1VisitorManager::destroyInstance,
-                            Zez1DeviceHandles::destroyInstance, Zez1Discoverer::destroyInstance,
-                            Zez1ConnectionFactories::destroyInstance, IpLibrary::destroyInstance});
+TransportLifetime lifetime(build, {Zez1ConnectionManager::destroyInstance,
+                                   Zez1VisitorManager::destroyInstance, Zez1DeviceHandles::destroyInstance,
+                                   Zez1Discoverer::destroyInstance, Zez1ConnectionFactories::destroyInstance,
+                                   PersistenceStore::destroyInstance, IpLibrary::destroyInstance});
 
 }  // namespace
 

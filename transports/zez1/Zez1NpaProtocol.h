@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/log/Logger.h"
 #include "transports/common/NpaProtocol.h"
-#include "transports/zez1/Zez1Visitor.h"
+#include "transports/zez1/Zez1InternalVisitors.h"
 
 namespace kiv {
 
@@ -16,6 +16,16 @@ public:
       return StringBuilder("Zez1NpaProtocol::doAccept(Visitor) ") << visitor.getName();
     });
     visitAs(&Zez1Visitor::doAtZez1NpaProtocol, *this, visitor);
+  }
+
+protected:
+  void send(Data& packet) override {
+    Zez1CommandVisitor command(*this, packet);
+    acceptForSideB(command);
+  }
+  void onAnswered() override {
+    Zez1AnsweredVisitor answered(*this);
+    acceptForSideB(answered);
   }
 };
 

@@ -85,9 +85,18 @@ int Zez1Protocol::askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& s
   }
 }
 
+// No datagram is empty.
+void Zez1Protocol::noteAnswer() {
+  auto arrival = exchange_.examine(Data());
+  if (arrival && arrival->isAnswer) exchange_.settle(std::move(arrival));
+}
+
 /// For frames with the number of the next chunk. One that cannot be sent is waited for, too: the next one would come too soon.
-std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTest isAnswer) {
+/// The end of a command is not waited for any longer when that is answered.
+std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTest isAnswer,
+                                                    bool endsCommand) {
   Exchange::Request request(exchange_, [&](const Data& datagram) {
+    if (datagram.size() == 0) return endsCommand;
     const auto frame = readZez1Frame(datagram);
     return frame && (frame->type == kZez1Refused || (frame->type == kZez1Taken && isAnswer(*frame)));
   });
@@ -266,24 +275,24 @@ int Zez1Protocol::getCache() {
   return scope.result(code == ERROR_SUCCESS || code == ERROR_TIMEOUT ? code : ERROR_WRITE_FAULT);
 }
 
-void Zez1Protocol::doWrite(Data& data) {
+void Zez1Protocol::write(Data& data, Content content) {
   const size_t size = data.size();
   int code = ERROR_SUCCESS;
-  while (code == ERROR_SUCCESS && data.size() > 0) code = writeNext(data);
+  while (code == ERROR_SUCCESS && data.size() > 0) code = writeNext(data, content);
   data.setStatus(code);
   data.setAttribute(static_cast<int>(size - data.size()));
 }
 
 // Others may ask something between two chunks.
-int Zez1Protocol::writeNext(Data& data) {
+int Zez1Protocol::writeNext(Data& data, Content content) {
   CriticalSectionLock request(request_);
   if (isClosed_) return ERROR_TIMEOUT;
   if (doubt_)
     if (int code = askForNumber()) return code;
-  size_t size = skipDelivered(data);
+  size_t size = content == kDocument ? skipDelivered(data) : 0;
   if (size == 0) {
     size = std::min(chunkSize_.get(), data.size());
-    if (int code = sendChunk(Data(data.data(), size))) return code;
+    if (int code = sendChunk(Data(data.data(), size), content, size == data.size())) return code;
   }
   data.consume(size, false);
   if (!strays_.takeAlarm()) return ERROR_SUCCESS;
@@ -300,18 +309,19 @@ size_t Zez1Protocol::skipDelivered(const Data& data) {
 }
 
 // A refusal may be an old one, of which the network has kept a copy: so it leaves a doubt, too.
-int Zez1Protocol::sendChunk(const Data& chunk) {
+int Zez1Protocol::sendChunk(const Data& chunk, Content content, bool isLast) {
   logDetail("Zez1Protocol::doWrite() seq=", sendNumber_, ",0");
   const DWORD sent = GetTickCount();
-  const auto answer =
-      askInSession(chunk, [number = sendNumber_](const Zez1Frame& taken) { return taken.number == number; });
+  const auto answer = askInSession(
+      chunk, [number = sendNumber_](const Zez1Frame& taken) { return taken.number == number; },
+      content == kCommand && isLast);
   const bool isTaken = answer && answer->type == kZez1Taken;
   chunkSize_.adjust(chunk.size(), isTaken);
   if (isTaken) {
     ++sendNumber_;
     return ERROR_SUCCESS;
   }
-  doubt_ = Doubt{chunk, sent};
+  doubt_ = Doubt{chunk, content, sent};
   return answer ? ERROR_INSUFFICIENT_BUFFER : ERROR_TIMEOUT;
 }
 
@@ -340,7 +350,7 @@ void Zez1Protocol::settleDoubt(bool isTaken) {
     return strays_.add(sendNumber_, doubt.chunk, doubt.sent);
   }
   strays_.noteUnheard(sendNumber_++);
-  delivered_ = doubt.chunk;
+  if (doubt.content == kDocument) delivered_ = doubt.chunk;
 }
 
 }  // namespace kiv

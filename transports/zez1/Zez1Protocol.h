@@ -21,8 +21,9 @@ namespace kiv {
 ///       +-------------- two questions without an answer: the loss goes up
 ///
 /// A chunk counts as written when the device has acknowledged it. When it has not, the device may have the chunk all the same:
-/// before it gets anything else it has to tell, and a writer who begins again with the same bytes is spared them. That holds across
-/// a loss, too: the session is neither closed nor begun anew while it alone can tell. Zez1Strays has the chunks that come late.
+/// before it gets anything else it has to tell, and a writer who begins again with the same bytes of a document is spared them.
+/// That holds across a loss, too: the session is neither closed nor begun anew while it alone can tell. Zez1Strays has the chunks
+/// that come late. Commands are never spared: whoever gives the same one again means it.
 ///
 /// One request is made at a time, and has the device's answer from the adapter's thread, which takes no lock. A close waits for
 /// no request: it ends what that is waiting for before it takes the lock.
@@ -34,7 +35,11 @@ public:
   void doAccept(Visitor& visitor) override;
   /// Consumes what the device has taken, whose size is the attribute. The status is 1460 when it did not answer within 4 s, or
   /// is lost; 122 when it refused. The rest can be written again, except after kDamagedJob.
-  void doWrite(Data& data) override;
+  void doWrite(Data& data) override { write(data, kDocument); }
+  /// The same for a command. It ends with 1460 at once when noteAnswer tells that the device has it.
+  void writeCommand(Data& command) { write(command, kCommand); }
+  /// The device has answered the last command, so nobody has to wait for its acknowledgement. On the adapter's thread.
+  void noteAnswer();
   /// Answers 0, 29 when there is no device, or 170 when that belongs to another host. May take half a minute.
   int doOpen() override;
   /// Tells the device, opened or not, again and again until it answers: 1460 when it does not within 4 s.
@@ -58,17 +63,20 @@ public:
 
 private:
   using FrameTest = std::function<bool(const Zez1Frame& frame)>;
+  enum Content { kDocument, kCommand };
 
   /// A chunk with the next number, which the device may have or not.
   struct Doubt {
     Data chunk;
+    Content content;
     DWORD sent;
     int silences = 0;  // of a device that is back after a loss
   };
 
   int send(Data frame);
   int askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status);
-  std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer) NEEDS_LOCK(request_);
+  std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer, bool endsCommand = false)
+      NEEDS_LOCK(request_);
 
   int askAfterLoss() NEEDS_LOCK(request_);
   void forget() NEEDS_LOCK(request_);
@@ -81,9 +89,10 @@ private:
   void keepAlive(Connectable& above);
   bool findLoss();
 
-  int writeNext(Data& data);
+  void write(Data& data, Content content);
+  int writeNext(Data& data, Content content);
   size_t skipDelivered(const Data& data) NEEDS_LOCK(request_);
-  int sendChunk(const Data& chunk) NEEDS_LOCK(request_);
+  int sendChunk(const Data& chunk, Content content, bool isLast) NEEDS_LOCK(request_);
   int askForNumber() NEEDS_LOCK(request_);
   void settleDoubt(bool isTaken) NEEDS_LOCK(request_);
 
