@@ -51,6 +51,61 @@ TEST_F(NetworkStory, TheCableIsPulledInTheMiddle) {
   EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
 }
 
+/// Somebody on the network poses as ever more devices.
+class CrowdStory : public PrintStory {
+protected:
+  CrowdStory() {
+    device_.emplace(computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456 " +
+                                     computer().address(21) + ",0200001A2B3D,1,12AB3456 " +
+                                     computer().address(22) + ",0200001A2B3E,1,12AB3456"));
+    device_->waitForOutput("3: on");
+    device_->order("3: off");
+    EXPECT_EQ(call<api::KivInitialize>(), 0);
+    EXPECT_EQ(call<api::KivGetClientId>(&client_, nullptr), 0);
+    find();
+  }
+  ~CrowdStory() override { EXPECT_EQ(call<api::KivUninitialize>(), 0); }
+
+  /// Answers how long the search took.
+  DWORD find() {
+    const DWORD start = GetTickCount();
+    EXPECT_EQ(call<api::KivDiscovery>(client_, "VUD3", ""), 0);
+    return GetTickCount() - start;
+  }
+  static std::map<std::string, DWORD> getHandles() {
+    RegistryKey table("Software\\VornInkJet\\Kiv\\Shared\\VUD3");
+    std::vector<std::string> devices;
+    table.getValueNames(devices);
+    std::map<std::string, DWORD> handles;
+    for (const std::string& device : devices) table.getValue(device, handles[device]);
+    return handles;
+  }
+
+  LONG client_ = 0;
+};
+
+TEST_F(CrowdStory, NewPrintersAreFoundAndKnownOnesKeepTheirPlace) {
+  constexpr size_t kHandles = 2048;
+  constexpr DWORD kLongest = 5000;
+  const DWORD known = getHandles().at("0200001A2B3C_9100");
+  device_->order("1: off");
+  computer().setClockSpeed(0.25);  // a busy machine gets four times as long for the same work
+  for (int search = 1; search <= 3 || getHandles().size() < kHandles; ++search) {
+    ASSERT_LE(search, 10) << "too few of the crowd's answers arrive";
+    device_->order("2: crowd 1000");
+    EXPECT_LE(find(), kLongest);
+  }
+  computer().setClockSpeed(1);
+  device_->order("3: on");
+  find();
+  EXPECT_EQ(getHandles().size(), kHandles);
+  EXPECT_EQ(getHandles().at("0200001A2B3C_9100"), known);
+  addPrinter("New", "Vorn_X100_Series_1A2B3E_P1");
+  const std::string letter = "HELLO\x1B*\x82" + std::string(4, '\0') + "\xAC";
+  EXPECT_THAT(spool("print New " + write("letter.prn", letter) + " --wait"), EndsWith("printed\n"));
+  EXPECT_EQ(computer().read("C:\\netdev\\0200001A2B3E\\document-1.prn"), letter);
+}
+
 /// Devices call the host unasked when somebody presses a button. It has to be the product's own program, by the very
 /// letters that it was started with.
 TEST_F(SystemStory, TheInstallationLetsTheHostThroughTheFirewall) {

@@ -191,8 +191,6 @@ TEST_F(UsbProgramStory, TalksWithThePrinter) {
 class NetworkProgramStory : public OldProgramStory {
 protected:
   NetworkProgramStory() {
-    RegistryKey(kProduct + "Transports\\Network", true).setValue("ZEZ1", std::string("vr__zez1.dll"));
-    set("Runtime\\SupportedDevices", "ZEZ1CpdPrinter", 1);
     set("Runtime", "DefaultModelId", 0x12AB3456);
     device_.waitForOutput("on, at");
     start("ZEZ1");

@@ -1,4 +1,4 @@
-// People print to a printer that speaks in numbered datagrams, once somebody has registered its transport.
+// People print to a printer that speaks in numbered datagrams.
 
 #include "tests/kit/PrintStory.h"
 
@@ -7,30 +7,43 @@ namespace {
 
 using testing::EndsWith;
 using testing::HasSubstr;
+using testing::Not;
 
 class OlderNetworkStory : public PrintStory {
 protected:
+  static constexpr DWORD kCellar = 16385;
+
   OlderNetworkStory() {
     device_.emplace(computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456"));
     device_->waitForOutput("on, at");
-    RegistryKey(kProduct + "Transports\\Network", true).setValue("ZEZ1", std::string("vr__zez1.dll"));
-    set("Runtime\\SupportedDevices", "ZEZ1CpdPrinter", 1);
-    killHost();  // it may have read the transports already
-    LONG client = 0;
     EXPECT_EQ(call<api::KivInitialize>(), 0);
-    EXPECT_EQ(call<api::KivGetClientId>(&client, nullptr), 0);
-    EXPECT_EQ(call<api::KivDiscovery>(client, "ZEZ1", ""), 0);
-    run("spool printer add Cellar --port Vorn_X100_Series_1a2b3c --monitor \"" + std::string(kMonitor) +
-        "\"");
+    EXPECT_EQ(call<api::KivGetClientId>(&client_, nullptr), 0);
+    find();
+    addPrinter("Cellar", "Vorn_X100_Series_1a2b3c");
   }
   ~OlderNetworkStory() override {
     computer().setClockSpeed(1);
     EXPECT_EQ(call<api::KivUninitialize>(), 0);
   }
 
+  void find() { EXPECT_EQ(call<api::KivDiscovery>(client_, "ZEZ1", ""), 0); }
   static std::string getDocument(int number) {
     return computer().read("C:\\zez1dev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn");
   }
+  /// Asks the printer for its serial number, and answers how long that took.
+  DWORD askForNumber() {
+    const BYTE question[] = {0xA5, 0, 7, 0x50, 0xE0, 0x81, 0, 2, 0, 0x16};
+    BYTE answer[32];
+    LONG length = 0;
+    const DWORD start = GetTickCount();
+    EXPECT_EQ(call<api::KivExchangeNpaPrinter>(client_, kCellar, question, LONG{sizeof question}, answer,
+                                               LONG{sizeof answer}, &length),
+              0);
+    EXPECT_EQ(std::string(reinterpret_cast<char*>(answer) + 11, 6), "1A2B3C");
+    return GetTickCount() - start;
+  }
+
+  LONG client_ = 0;
 };
 
 TEST_F(OlderNetworkStory, ADocumentIsCalledPrintedWhenThePrinterHasItWhole) {
@@ -49,6 +62,33 @@ TEST_F(OlderNetworkStory, ADocumentIsCalledPrintedWhenThePrinterHasItWhole) {
 
   EXPECT_THAT(spool(print), EndsWith("printed\n")) << device_->output();
   EXPECT_TRUE(getDocument(3) == letter);
+}
+
+// A command must not be repeated, or swallowed, because the printer's word of having it was lost.
+TEST_F(OlderNetworkStory, AnAnswerIsAsGoodAsAnAcknowledgement) {
+  EXPECT_EQ(call<api::KivOpenPrinter>(client_, kCellar), 0);
+  auto countQuestions = [this] {
+    const std::string told = device_->output();
+    int count = 0;
+    for (size_t at = 0; (at = told.find("serial number?", at)) != told.npos; ++at) ++count;
+    return count;
+  };
+  device_->order("lose acknowledgement");
+  computer().setClockSpeed(
+      0.05);  // a busy machine may take its time, but nobody may wait for the acknowledgement
+  EXPECT_LT(askForNumber(), 1000u);
+  EXPECT_EQ(countQuestions(), 1);
+  EXPECT_LT(askForNumber(), 1000u);
+  EXPECT_EQ(countQuestions(), 2);
+  computer().setClockSpeed(1);
+  EXPECT_EQ(call<api::KivClosePrinter>(client_, kCellar), 0);
+}
+
+using OlderNetworkStoryOnLan = OlderNetworkStory;
+TEST_F(OlderNetworkStoryOnLan, ANewPrinterGetsNoAddressUnasked) {
+  device_->order("show 0.0.0.0");
+  find();
+  EXPECT_THAT(device_->output(), Not(HasSubstr("gets the address")));
 }
 
 }  // namespace

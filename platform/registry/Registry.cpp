@@ -302,9 +302,19 @@ void Registry::setValue(KeyId id, std::string_view name, DWORD type, std::string
   if (row) {
     change.file.changeValue(row, type, data);
   } else {
-    change.file.addValue(change.key.id, name, type, data);
+    row = change.file.addValue(change.key.id, name, type, data);
   }
+  commitValue(change, row);
+}
+
+// It stands in the file from then on, also when this process cannot read that at once.
+void Registry::commitValue(Change& change, int64_t row) {
   change.file.commit();
+  std::scoped_lock alone(lock_);
+  try {
+    change.key.store->refresh(ValuePlace{change.key.id, row});
+  } catch (const RegistryFailure&) {
+  }
 }
 
 void Registry::removeValue(KeyId id, std::string_view name) {
@@ -315,7 +325,7 @@ void Registry::removeValue(KeyId id, std::string_view name) {
   });
   if (!row) throw RegistryFailure{ERROR_FILE_NOT_FOUND};
   change.file.removeValue(row);
-  change.file.commit();
+  commitValue(change, row);
 }
 
 void Registry::flush(KeyId id) {

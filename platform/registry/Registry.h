@@ -101,6 +101,7 @@ private:
 
   Store::Change beginChange(Store& store);
   Change beginChange(KeyId id);
+  void commitValue(Change& change, int64_t row);
   int64_t addOpened(Change& change, std::string_view path);
 
   Shared<ChangeCounts> changes_;

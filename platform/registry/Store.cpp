@@ -43,10 +43,10 @@ Store::Store(std::string path, mode_t mode, const std::function<std::string()>& 
 
 // Whoever may only read is refused now and then, while a writer begins the log anew. It is over after some
 // 0.3 ms, but SQLite may hold on to it: then only another connection helps.
-void Store::refresh() {
+void Store::refresh(std::optional<ValuePlace> changed) {
   for (auto end = steady_clock::now() + 10s;; std::this_thread::sleep_for(300us)) {
     try {
-      load();
+      load(changed);
       return;
     } catch (const RegistryFailure&) {
       reader_.reset();
@@ -57,7 +57,7 @@ void Store::refresh() {
 
 // The sqlite3 shell takes the log of a file away when it is the last to close it. Who may not write the file
 // cannot begin another log, but the file itself is complete until somebody does.
-void Store::load() {
+void Store::load(std::optional<ValuePlace> changed) {
   uint64_t changes = changes_;
   bool isStill = !writable_ && !isAllowed(path_ + "-wal", F_OK);
   if (isStill) {
@@ -67,7 +67,7 @@ void Store::load() {
     if (changes != changes_) throw RegistryFailure();
   } else {
     if (!reader_) reader_.emplace(path_);
-    tree_.refresh(*reader_);
+    tree_.refresh(*reader_, changed);
   }
   seen_ = changes;
 }
@@ -100,10 +100,11 @@ void Store::Change::replaceKey(int64_t id, int64_t opened) {
   file_("UPDATE keys SET opened = ? WHERE id = ?").with(opened, id).run();
 }
 
-void Store::Change::addValue(int64_t key, std::string_view name, DWORD type, std::string_view data) {
+int64_t Store::Change::addValue(int64_t key, std::string_view name, DWORD type, std::string_view data) {
   file_("INSERT INTO entries (key, name, type, data) VALUES (?, ?, ?, ?)")
       .with(key, toUtf8(name), int64_t{type}, toStored(type, data))
       .run();
+  return file_.lastRow();
 }
 void Store::Change::changeValue(int64_t row, DWORD type, std::string_view data) {
   file_("UPDATE entries SET type = ?, data = ? WHERE id = ?")

@@ -25,8 +25,8 @@ public:
   // These three under the registry's lock:
 
   bool isCurrent() const { return seen_ == changes_; }
-  /// Loads what has changed in the file.
-  void refresh();
+  /// Loads what has changed in the file. See Tree::refresh.
+  void refresh(std::optional<ValuePlace> changed = {});
   const Tree& tree() const { return tree_; }
 
   /// Brings all that has been committed to the disk.
@@ -35,7 +35,7 @@ public:
   class Change;
 
 private:
-  void load();
+  void load(std::optional<ValuePlace> changed);
   Database& writer();
 
   std::string path_;
@@ -59,7 +59,8 @@ public:
   /// Another key, in "open", takes the place of this one.
   void replaceKey(int64_t id, int64_t opened);
 
-  void addValue(int64_t key, std::string_view name, DWORD type, std::string_view data);
+  /// Answers its row.
+  int64_t addValue(int64_t key, std::string_view name, DWORD type, std::string_view data);
   /// It keeps its place in the order.
   void changeValue(int64_t row, DWORD type, std::string_view data);
   void removeValue(int64_t row);

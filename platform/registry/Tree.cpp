@@ -6,6 +6,14 @@
 #include "platform/text/CodePage.h"
 
 namespace platform {
+namespace {
+
+Value readValue(const Statement& entry) {
+  const auto type = static_cast<DWORD>(entry.number(2));
+  return {entry.number(0), fromUtf8(entry.bytes(1)), type, fromStored(type, entry, 3)};
+}
+
+}  // namespace
 
 const Key* Key::findKey(std::string_view foldedName) const {
   auto at = std::ranges::lower_bound(keys, foldedName, {}, &Key::folded);
@@ -28,16 +36,16 @@ const Key* Tree::find(int64_t id) const {
   return found == keys_.end() ? nullptr : &found->second;
 }
 
-void Tree::refresh(Database& file) {
+void Tree::refresh(Database& file, std::optional<ValuePlace> changed) {
   try {
-    loadChanges(file);
+    loadChanges(file, changed);
   } catch (...) {
     *this = Tree();  // half loaded, it would not know what is missing
     throw;
   }
 }
 
-void Tree::loadChanges(Database& file) {
+void Tree::loadChanges(Database& file, std::optional<ValuePlace> known) {
   Transaction snapshot(file, "BEGIN");
   int64_t changes = changes_;
   std::set<int64_t> stale;
@@ -46,6 +54,11 @@ void Tree::loadChanges(Database& file) {
     stale.insert(changed.number(0));
     changes = changed.number(1);
   }
+  const bool isAll = known && changes == changes_ + 1 && stale == std::set{known->key};
+  if (auto found = keys_.find(isAll ? known->key : 0); found != keys_.end()) {
+    loadValue(found->second, known->row, file);
+    stale.clear();
+  }
   while (!stale.empty()) {
     auto found = keys_.find(stale.extract(stale.begin()).value());
     if (found != keys_.end()) load(found->second, file, stale);
@@ -53,13 +66,18 @@ void Tree::loadChanges(Database& file) {
   changes_ = changes;
 }
 
+void Tree::loadValue(Key& key, int64_t row, Database& file) {
+  auto at = std::ranges::lower_bound(key.values, row, {}, &Value::row);
+  if (at != key.values.end() && at->row == row) at = key.values.erase(at);
+  auto& value = file("SELECT id, name, type, data FROM entries WHERE id = ?").with(row);
+  while (value.next()) at = key.values.insert(at, readValue(value));
+}
+
 // Keys that are new to the tree become stale themselves.
 void Tree::load(Key& key, Database& file, std::set<int64_t>& stale) {
   key.values.clear();
   auto& value = file("SELECT id, name, type, data FROM entries WHERE key = ? ORDER BY id").with(key.id);
-  while (value.next())
-    key.values.push_back({value.number(0), fromUtf8(value.bytes(1)), static_cast<DWORD>(value.number(2)),
-                          fromStored(static_cast<DWORD>(value.number(2)), value, 3)});
+  while (value.next()) key.values.push_back(readValue(value));
 
   std::set<int64_t> gone;
   for (const Key* child : key.keys) gone.insert(child->id);

@@ -2,6 +2,7 @@
 // What a file of the registry holds, in the memory of this process.
 
 #include <cstdint>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -36,6 +37,12 @@ struct alignas(64) Key {
   const Value* findValue(std::string_view name) const;
 };
 
+/// Where a value is in the file.
+struct ValuePlace {
+  int64_t key;
+  int64_t row;
+};
+
 /// Its calls are serialised by the registry.
 class Tree {
 public:
@@ -46,11 +53,13 @@ public:
   /// Null when there is none, or no longer: ids are never used again.
   const Key* find(int64_t id) const;
 
-  /// Loads what has changed in the file since the last time.
-  void refresh(Database& file);
+  /// Loads what has changed in the file since the last time. A changed key comes with all its values, of which it may have
+  /// thousands: so whoever has changed one tells which, and only that is loaded when it is all.
+  void refresh(Database& file, std::optional<ValuePlace> changed = {});
 
 private:
-  void loadChanges(Database& file);
+  void loadChanges(Database& file, std::optional<ValuePlace> changed);
+  void loadValue(Key& key, int64_t row, Database& file);
   void load(Key& key, Database& file, std::set<int64_t>& stale);
   void drop(int64_t id);
 

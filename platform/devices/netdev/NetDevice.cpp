@@ -43,6 +43,9 @@ struct NetDevice::Commands {
        inside<[](NetDevice& device, Text first, Text) { device.segments_.joined = numberIn(first); }>},
       {"stub", "COUNT", "send so many bytes of the next datagram before it",
        inside<[](NetDevice& device, Text first, Text) { device.stub_ = numberIn(first); }>},
+      {"crowd", "COUNT",
+       "answer the next search also in the name of so many devices that nobody has seen before",
+       inside<[](NetDevice& device, Text first, Text) { device.crowd_ = numberIn(first); }>},
       {"refuse", "STATUS [TIMES]", "the next host that registers, or gives it an address, gets that status",
        inside<[](NetDevice& device, Text first, Text rest) {
          device.refusal_ = numberIn(first);
@@ -336,6 +339,17 @@ void NetDevice::answerQuery(InternetPlace host) {
   if (isSilent_ || !isOn_) return;
   diary().tell("found by " + textOf(host));
   answer(host, discoveryAnswer(settings_));
+  bringCrowd(host);
+}
+
+// In portions, so that the host has a chance to read them all.
+void NetDevice::bringCrowd(InternetPlace host) {
+  NetworkSettings forged = settings_;
+  for (int i = 0; i < 20 && crowd_; ++i, --crowd_) {
+    forged.hardware = bytesOf("02 FE") + bigEndian(++forgeries_, 4);
+    datagrams_.send({settings_.address, port()}, host, discoveryAnswer(forged));
+  }
+  if (crowd_) loop_.after(1, [=, this] { bringCrowd(host); });
 }
 
 void NetDevice::configure(InternetPlace host, const AddressRequest& request, uint32_t free) {

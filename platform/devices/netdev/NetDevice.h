@@ -71,6 +71,7 @@ private:
   void took(InternetPlace host, const std::string& datagram);
   void registerHost(InternetPlace host, const ControlMessage& message);
   void answer(InternetPlace host, const std::string& bytes);
+  void bringCrowd(InternetPlace host);
   void sendDatagram(InternetPlace host, const std::string& bytes, bool isAnswer);
   size_t refusal();
 
@@ -86,6 +87,7 @@ private:
   Noise noise_;
   size_t stub_ = 0;  // so much of the next answer is sent before it
   size_t refusal_ = 0, refusals_ = 0;
+  size_t crowd_ = 0, forgeries_ = 0;
   DeviceSocket listener_;
   std::vector<std::shared_ptr<void>> watches_;
   int connections_ = 0;

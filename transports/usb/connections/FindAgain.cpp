@@ -1,8 +1,10 @@
 #include "transports/usb/connections/FindAgain.h"
 
+#include <algorithm>
 #include <atomic>
 
 #include "transports/usb/search/Usb1DiscovererManager.h"
+#include "transports/usb/search/UsbBidiPrinter.h"
 
 namespace kiv {
 namespace {
@@ -19,14 +21,27 @@ struct Searcher {
   Searcher(const Searcher&) = delete;
 };
 
-/// Null when it is not plugged in, or where it was.
-UsbDevices::Device findMoved(const UsbDevice& device) {
+/// Another unit may be at the port by now. One that was connected to be asked for its number has none yet.
+bool isUnit(const UsbDevice& lost, const UsbDevice& found) {
+  return found.getHandle() != 0 && (lost.getSerialNumber().empty() || found.isSameDevice(lost));
+}
+
+/// Windows alone can tell, without a search.
+bool hasAnotherAtItsPort(const UsbDevice& device) {
+  return std::ranges::any_of(UsbPrinter::listPlugged(), [&](const UsbPrinter& printer) {
+    return printer.getPortNumber() == device.getPortNumber() && !printer.getSerialNumber().empty() &&
+           !device.getSerialNumber().empty() && printer.getSerialNumber() != device.getSerialNumber();
+  });
+}
+
+/// What has its handle now. Null when that is nothing, or the same unit where it was.
+UsbDevices::Device findNow(const UsbDevice& device) {
   UsbDevices& devices = UsbDevices::getInstance();
   devices.remove(device.getHandle());
   UsbDevices::Device found = devices.get(device.getHandle());
-  const bool hasMoved =
-      !found->isSameDevice(UsbNullDevice()) && found->getDevicePath() != device.getDevicePath();
-  return hasMoved ? found : nullptr;
+  const bool isNew = found->getHandle() != 0 &&
+                     (found->getDevicePath() != device.getDevicePath() || !found->isSameDevice(device));
+  return isNew ? found : nullptr;
 }
 
 }  // namespace
@@ -36,12 +51,13 @@ UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::s
   if (hasEnded) return nullptr;
   UsbDevices::Device found;
   run.attempt([&] {
+    const UsbBidiPrinter::Unasked nobodyReads;
     // What was known of it is what does not work any more.
     UsbDevices::getInstance().remove(lost.getHandle());
     Usb1DiscovererManager::getInstance().doDiscover(parameters);
     if (run.isStopping()) return;
     found = UsbDevices::getInstance().get(lost.getHandle());
-    if (run.isStopping() || found->isSameDevice(UsbNullDevice())) found = nullptr;
+    if (run.isStopping() || !isUnit(lost, *found)) found = nullptr;
   });
   return found;
 }
@@ -56,11 +72,14 @@ void allowFinding() {
 }
 
 int openWhereItIs(Guarded<UsbDevices::Device>& device, const std::function<int()>& open) {
+  auto find = [&] {
+    UsbDevices::Device found = findNow(*device.get());
+    if (found) device.set(found);
+    return found != nullptr;
+  };
+  if (hasAnotherAtItsPort(*device.get())) find();
   const int code = device.get()->getDevicePath().empty() ? ERROR_FILE_NOT_FOUND : open();
-  UsbDevices::Device moved = code == ERROR_FILE_NOT_FOUND ? findMoved(*device.get()) : nullptr;
-  if (!moved) return code;
-  device.set(moved);
-  return open();
+  return code == ERROR_FILE_NOT_FOUND && find() ? open() : code;
 }
 
 }  // namespace kiv

@@ -8,6 +8,7 @@
 #include "protocols/properties/PersistenceStore.h"
 #include "transports/usb/search/Usb1AuthorizationManager.h"
 #include "transports/usb/search/UsbHid.h"
+#include "transports/usb/search/UsbPrinter.h"
 #include "transports/usb/search/UsbScanner.h"
 
 namespace kiv {
@@ -59,11 +60,17 @@ Devices collect(const Texts& texts, bool isWanted(const UsbDevice&)) {
   return devices;
 }
 
+// A printer that was found before may be plugged in elsewhere by now.
 Devices collectPrinters(const Texts& found) {
   Devices printers = collect(found, isPrinter);
   Texts stored;
   PersistenceStore::getInstance().getEntries("PrinterStore", stored);
-  for (const std::string& text : stored) printers.emplace_back(text);
+  const std::vector<UsbPrinter> plugged = UsbPrinter::listPlugged();
+  for (const std::string& text : stored) {
+    UsbDevice& printer = printers.emplace_back(text);
+    for (const UsbPrinter& present : plugged)
+      if (areOfOneDevice(printer, present)) takeOverPort(printer, present, UsbPrinter::makeHandle);
+  }
   return printers;
 }
 
@@ -136,8 +143,9 @@ void correlateScannerDeviceAttributes(const Texts& found, Texts& made) {
       if (!areOfOneDevice(scanner, printer)) continue;
       if (!isPrinter(printer)) break;
       const size_t needed = isCpdPrinter(printer) ? 2 : 3;
-      const UsbDevice complete =
+      UsbDevice complete =
           isCpdPrinter(printer) ? makeCpdScanner(scanner, printer) : makeBpdScanner(scanner, printer);
+      if (isCpdPrinter(printer)) complete.setWritePacketSize(scanner.getWritePacketSize());
       if (complete.endpoints().size() == needed) {
         trace.log([&] { return "correlated (scanner, printer), " + identityOf(complete); });
         made.push_back(complete.getProperties());

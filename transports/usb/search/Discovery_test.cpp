@@ -64,7 +64,10 @@ TEST_F(DiscoveryTest, SearchesForOneFamilyBesideTheStoredPrinter) {
   EXPECT_THAT(search(cpdScanner), IsEmpty());
   store(kPrinterText);
   EXPECT_THAT(search(cpdHid), ElementsAre(kHidText));
-  EXPECT_THAT(search(cpdScanner), ElementsAre(kScannerText));
+  std::string scannerAlone = kScannerText;
+  const std::string size = "<WritePacketSize>64<";
+  scannerAlone.replace(scannerAlone.find(size), size.size(), "<WritePacketSize>4096<");
+  EXPECT_THAT(search(cpdScanner), ElementsAre(scannerAlone));
   EXPECT_THAT(search("<Device>CpdPrinter</Device>"), ElementsAre(kPrinterText));
   EXPECT_THAT(search("<Device>Fax</Device>"), IsEmpty());
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/log/Logger.h"
-#include "framework/settings/RegistryKey.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/usb/search/Usb1AuthorizationManager.h"
@@ -30,19 +29,6 @@ bool skipWithError(const char* call) {
   return false;
 }
 
-void readPort(HKEY opened, UsbPrinter& printer) {
-  try {
-    RegistryKey key(opened);
-    DWORD number = 0;
-    if (key.getValueType("Port Number") != REG_DWORD || !key.getValue("Port Number", number)) return;
-    printer.setPortnameFromNumber(number);
-    printer.setPortNumber(number);
-    printer.setHandle(UsbPrinter::makeHandle(number));
-  } catch (const Exception& failure) {
-    logDetail([&] { return failure.getDescription(); });
-  }
-}
-
 }  // namespace
 
 Usb1PrinterDiscoverer::Usb1PrinterDiscoverer(const std::string& family)
@@ -65,6 +51,7 @@ void Usb1PrinterDiscoverer::getDevInfo(const GUID& interfaceClass, const std::st
     UsbPrinter printer;
     printer.setVid(UsbPrinter::parseVid(instanceId));
     printer.setPid(UsbPrinter::parsePid(instanceId));
+    printer.setSerialNumber(UsbPrinter::parseSerialNumber(instanceId));
     printer.setDevice(family_);
     if (!examine(found, portname, printer)) return;
     // The two classes have the same printers.
@@ -83,7 +70,7 @@ bool Usb1PrinterDiscoverer::examine(UsbInterfaceSet& found, const std::string& p
 
   HKEY key = found.openKey();
   if (key == INVALID_HANDLE_VALUE) return skipWithError("SetupDiOpenDeviceInterfaceRegKey rc=invalidHandle");
-  readPort(key, printer);
+  printer.readPort(key);
   if (printer.getPortNumber() == 0) {
     logDetail("Port=0, continuing.");
     return false;
@@ -102,10 +89,10 @@ bool Usb1PrinterDiscoverer::examine(UsbInterfaceSet& found, const std::string& p
   // Without a size, no connection could be made to ask for the serial number.
   if (printer.getReadPacketSize() == 0) printer.setReadPacketSize(4096);
   if (printer.getDevice() == "CpdPrinter") {
-    printer.setSerialNumber(UsbCpdPrinter(printer.getProperties()).getSerialNumber());
+    printer.setSerialNumber(UsbCpdPrinter(printer.getProperties()).findSerialNumber());
   } else {
     if (!filters.doAuthorize(printer)) return false;
-    printer.setSerialNumber(UsbBpdPrinter(printer.getProperties()).getSerialNumber());
+    printer.setSerialNumber(UsbBpdPrinter(printer.getProperties()).findSerialNumber());
   }
   return !printer.getSerialNumber().empty() || skip("Serial# empty", printer);
 }

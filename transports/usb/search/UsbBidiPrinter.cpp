@@ -81,17 +81,33 @@ private:
   bool isOpen_ = false;
 };
 
+thread_local int unaskedScopes = 0;
+
 }  // namespace
 
-std::string UsbBidiPrinter::getSerialNumber() const {
+UsbBidiPrinter::Unasked::Unasked() {
+  ++unaskedScopes;
+}
+
+UsbBidiPrinter::Unasked::~Unasked() {
+  --unaskedScopes;
+}
+
+std::string UsbBidiPrinter::findSerialNumber() const {
   TraceScope trace(category::kUsb1Transport, [this] { return getUsbName() + "::getSerialNumber: "; });
+  const std::string windows = getSerialNumber(), stored = getStoredSerialNumber();
   std::string number = readTextSetting(question_.developmentSetting, kUsbSettings);
   if (!number.empty()) {
     trace.log([&] { return StringBuilder(question_.developmentSetting) << " set."; });
-  } else if (number = getStoredSerialNumber(); !number.empty()) {
+  } else if (!stored.empty() && (windows.empty() || windows == stored)) {
+    number = stored;
     trace.log("Found in store.");
+  } else if (unaskedScopes > 0 && !windows.empty()) {
+    number = windows;
   } else {
     number = askPrinter();
+    if (number.empty() && !stored.empty())
+      number = windows;  // busy perhaps, but it is not the one in the store
   }
   trace.setResult(number);
   return number;

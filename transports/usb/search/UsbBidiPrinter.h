@@ -10,7 +10,19 @@ class UsbBidiPrinter : public UsbPrinter {
 public:
   /// The number that developers have set for all printers of the kind, or else the one that the device store
   /// has, or else the printer's own answer, for which a connection is opened. Empty when there is none.
-  std::string getSerialNumber() const;
+  ///
+  /// The store does not count when the record's own number, which is what Windows says, is another: then somebody has
+  /// plugged another unit into the port.
+  std::string findSerialNumber() const;
+
+  /// As long as it lives, its thread asks no printer and believes Windows. For the read thread of a printer that was
+  /// lost: there nobody could read an answer.
+  class Unasked {
+  public:
+    Unasked();
+    ~Unasked();
+    Unasked(const Unasked&) = delete;
+  };
 
 protected:
   /// How a kind of printers is asked.

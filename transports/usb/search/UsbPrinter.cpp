@@ -7,10 +7,13 @@
 
 #include "framework/base/Lowercase.h"
 #include "framework/base/StringBuilder.h"
+#include "framework/log/Logger.h"
+#include "framework/settings/RegistryKey.h"
 #include "protocols/properties/PersistenceStore.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/usb/search/UsbInterfaceFile.h"
+#include "transports/usb/search/UsbInterfaceSet.h"
 
 namespace kiv {
 namespace {
@@ -52,6 +55,39 @@ WORD UsbPrinter::parseVid(const std::string& instanceId) {
 
 WORD UsbPrinter::parsePid(const std::string& instanceId) {
   return parseId(instanceId, "pid_");
+}
+
+std::string UsbPrinter::parseSerialNumber(const std::string& instanceId) {
+  const std::string last = instanceId.substr(instanceId.rfind('\\') + 1);
+  return last.find('&') == last.npos ? last : "";
+}
+
+void UsbPrinter::readPort(HKEY opened) {
+  try {
+    RegistryKey key(opened);
+    DWORD number = 0;
+    if (key.getValueType("Port Number") != REG_DWORD || !key.getValue("Port Number", number)) return;
+    setPortnameFromNumber(number);
+    setPortNumber(number);
+    setHandle(makeHandle(number));
+  } catch (const Exception& failure) {
+    log(category::kUsb1TransportDiscovery, kLogDetail,
+        [&] { return "UsbPrinter::readPort: " + failure.getDescription(); });
+  }
+}
+
+std::vector<UsbPrinter> UsbPrinter::listPlugged() {
+  std::vector<UsbPrinter> printers;
+  forEachUsbDevice(GUID_DEVINTERFACE_USBPRINT,
+                   "UsbPrinter::listPlugged: ", [&](UsbInterfaceSet& found, const std::string& instanceId) {
+                     UsbPrinter printer;
+                     printer.setVid(parseVid(instanceId));
+                     printer.setPid(parsePid(instanceId));
+                     printer.setSerialNumber(parseSerialNumber(instanceId));
+                     if (HKEY key = found.openKey(); key != INVALID_HANDLE_VALUE) printer.readPort(key);
+                     if (printer.getPortNumber() != 0) printers.push_back(printer);
+                   });
+  return printers;
 }
 
 std::string UsbPrinter::getStoredSerialNumber() const {

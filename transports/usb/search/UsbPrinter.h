@@ -9,6 +9,9 @@ public:
   UsbPrinter() { setUsbName("UsbPrinter"); }
   explicit UsbPrinter(const std::string& properties) : UsbDevice(properties) { setUsbName("UsbPrinter"); }
 
+  /// All that are plugged in, with what Windows alone knows: ids, port and serial number. No printer notices.
+  static std::vector<UsbPrinter> listPlugged();
+
   static DWORD makeHandle(DWORD portNumber) { return 0x2000 | (portNumber & 0x7FF); }
 
   /// The IEEE 1284 id with its two bytes of length; empty when the printer does not tell.
@@ -23,9 +26,13 @@ public:
 
   static WORD parseVid(const std::string& instanceId);
   static WORD parsePid(const std::string& instanceId);
+  /// Empty when Windows has made up that part.
+  static std::string parseSerialNumber(const std::string& instanceId);
 
-  /// The one that the device store has under the record's handle, whatever device that was. It spares a
-  /// printer the question, and lets its own read thread search for it: there nobody could read an answer.
+  /// Takes the port, and with it the handle, out of the interface's key, which it closes.
+  void readPort(HKEY opened);
+
+  /// The one that the device store has under the record's handle, whatever device that was.
   std::string getStoredSerialNumber() const;
 };
 
