@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <thread>
 #include <utility>
 
 #include "platform/winsock/MachinesPlace.h"
@@ -77,15 +78,15 @@ std::shared_ptr<InternetSocket> InternetSocket::open(Kind kind) {
 // Nobody believes that bytes have arrived which were not acknowledged. So they must not arrive later.
 InternetSocket::~InternetSocket() {
   const linger none{1, 0};
-  if (isAcknowledged_ && unacknowledged() > 0) setsockopt(file_, SOL_SOCKET, SO_LINGER, &none, sizeof none);
+  if (isLimited() && unacknowledged() > 0) setsockopt(file_, SOL_SOCKET, SO_LINGER, &none, sizeof none);
   close(file_);
 }
 
-// Wakes whoever waits for the socket, and keeps others from waiting. An acknowledged send looks by itself; it still has
+// Wakes whoever waits for the socket, and keeps others from waiting. A limited send looks by itself; it still has
 // to cut the connection off behind the last byte that has arrived, so nothing may end the connection in order before.
 void InternetSocket::closed() {
   isClosed_ = true;
-  ::shutdown(file_, isAcknowledged_ ? SHUT_RD : SHUT_RDWR);
+  ::shutdown(file_, isLimited() ? SHUT_RD : SHUT_RDWR);
 }
 
 DWORD InternetSocket::wait(short events, const Deadline& deadline) {
@@ -154,7 +155,7 @@ int InternetSocket::connect(InternetPlace place) {
 
 int InternetSocket::send(const char* bytes, size_t size, const InternetPlace* to) {
   if (isStream_) to = nullptr;  // a connection has its place
-  if (isStream_ && isAcknowledged_ && isBlocking_) return sendAcknowledged(bytes, size);
+  if (isStream_ && isLimited() && isBlocking_) return sendLimited(bytes, size);
   if (to)
     if (DWORD code = prepareFor(to->address)) return fail(code, -1);
   const MachinesPlace form(to ? *to : InternetPlace{});
@@ -176,8 +177,11 @@ int InternetSocket::send(const char* bytes, size_t size, const InternetPlace* to
 }
 
 // The machine says how much is on its way, but wakes nobody when that changes.
-int InternetSocket::sendAcknowledged(const char* bytes, size_t size) {
+int InternetSocket::sendLimited(const char* bytes, size_t size) {
+  constexpr int kQuickLooks = 50;
   std::scoped_lock lock(sending_);
+  const size_t most = mostUnacknowledged_;
+  int looks = 0;
   size_t sent = 0;
   DWORD end = 0;
   for (std::chrono::nanoseconds pause = 20us; !end;
@@ -186,18 +190,24 @@ int InternetSocket::sendAcknowledged(const char* bytes, size_t size) {
     if (more > 0) {
       sent += static_cast<size_t>(more);
       pause = 20us;
+      looks = 0;
     } else if (more < 0 && errno != EAGAIN) {
       end = failure();
       break;
     }
-    if (sent == size && unacknowledged() == 0) return static_cast<int>(size);
+    if (sent == size && unacknowledged() <= most) return static_cast<int>(size);
+    // A device that reads all the time is through with the rest before a thread could fall asleep.
+    if (most > 0 && ++looks < kQuickLooks && !isClosed_) {
+      std::this_thread::yield();
+      continue;
+    }
     pollfd state{file_, static_cast<short>(sent < size ? POLLOUT : 0), 0};
     timespec limit = timeOf(pause);
     ppoll(&state, 1, &limit, nullptr);
     end = isClosed_ ? WSAEINTR : state.revents & (POLLERR | POLLHUP) ? connectionsEnd() : 0;
   }
-  size_t arrived = sent - std::min(sent, unacknowledged());
-  return arrived ? static_cast<int>(arrived) : fail(end, -1);
+  const size_t taken = most > 0 ? sent : sent - std::min(sent, unacknowledged());
+  return taken ? static_cast<int>(taken) : fail(end, -1);
 }
 
 size_t InternetSocket::unacknowledged() const {

@@ -35,18 +35,22 @@ public:
   void setBlocking(bool blocking) { isBlocking_ = blocking; }
   int setBroadcast(bool allowed);
   /// See SO_SNDBUF of winsock2.h.
-  void setAcknowledged(bool acknowledged) { isAcknowledged_ = acknowledged; }
+  void limitUnacknowledged(size_t count) { mostUnacknowledged_ = count; }
+  /// Of all that was sent.
+  size_t unacknowledged() const;
 
   int file() const { return file_; }
 
 private:
+  static constexpr size_t kAnyNumber = SIZE_MAX;
+
   InternetSocket(Kind kind, int file) : isStream_(kind == Kind::kStream), file_(file) {}
 
   /// 0, or the code why there is nothing to wait for any more.
   DWORD wait(short events, const Deadline& deadline = Deadline(INFINITE));
   DWORD prepareFor(uint32_t address);
-  int sendAcknowledged(const char* bytes, size_t size);
-  size_t unacknowledged() const;
+  int sendLimited(const char* bytes, size_t size);
+  bool isLimited() const { return mostUnacknowledged_ != kAnyNumber; }
   /// The code for errno; and -1 with it.
   DWORD failure();
   int failed();
@@ -56,7 +60,7 @@ private:
   const int file_;
   std::atomic<bool> isClosed_ = false;
   std::atomic<bool> isBlocking_ = true;
-  std::atomic<bool> isAcknowledged_ = false;
+  std::atomic<size_t> mostUnacknowledged_ = kAnyNumber;
   std::atomic<bool> mayBroadcast_ = false;
   std::atomic<bool> hasEndedSending_ = false;
   std::atomic<DWORD> end_ = 0;  // why the connection is gone; the machine tells only one of its callers

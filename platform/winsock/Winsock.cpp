@@ -6,7 +6,7 @@
 #include <bit>
 #include <cstring>
 
-#include "platform/include/winsock2.h"
+#include "platform/include/mstcpip.h"
 #include "platform/winsock/HostEntry.h"
 #include "platform/winsock/InternetSocket.h"
 #include "platform/winsock/Network.h"
@@ -168,7 +168,8 @@ int setOption(SOCKET socket, int level, int option, const char* value, int size)
   return with(socket, [&](auto& own) {
     if (level == SOL_SOCKET && option == SO_BROADCAST) return own.setBroadcast(number);
     if (level != SOL_SOCKET || option != SO_SNDBUF) return fail(WSAENOPROTOOPT, SOCKET_ERROR);
-    own.setAcknowledged(number == 0);
+    if (number < 0) return fail(WSAEINVAL, SOCKET_ERROR);
+    own.limitUnacknowledged(static_cast<size_t>(number));
     return 0;
   });
 }
@@ -195,7 +196,12 @@ int query(SOCKET socket, DWORD code, LPVOID input, DWORD inputSize, LPVOID outpu
     *returned = static_cast<DWORD>(size);
     return 0;
   };
-  return with(socket, [&](auto&) {
+  return with(socket, [&](auto& asked) {
+    if (code == SIO_TCP_INFO) {
+      TCP_INFO_v0 info{};
+      info.BytesInFlight = static_cast<ULONG>(asked.unacknowledged());
+      return answer(&info, sizeof info);
+    }
     if (code == SIO_GET_INTERFACE_LIST) {
       auto records = interfaceRecords();
       return answer(records.data(), records.size() * sizeof records[0]);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <iphlpapi.h>
+#include <mstcpip.h>
 
 #include <thread>
 
@@ -18,9 +19,9 @@ struct Connection : Socket {
   DeviceSocket listener = DeviceSocket::listener({ownNetwork(20), 0}, true);
   DeviceSocket device;
 
-  explicit Connection(bool isAcknowledged = false) : Socket(SOCK_STREAM) {
-    if (isAcknowledged) {
-      EXPECT_EQ(set(SO_SNDBUF, 0), 0);
+  explicit Connection(std::optional<int> mostUnacknowledged = {}) : Socket(SOCK_STREAM) {
+    if (mostUnacknowledged) {
+      EXPECT_EQ(set(SO_SNDBUF, *mostUnacknowledged), 0);
     }
     EXPECT_EQ(connect(listener.place()), 0);
     platform::waitForInput({listener.file()});
@@ -219,7 +220,7 @@ TEST(Winsock, CloseEndsWhatOtherThreadsWaitFor) {
   }
   Socket datagrams(SOCK_DGRAM), connecting(SOCK_STREAM);
   datagrams.bind();
-  Connection reading, writing, printing(true);
+  Connection reading, writing, printing(0);
   const std::string much(20'000'000, 'x');
   std::string answers[5];
   std::vector<std::thread> threads;
@@ -246,7 +247,7 @@ TEST(Winsock, CloseEndsWhatOtherThreadsWaitFor) {
 }
 
 TEST(Winsock, AcknowledgedSendWaitsForTheDevice) {
-  Connection printing(true);
+  Connection printing(0);
   EXPECT_EQ(printing.send("small"), 5);
   std::string document(300'000, 'x');
   std::atomic<bool> isSent = false;
@@ -264,7 +265,7 @@ TEST(Winsock, AcknowledgedSendWaitsForTheDevice) {
 // When the printer resets in mid-document, the rest has to come again. Its last segment may have got no
 // acknowledgement any more.
 TEST(Winsock, AcknowledgedSendCountsWhatArrivedBeforeAReset) {
-  Connection printing(true);
+  Connection printing(0);
   std::atomic<int> sent = 0;
   std::thread writer([&] { sent = printing.send(std::string(3'000'000, 'x')); });
   printing.readAll(1'000'000);
@@ -274,6 +275,30 @@ TEST(Winsock, AcknowledgedSendCountsWhatArrivedBeforeAReset) {
   EXPECT_LT(sent, 3'000'000);
   EXPECT_EQ(printing.send("x"), int{WSAECONNRESET});
   EXPECT_EQ(printing.receive().substr(0, 5), "code ");
+}
+
+// So a printer that is far away gets its data without a pause behind each write, and no byte is lost unnoticed.
+TEST(Winsock, LimitedSendLeavesSomeUnderWayAndTellsWhatWasLost) {
+  constexpr int kMost = 65'536, kSize = 1'000'000;
+  Connection printing(kMost);
+  auto getInFlight = [&] {
+    TCP_INFO_v0 info{};
+    DWORD form = 0, size = 0;
+    EXPECT_EQ(winsock.query(printing.handle, SIO_TCP_INFO, &form, sizeof form, &info, sizeof info, &size,
+                            nullptr, nullptr),
+              0);
+    return static_cast<int>(info.BytesInFlight);
+  };
+  EXPECT_EQ(printing.send(std::string(kMost, 'x')), kMost) << "nobody has read anything";
+  std::thread writer([&] { EXPECT_EQ(printing.send(std::string(kSize, 'x')), kSize); });
+  EXPECT_EQ(printing.readAll(kSize).size(), size_t{kSize});
+  writer.join();
+  EXPECT_LE(getInFlight(), kMost);
+  EXPECT_GT(getInFlight(), 0);
+  printing.device.reset();
+  printing.receive();
+  EXPECT_LE(getInFlight(), kMost);
+  EXPECT_GT(getInFlight(), 0);
 }
 
 TEST(Winsock, SelectsWhatIsReady) {

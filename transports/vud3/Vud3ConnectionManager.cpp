@@ -52,7 +52,12 @@ Connectable* Vud3ConnectionManager::doGet(Connectable* owner, const std::string&
   });
 }
 
+// Nobody gives a connection back in the middle of his job.
 void Vud3ConnectionManager::doRelease(Connectable* connection) {
+  if (Connectable* owner = connection->getSide(0)) {
+    Vud3JobOverVisitor over(*owner);
+    connection->doAccept(over);
+  }
   if (connections_.release(connection)) Vud3ConnectionFactories::getInstance().doUnmake(connection);
 }
 

@@ -44,7 +44,21 @@ void Vud3ConnectedVisitor::doAtVud3Protocol(Connectable& component, Connectable*
 }
 
 void Vud3ConnectedVisitor::doAtVud3TcpAdapter(Connectable& component, Connectable*) {
-  static_cast<Vud3TcpAdapter&>(component).setConnected(connected_);
+  auto& adapter = static_cast<Vud3TcpAdapter&>(component);
+  adapter.setConnected(connected_);
+  lost_ = adapter.getLost();
+}
+
+void Vud3ArrivalVisitor::doAtVud3TcpAdapter(Connectable& component, Connectable*) {
+  setResult(static_cast<Vud3TcpAdapter&>(component).waitUntilArrived(patience_));
+}
+
+void Vud3CommandVisitor::doAtVud3Protocol(Connectable& component, Connectable*) {
+  static_cast<Vud3Protocol&>(component).writeCommand(command_);
+}
+
+void Vud3JobOverVisitor::doAtVud3Protocol(Connectable& component, Connectable*) {
+  static_cast<Vud3Protocol&>(component).forgetData();
 }
 
 void Vud3AddressVisitor::doAtVud3TcpAdapter(Connectable& component, Connectable*) {

@@ -49,9 +49,46 @@ public:
   Vud3ConnectedVisitor(Connectable& sender, bool connected) : connected_(connected) { setDevice(&sender); }
   void doAtVud3Protocol(Connectable& component, Connectable* from) override;
   void doAtVud3TcpAdapter(Connectable& component, Connectable* from) override;
+  /// How many of the last bytes the device never got. Known once the channel has ended.
+  size_t getLost() const { return lost_; }
 
 private:
   const bool connected_;
+  size_t lost_ = 0;
+};
+
+/// Goes down to the TCP adapter and waits there until the device has all that was written, or the time is over. The result tells
+/// whether it has.
+class Vud3ArrivalVisitor : public Vud3Visitor {
+public:
+  explicit Vud3ArrivalVisitor(Connectable& sender, DWORD patience = INFINITE)
+      : Vud3Visitor("Vud3ArrivalVisitor"), patience_(patience) {
+    setDevice(&sender);
+  }
+  void doAtVud3TcpAdapter(Connectable& component, Connectable* from) override;
+
+private:
+  const DWORD patience_;
+};
+
+/// Goes down with a command, which the protocol writes and the device answers.
+class Vud3CommandVisitor : public Vud3Visitor {
+public:
+  Vud3CommandVisitor(Connectable& sender, Data& command)
+      : Vud3Visitor("Vud3CommandVisitor"), command_(command) {
+    setDevice(&sender);
+  }
+  void doAtVud3Protocol(Connectable& component, Connectable* from) override;
+
+private:
+  Data& command_;
+};
+
+/// Goes down when a job is over, whatever has become of it: nobody wants the device to get the rest.
+class Vud3JobOverVisitor : public Vud3Visitor {
+public:
+  explicit Vud3JobOverVisitor(Connectable& sender) : Vud3Visitor("Vud3JobOverVisitor") { setDevice(&sender); }
+  void doAtVud3Protocol(Connectable& component, Connectable* from) override;
 };
 
 /// Goes down to the TCP adapter, from a device that asks for its connection once more or a session that has looked for it:

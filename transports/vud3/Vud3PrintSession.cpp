@@ -16,6 +16,16 @@ Vud3PrintSession::Vud3PrintSession(const std::string& transportString)
             acceptForSideB(end);
           }) {}
 
+int Vud3PrintSession::doClose() {
+  constexpr DWORD kPatience = 3000;
+  Vud3ArrivalVisitor arrival(*this, kPatience);
+  acceptForSideB(arrival);
+  const int code = link_.close();
+  Vud3JobOverVisitor over(*this);
+  acceptForSideB(over);
+  return code;
+}
+
 int Vud3PrintSession::onConnectionLost() {
   TraceScope trace(category::kVud3Transport, "Vud3PrintSession::onConnectionLost()");
   link_.startRecovery();

@@ -17,8 +17,8 @@ public:
   void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3PrintSession, *this, visitor); }
   void doWrite(Data& data) override { passDown(data); }
   int doOpen() override { return link_.open(); }
-  /// Ends a recovery, whatever that is waiting for.
-  int doClose() override { return link_.close(); }
+  /// Ends a recovery, whatever that is waiting for. Gives the printer three seconds to take what is on its way.
+  int doClose() override;
   void stopReading() override { link_.stopRecovery(); }
 
   int onConnectionLost();

@@ -109,8 +109,46 @@ void Vud3Protocol::doWrite(Data& data) {
     return;
   }
   CriticalSectionLock request(request_);
+  Data taken(data);
   passDown(data);
+  taken.setTail(taken.data(), data.getAttribute());
+  underWay_.change([&](Vud3UnderWay& underWay) { underWay.add(taken); });
   data.consume(data.getAttribute(), false);
+}
+
+// It is waited for, too: the time for its answer begins when the device has it.
+void Vud3Protocol::writeCommand(Data& command) {
+  CriticalSectionLock request(request_);
+  int code = isOpen_ ? waitUntilArrived() : WSAENOTCONN;
+  if (code == ERROR_SUCCESS) {
+    forgetData();
+    passDown(command);
+    code = command.getStatus() ? command.getStatus() : waitUntilArrived();
+  }
+  if (code == ERROR_SUCCESS) return;
+  command.setStatus(code);
+  command.setAttribute(0);
+}
+
+int Vud3Protocol::waitUntilArrived() {
+  Vud3ArrivalVisitor arrival(*this);
+  acceptForSideB(arrival);
+  return arrival.getResult();
+}
+
+/// Also part of it may be lost again.
+bool Vud3Protocol::repeatLost() {
+  Data lost = underWay_.change([](Vud3UnderWay& underWay) { return underWay.takeLost(); });
+  if (lost.size() == 0) return true;
+  Data taken(lost);
+  passDown(lost);
+  taken.setTail(taken.data(), lost.getAttribute());
+  lost.consume(lost.getAttribute(), false);
+  underWay_.change([&](Vud3UnderWay& underWay) {
+    underWay.add(taken);
+    underWay.giveBack(lost);
+  });
+  return lost.size() == 0;
 }
 
 int Vud3Protocol::doOpen() {
@@ -121,7 +159,11 @@ int Vud3Protocol::doOpen() {
   Connectable* adapter = getSide(1);
   if (!adapter || adapter->open() != ERROR_SUCCESS) return scope.result(ERROR_GEN_FAILURE);
   const int code = openChannel(*adapter);
-  if (code != ERROR_SUCCESS) adapter->release();
+  if (code != ERROR_SUCCESS) {
+    const size_t lost = setConnected(false);
+    adapter->release();
+    underWay_.change([=](Vud3UnderWay& underWay) { underWay.lose(lost); });
+  }
   return scope.result(code);
 }
 
@@ -134,22 +176,26 @@ int Vud3Protocol::openChannel(Connectable& adapter) {
   if (request.getStatus() != ERROR_SUCCESS) return ERROR_GEN_FAILURE;
   if (!answered_.wait(kGrantPatience)) return ERROR_BUSY;
   setConnected(true);
+  if (!repeatLost()) return ERROR_GEN_FAILURE;
   isOpen_ = true;
   startMonitorThread();
   return ERROR_SUCCESS;
 }
 
-void Vud3Protocol::setConnected(bool isConnected) {
+/// Answers how many of the last bytes the device never got, when the channel has ended.
+size_t Vud3Protocol::setConnected(bool isConnected) {
   Vud3ConnectedVisitor visitor(*this, isConnected);
   acceptForSideB(visitor);
+  return visitor.getLost();
 }
 
 int Vud3Protocol::doClose() {
   TraceScope scope(category::kVud3Transport, describe("Vud3Protocol::doClose()", name()));
   isOpen_ = false;
-  setConnected(false);
+  const size_t lost = setConnected(false);
   stopReading();
   CriticalSectionLock request(request_);
+  underWay_.change([=](Vud3UnderWay& underWay) { underWay.lose(lost); });
   Connectable* adapter = getSide(1);
   return scope.result(adapter ? adapter->release() : ERROR_INVALID_HANDLE);
 }

@@ -8,6 +8,7 @@
 #include "transports/ip/ElapsedTimer.h"
 #include "transports/vud3/FilterVud3Frames.h"
 #include "transports/vud3/Vud3InternalVisitors.h"
+#include "transports/vud3/Vud3UnderWay.h"
 
 namespace kiv {
 
@@ -28,8 +29,11 @@ public:
 
   void doAccept(Data& received) override;
   void doAccept(Visitor& visitor) override;
-  /// A closed channel answers 10057.
+  /// Print data: what is counted as written reaches the device, if need be over the next channel. A closed channel answers
+  /// 10057.
   void doWrite(Data& data) override;
+  /// Comes behind all data, and is written when the device has it.
+  void writeCommand(Data& command);
   /// Answers 0, 31 when the device cannot be reached, or 170 when it does not grant the channel within 10 s.
   int doOpen() override;
   int doClose() override;
@@ -44,6 +48,8 @@ public:
   // What the visitors call, on any thread:
 
   int onConnectionLost();
+  /// The job is over. What the device has not got yet of its data is not written again.
+  void forgetData() { underWay_.set({}); }
   /// Ends the waiting for an answer.
   void stopWaiting();
   /// Whether what comes up next is from the device that was asked. On the thread that brings it up.
@@ -51,7 +57,9 @@ public:
 
 private:
   int openChannel(Connectable& adapter);
-  void setConnected(bool isConnected);
+  size_t setConnected(bool isConnected);
+  bool repeatLost();
+  int waitUntilArrived();
   void startMonitorThread();
   void monitorConnection(ReaderRun& run);
   int exchangeRegistration(const Vud3HostRegistration& host, bool isWanted);
@@ -66,6 +74,7 @@ private:
   CriticalSection request_;  // held by a request from its beginning to its end
   std::atomic<bool> isOpen_ = false;
   std::atomic<bool> isAnswering_ = true;
+  Guarded<Vud3UnderWay> underWay_;
   Event answered_;
   Event cached_;
   Guarded<FilterVud3Frames> input_;

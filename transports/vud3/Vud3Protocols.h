@@ -6,7 +6,7 @@
 #include "transports/common/EscProtocol.h"
 #include "transports/common/NpaProtocol.h"
 #include "transports/common/VisitAs.h"
-#include "transports/vud3/Vud3Visitor.h"
+#include "transports/vud3/Vud3InternalVisitors.h"
 
 namespace kiv {
 
@@ -20,7 +20,13 @@ public:
   void doAccept(Visitor& visitor) override { visitAs(at, *this, visitor); }
 };
 
-using Vud3NpaProtocol = Vud3Exchanging<NpaProtocol, &Vud3Visitor::doAtVud3NpaProtocol>;
+class Vud3NpaProtocol : public Vud3Exchanging<NpaProtocol, &Vud3Visitor::doAtVud3NpaProtocol> {
+protected:
+  void send(Data& packet) override {
+    Vud3CommandVisitor command(*this, packet);
+    acceptForSideB(command);
+  }
+};
 using Vud3EscProtocol = Vud3Exchanging<EscProtocol, &Vud3Visitor::doAtVud3EscProtocol>;
 using Vud3EscDataProtocol = EscDataProtocol;
 

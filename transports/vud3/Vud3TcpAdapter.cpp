@@ -18,7 +18,7 @@ int Vud3TcpAdapter::doOpen() {
     connection_.set(connection);  // from now on it can be ended from outside
     connect(connection);
   });
-  if (code != ERROR_SUCCESS) disconnect();
+  if (code != ERROR_SUCCESS) disconnect(false);
   return trace.result(code);
 }
 
@@ -40,25 +40,39 @@ int Vud3TcpAdapter::doClose() {
 
 void Vud3TcpAdapter::stopReading() {
   constexpr DWORD kPatience = 5000;
-  isConnected_ = false;
-  disconnect();
+  disconnect(isConnected_.exchange(false));
   auto reader = reader_.change([](auto& reader) { return std::exchange(reader, nullptr); });
   if (reader && !reader->stop(kPatience))
     log(category::kVud3Transport, kLogError, "Vud3TcpAdapter: the reader is still busy");
 }
 
-void Vud3TcpAdapter::disconnect() {
+// Nothing may be written any more when the loss is counted.
+void Vud3TcpAdapter::disconnect(bool wasGranted) {
   Connection connection = connection_.change([](Connection& current) { return std::exchange(current, {}); });
   if (!connection) return;
   guard([&] { connection->shutdown(SD_SEND); });
+  if (wasGranted) lost_ = connection->getInFlight();
   guard([&] { connection->close(); });
 }
 
 void Vud3TcpAdapter::setConnected(bool isConnected) {
   TraceScope trace(category::kVud3Transport,
                    [=] { return StringBuilder("Vud3TcpAdapter::setConnected() connected=") << isConnected; });
-  isConnected_ = isConnected;
-  if (!isConnected) disconnect();
+  const bool wasGranted = isConnected_.exchange(isConnected);
+  if (isConnected)
+    lost_ = 0;
+  else
+    disconnect(wasGranted);
+}
+
+int Vud3TcpAdapter::waitUntilArrived(DWORD milliseconds) {
+  constexpr DWORD kLook = 10;
+  const Connection connection = connection_.get();
+  if (!connection) return WSAENOTCONN;
+  if (milliseconds == INFINITE) return connection->waitUntilArrived();
+  DWORD waited = 0;
+  for (; connection->getInFlight() > 0 && waited < milliseconds; waited += kLook) Sleep(kLook);
+  return waited < milliseconds ? ERROR_SUCCESS : ERROR_TIMEOUT;
 }
 
 void Vud3TcpAdapter::setAddress(DWORD address) {

@@ -28,6 +28,10 @@ public:
   /// Whether the device has granted the channel. With false, whoever is connecting, writing or reading is through with it
   /// at once. Any thread may tell, and none waits for it.
   void setConnected(bool isConnected);
+  /// Of the last granted channel, once it has ended: what the device never got.
+  size_t getLost() const { return lost_; }
+  /// Waits until the device has all that was written: 0, 1460, or a Winsock code when it never will.
+  int waitUntilArrived(DWORD milliseconds);
   /// Where the next open finds the device.
   void setAddress(DWORD address);
 
@@ -35,7 +39,7 @@ private:
   using Connection = std::shared_ptr<TcpSocket>;
 
   void connect(const Connection& connection);
-  void disconnect();
+  void disconnect(bool wasGranted);
   void read(ReaderRun& run, TcpSocket& connection);
   void handleReceiverException(ReaderRun& run, int code);
 
@@ -43,6 +47,7 @@ private:
   Guarded<Connection> connection_;  // the thread's as well
   Guarded<std::unique_ptr<Reader>> reader_;
   std::atomic<bool> isConnected_ = false;
+  std::atomic<size_t> lost_ = 0;
 };
 
 }  // namespace kiv
