@@ -9,7 +9,7 @@ namespace kiv {
 namespace {
 
 /// What belongs to the port USB001 has the handles 8193, 8393 and 8593.
-class UnitStory : public SystemStory {
+class UnitStory : public SystemStory, public testing::WithParamInterface<bool> {
 protected:
   UnitStory() {
     set("Settings", "CpdPrinterMwo", 0);
@@ -22,8 +22,9 @@ protected:
   static platform::Program plugIn(const std::string& serial, int port) {
     const std::string sheet = "C:\\" + serial + ".raw";
     std::ofstream(computer().file(sheet), std::ios::binary) << serial;
+    const std::string path = GetParam() ? " --path " + serial : "";
     platform::Program unit =
-        computer().start("allinone --serial " + serial + " --port " + std::to_string(port));
+        computer().start("allinone --serial " + serial + " --port " + std::to_string(port) + path);
     unit.waitForOutput("plugged into port");
     unit.order("scan " + sheet);
     return unit;
@@ -65,7 +66,10 @@ protected:
   LONG id_ = 0;
 };
 
-TEST_F(UnitStory, AllHandlesOfAPortAreThoseOfTheUnitThere) {
+// Paths are called after the port or after the unit, as Windows likes it.
+INSTANTIATE_TEST_SUITE_P(ByPortAndByUnit, UnitStory, testing::Bool());
+
+TEST_P(UnitStory, AllHandlesOfAPortAreThoseOfTheUnitThere) {
   platform::Program first = plugIn("AB12", 1), second = plugIn("CD34", 2);
   find();
   EXPECT_EQ(print(), "AB12");
@@ -74,8 +78,11 @@ TEST_F(UnitStory, AllHandlesOfAPortAreThoseOfTheUnitThere) {
   first.order("unplug");
   second.order("move port 1");
   first.order("move port 2");
-  EXPECT_EQ(print(), "CD34");
-  EXPECT_EQ(scan(), "CD34");
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(print(), "CD34");
+    EXPECT_EQ(scan(), "CD34");
+    find();
+  }
 
   second.order("unplug");
   platform::Program third = plugIn("EF56", 1);

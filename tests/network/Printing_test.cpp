@@ -177,6 +177,36 @@ TEST_P(NetPrintStory, GoesOnAfterAPowerCut) {
   EXPECT_EQ(take(), Lines()) << "no second alert";
 }
 
+// Up to 64 KB count as written that the printer has not taken yet.
+TEST_P(NetPrintStory, RepeatsWhatWasUnderWayWhenTheCableWasPulled) {
+  std::string document;
+  while (document.size() < 150'000) document += std::to_string(document.size()) + " ";
+  document += kDocument;
+  Library system;
+  openAndWatch(system);
+  startJob(system);
+  auto writeUntil = [&, done = size_t{0}](size_t end) mutable {
+    LONG written = 0;
+    EXPECT_EQ(system.call<api::KivWritePrinter>(7, kDevice, reinterpret_cast<const BYTE*>(&document[done]),
+                                                static_cast<LONG>(end - done), &written),
+              0);
+    EXPECT_EQ(done += written, end);
+  };
+  device_.order("paper out");
+  writeUntil(60'000);
+  device_.order("off silent");
+  computer().setClockSpeed(10);
+  Sleep(30'000);  // until the host has noticed
+  device_.order("paper in");
+  device_.order("on");
+  EXPECT_EQ(take(1), kIsBack);
+  computer().setClockSpeed(1);
+  writeUntil(document.size());
+  EXPECT_EQ(system.call<api::KivEndJobPrinter>(7, kDevice), 0);
+  EXPECT_EQ(system.call<api::KivClosePrinter>(7, kDevice), 0);
+  EXPECT_TRUE(getDocument(1) == document) << getDocument(1).size() << " of " << document.size();
+}
+
 // A power cut may give it another address.
 TEST_P(NetPrintStory, FindsAPrinterAtItsNewAddress) {
   Library system;

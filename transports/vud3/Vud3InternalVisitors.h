@@ -79,6 +79,8 @@ public:
     setDevice(&sender);
   }
   void doAtVud3Protocol(Connectable& component, Connectable* from) override;
+  /// Panels take none.
+  void doAtVud3HidConnection(Connectable& component, Connectable*) override { component.doWrite(command_); }
 
 private:
   Data& command_;

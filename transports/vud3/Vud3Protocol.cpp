@@ -36,6 +36,7 @@ private:
 
 Vud3Protocol::Vud3Protocol(const std::string& transportString, Wire wire) : wire_(wire) {
   getLongProperty(transportString, property::kChannelId, channel_);
+  isPrinter_ = getVud3DeviceKind(channel_) == "CpdPrinter";
 }
 
 void Vud3Protocol::doAccept(Visitor& visitor) {
@@ -111,9 +112,10 @@ void Vud3Protocol::doWrite(Data& data) {
   CriticalSectionLock request(request_);
   Data taken(data);
   passDown(data);
+  data.consume(data.getAttribute(), false);
+  if (!isPrinter_) return;  // a scanner's requests have their answers
   taken.setTail(taken.data(), data.getAttribute());
   underWay_.change([&](Vud3UnderWay& underWay) { underWay.add(taken); });
-  data.consume(data.getAttribute(), false);
 }
 
 // It is waited for, too: the time for its answer begins when the device has it.
@@ -251,7 +253,7 @@ int Vud3Protocol::onConnectionLost() {
 
 // Panels are silent until somebody presses a button.
 void Vud3Protocol::startMonitorThread() {
-  if (getVud3DeviceKind(channel_) != "CpdPrinter" && getVud3DeviceKind(channel_) != "CpdScanner") return;
+  if (!isPrinter_ && getVud3DeviceKind(channel_) != "CpdScanner") return;
   auto monitor = std::make_unique<Reader>(*this, category::kVud3Transport,
                                           [this](ReaderRun& run) { monitorConnection(run); });
   const int code = guard([&] { monitor->start(); });

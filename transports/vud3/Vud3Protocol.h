@@ -71,6 +71,7 @@ private:
 
   const Wire wire_;
   DWORD channel_ = 0;
+  bool isPrinter_;
   CriticalSection request_;  // held by a request from its beginning to its end
   std::atomic<bool> isOpen_ = false;
   std::atomic<bool> isAnswering_ = true;

@@ -149,6 +149,25 @@ TEST_F(Zez1ProtocolTest, SparesAWriterWhatThePrinterHasAlsoInSmallerBlocks) {
   EXPECT_EQ(printer_.getDocument(), "a page, and a page");
 }
 
+// Whoever sends one again means it. But a document that waits meanwhile is still spared its repeat.
+TEST_F(Zez1ProtocolTest, SparesNoCommand) {
+  open();
+  speed(50);
+  auto send = [&](const std::string& text) {
+    Data command(text);
+    protocol_.writeCommand(command);
+    return command.getStatus();
+  };
+  printer_.change([](State& state) { state.lostAnswer = 1; });
+  EXPECT_EQ(write("a page"), std::pair(1460, 0));
+  printer_.change([](State& state) { state.lostAnswer = 2; });
+  EXPECT_EQ(send("<?>"), 1460);
+  speed(1);
+  EXPECT_EQ(send("<?>"), 0);
+  EXPECT_EQ(write("a page"), std::pair(0, 6));
+  EXPECT_EQ(printer_.getDocument(), "a page<?><?>");
+}
+
 /// The third chunk, of 300 bytes, has got no answer. It may still come.
 class Zez1StrayTest : public Zez1ProtocolTest {
 protected:

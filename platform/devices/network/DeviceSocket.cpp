@@ -71,7 +71,7 @@ std::optional<std::string> DeviceSocket::receive(InternetPlace* from, size_t mos
     return errno == EAGAIN || errno == ECONNREFUSED ? std::nullopt : std::optional<std::string>("");
   if (from) *from = form;
   // Devices acknowledge at once; the machine would wait a little for something to send with it.
-  set(file_, IPPROTO_TCP, TCP_QUICKACK, 1);
+  set(file_, IPPROTO_TCP, TCP_QUICKACK, !isLate_);
   bytes.resize(static_cast<size_t>(count));
   return bytes;
 }

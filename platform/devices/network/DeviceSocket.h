@@ -36,6 +36,8 @@ public:
   /// Sends all, and waits for it. False when the connection has ended.
   bool sendAll(std::string bytes);
 
+  /// What comes from now on is acknowledged up to 40 ms late, as many a device does it.
+  void acknowledgeLate() { isLate_ = true; }
   /// The other side has acknowledged all that was sent.
   bool isAllTaken() const;
 
@@ -47,6 +49,7 @@ private:
   static DeviceSocket open(int type, InternetPlace place);
 
   Descriptor file_;
+  bool isLate_ = false;
 };
 
 }  // namespace platform

@@ -8,6 +8,7 @@
 #include "transports/usb/connections/Usb1ConnectionManager.h"
 #include "transports/usb/connections/Usb1VisitorManager.h"
 #include "transports/usb/connections/Usb1Visitors.h"
+#include "transports/usb/search/UsbBidiPrinter.h"
 
 namespace kiv {
 namespace {
@@ -51,6 +52,23 @@ TEST_F(UsbBidiPrinterTest, ReadsTheSerialNumberOutOfTheAnswer) {
       {"\4AB12more", "AB12"}, {"\1\0"s, ""},           {"\0"s, ""},       {"\5AB12", ""},   {"", ""}};
   for (auto& [answer, number] : answers)
     EXPECT_EQ(ask(answer), number) << toHexString(answer.data(), answer.size());
+}
+
+// Nothing else tells who has come to the port of a printer that was there before.
+TEST_F(UsbBidiPrinterTest, AsksOnlyAUnitThatIsNotTheStoredOne) {
+  auto store = [](const std::string& number) {
+    PersistenceStore::getInstance().setEntry("PrinterStore", 8193,
+                                             "<SerialNumber>" + number + "</SerialNumber>");
+  };
+  store("AB12");
+  EXPECT_EQ(ask("\4ZZ99"), "AB12");
+  store("CD34");
+  {
+    const UsbBidiPrinter::Unasked nobodyReads;
+    EXPECT_EQ(ask("\4ZZ99"), "AB12") << "as Windows says";
+  }
+  EXPECT_TRUE(printer_.waitForWrites(0).empty());
+  EXPECT_EQ(ask("\4ZZ99"), "ZZ99");
 }
 
 }  // namespace
