@@ -1,9 +1,12 @@
 #include "transports/vud3/Vud3PrintSession.h"
 
+#include <winsock2.h>
+
 #include "measure/Bench.h"
 #include "platform/sockets/Conversation.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/PlayedNetwork.h"
+#include "transports/ip/Socket.h"
 #include "transports/vud3/Vud3ConnectionFactories.h"
 
 using namespace kiv;
@@ -13,8 +16,8 @@ namespace {
 /// Takes whatever comes over connections, grants every channel, and acknowledges late.
 class FarPrinter {
 public:
-  explicit FarPrinter(int last)
-      : place{addressOf(last), 9100}, thread_([this](ThreadRun& run) { return serve(run); }) {
+  explicit FarPrinter(const char* address)
+      : place{parseIpAddress(address), 9100}, thread_([this](ThreadRun& run) { return serve(run); }) {
     thread_.start();
   }
   const InternetPlace place;
@@ -63,7 +66,7 @@ struct Printing {
     Vud3ConnectionFactories::getInstance().doUnmake(connection);
   }
 
-  FarPrinter printer{20}, other{21};
+  FarPrinter printer{"127.0.0.20"}, other{"127.0.0.21"};
   std::shared_ptr<SharedOwner> owner = std::make_shared<SharedOwner>();
   Connectable* connection;
   PlainSocket socket;
