@@ -184,8 +184,7 @@ int InternetSocket::sendLimited(const char* bytes, size_t size) {
   int looks = 0;
   size_t sent = 0;
   DWORD end = 0;
-  for (std::chrono::nanoseconds pause = 20us; !end;
-       pause = std::min<std::chrono::nanoseconds>(2 * pause, 10ms)) {
+  for (std::chrono::nanoseconds pause = 20us; !end;) {
     ssize_t more = sent < size ? ::send(file_, bytes + sent, size - sent, MSG_NOSIGNAL) : 0;
     if (more > 0) {
       sent += static_cast<size_t>(more);
@@ -204,6 +203,7 @@ int InternetSocket::sendLimited(const char* bytes, size_t size) {
     pollfd state{file_, static_cast<short>(sent < size ? POLLOUT : 0), 0};
     timespec limit = timeOf(pause);
     ppoll(&state, 1, &limit, nullptr);
+    pause = std::min<std::chrono::nanoseconds>(2 * pause, 10ms);
     end = isClosed_ ? WSAEINTR : state.revents & (POLLERR | POLLHUP) ? connectionsEnd() : 0;
   }
   const size_t taken = most > 0 ? sent : sent - std::min(sent, unacknowledged());
