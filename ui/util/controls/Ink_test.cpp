@@ -22,6 +22,7 @@ using testing::ElementsAre;
 
 constexpr auto kPictures = CGUIInkTank::kPictures;
 constexpr int kBits = 9;
+constexpr CSize kTank(42, 78);  // as the status centre's pictures have it
 
 /// Each picture is its own number: black for a bit that is set, blue for one that is not.
 std::map<WORD, PlayedPictures::Rows> numberedPictures() {
@@ -179,7 +180,6 @@ TEST_F(Ink, TheOlderDisplayKeepsTheOrderOfTheRecord) {
 
 // At their real size, as people see them.
 TEST(StatusCentre, HasAPictureForEachLevel) {
-  constexpr CSize kTank(42, 78);
   const auto options = PlayedOptions().load();
   Computer::own().install("tsab.dll", "vrkatsab.dll");
   const OutsideLibrary library("vrkatsab.dll");
