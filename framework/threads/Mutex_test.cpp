@@ -5,7 +5,6 @@
 #include <deque>
 
 #include "framework/base/Exception.h"
-#include "framework/threads/InterProcessLock.h"
 #include "framework/threads/MutexLock.h"
 #include "framework/threads/Thread.h"
 
@@ -63,11 +62,6 @@ TEST(Mutex, GoesFromThreadToThread) {
     EXPECT_EQ(failure, 0u);
   }
   EXPECT_EQ(guarded, 20000);
-}
-
-TEST(InterProcessLock, WantsAName) {
-  Mutex unnamed(false);
-  EXPECT_THROW(InterProcessLock lock(unnamed), Win32Exception);
 }
 
 }  // namespace

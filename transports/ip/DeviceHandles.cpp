@@ -1,9 +1,9 @@
 #include "transports/ip/DeviceHandles.h"
 
-#include <memory>
 #include <utility>
 
 #include "framework/settings/Localize.h"
+#include "framework/threads/MutexLock.h"
 #include "protocols/properties/PersistenceStore.h"
 
 namespace kiv {
@@ -71,9 +71,8 @@ DeviceHandles::Found DeviceHandles::get(const std::set<std::string>& devices) {
 void DeviceHandles::enter(RegistryKey& key, const std::vector<std::string>& devices,
                           const std::set<std::string>& answered, Found& found) {
   constexpr DWORD kPatience = 5000;
-  if (!lock_.acquire(kPatience)) throw Win32Exception("somebody holds the handles", ERROR_TIMEOUT);
-  auto release = [](Mutex* lock) { guard([=] { lock->release(); }); };
-  const std::unique_ptr<Mutex, decltype(release)> lock(&lock_, release);
+  const MutexLock lock(lock_, kPatience);
+  if (!lock.isLocked()) throw Win32Exception("somebody holds the handles", ERROR_TIMEOUT);
 
   Table table(key, first_);
   const Found known(table.entries.begin(), table.entries.end());
