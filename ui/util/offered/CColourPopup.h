@@ -15,6 +15,7 @@ public:
   CColourPopup();
   CColourPopup(CPoint corner, COLORREF colour, CWnd* picker, const char* defaultText, const char* customText);
 
+  using CWnd::Create;
   /// At that corner on the screen, or where it fits.
   BOOL Create(CPoint corner, COLORREF colour, CWnd* picker, const char* defaultText, const char* customText);
   static COLORREF GetColour(int index);
