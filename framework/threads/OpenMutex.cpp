@@ -26,6 +26,7 @@ bool OpenMutex::waitForOthers() {
   constexpr DWORD kStep = 50;
   if (!hopeless_)
     guard([this] {
+      own_.assertHeld();
       hopeless_ = std::make_unique<Event>(true, false,
                                           mutex_.getName() + ' ' + std::to_string(GetCurrentProcessId()));
     });
