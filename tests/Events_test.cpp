@@ -67,9 +67,16 @@ TEST_F(EventStory, AStoppedListenerHoldsUpNoPrinter) {
   start();
   platform::Program listener = computer().start("idler");
   listener.waitForOutput("listens");
+  // Clients are told in the order of their ids: when this one has heard the alert, it waits for the other one, too.
+  static Event hasAlert;
+  LONG last = 0;
+  AlertCallback* onAlert = [](DWORD, const BYTE*, DWORD, LONG) { return hasAlert.set(), 0; };
+  ASSERT_EQ(call_(api::KivGetClientId(), &last, nullptr), 0);
+  ASSERT_EQ(call_(api::KivOpenPrinter(), last, 8193), 0);
+  ASSERT_EQ(call_(api::KivRegisterForAlertsPrinter(), last, 8193, LONG{ALERTS_PRINTER_INKJET}, onAlert), 0);
   listener.halt();
   device_.order("send printer A5 00 05 40 FF 01 00 00");
-  ASSERT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 0);
+  EXPECT_TRUE(hasAlert.wait(600'000));
   for (DWORD job = 1; job <= 200; ++job) {
     ASSERT_EQ(call_.print(id_, job, kLetter), 0) << job;
     if (job == 100) {
@@ -77,7 +84,7 @@ TEST_F(EventStory, AStoppedListenerHoldsUpNoPrinter) {
       passTime();
     }
   }
-  EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
+  EXPECT_EQ(call_(api::KivClosePrinter(), last, 8193), 0);
   listener.goOn();
   listener.waitForOutput("alert\n");
   std::vector<std::string> ids;
