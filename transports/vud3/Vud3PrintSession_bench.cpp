@@ -3,7 +3,7 @@
 #include <winsock2.h>
 
 #include "measure/Bench.h"
-#include "platform/devices/network/NetworkLoop.h"
+#include "platform/sockets/Conversation.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/PlayedNetwork.h"
 #include "transports/ip/Socket.h"
