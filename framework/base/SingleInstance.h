@@ -12,7 +12,9 @@ class SingleInstance {
 public:
   /// Made when it is first asked for.
   static T& getInstance() {
-    return instance().get([] { return new T; });
+    T& one = instance().get([] { return new T; });
+    static const AtEnd atEnd;
+    return one;
   }
   /// Nobody may be using it any more. The next one who asks gets a new one.
   static void destroyInstance() { instance().destroy(); }
@@ -22,8 +24,12 @@ protected:
   ~SingleInstance() = default;
 
 private:
-  /// Made later than the module's plain statics, and so gone before them: what is left when the module goes may still
-  /// use them.
+  /// What is left when the module goes may still use the module's plain statics, and the instances that its constructor
+  /// has asked for. All of these are made before this, and so go later.
+  struct AtEnd {
+    ~AtEnd() { destroyInstance(); }
+  };
+
   static Singleton<T>& instance() {
     static Singleton<T> one;
     return one;

@@ -165,7 +165,7 @@ TEST_F(CoInstallerStory, WithoutDeviceOrShortcutFileThereAreNone) {
     std::filesystem::remove(older);
     pnp("install", "", id);
     EXPECT_THAT(read("C:\\pnp.csv"), HasSubstr(message));
-    EXPECT_FALSE(isThere(kPrograms));
+    EXPECT_FALSE(isThere(kPrograms + "Vorn 580"));
   };
   installs("\"Device USB\\VID_12AB&PID_3456 in not connected\"");
   RegistryKey("SYSTEM\\CurrentControlSet\\Enum\\Root\\VORN\\0000", true);

@@ -35,7 +35,7 @@ protected:
       Sleep(200);  // a reset has to get here
       computer().setClockSpeed(10);
       DWORD start = GetTickCount();
-      EXPECT_EQ(system.call<api::KivEndJobPrinter>(7, kDevice), 0);
+      EXPECT_EQ(system.call<api::KivEndJobPrinter>(7, kDevice), 23) << "nobody knows what it has printed";
       EXPECT_GE(GetTickCount() - start, 19 * 1500u) << "it is tried twenty times";
       computer().setClockSpeed(1);
       start = GetTickCount();

@@ -190,6 +190,7 @@ TEST_F(UsbStory, EndsWhileALostPrinterIsLookedFor) {
   EXPECT_EQ(system->call<api::KivOpenPrinter>(7, kPrinter), 0);
   platform::UsbDescription description = platform::kAllInOne;
   description.port = 2;
+  description.serialNumber = "";  // Windows cannot say it either
   description.interfaces = {{.kind = platform::UsbClass::kPrinter, .text = "CMD:CPDNPA00;"}};
   platform::UsbDevice silent;
   silent.plug(description);

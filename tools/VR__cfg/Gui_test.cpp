@@ -119,7 +119,7 @@ TEST_F(Gui, IsNotShownForLongWhenSomethingIsMissing) {
   EXPECT_TRUE(isLogged("enumPrinters failed, rc=126"));
 
   RegistryKey transports(kProduct + "Transports\\Network");
-  transports.deleteValue("VUD3");
+  for (const char* name : {"VUD3", "ZEZ1"}) transports.deleteValue(name);
   transports.setValue("..\\evil", std::string("evil.dll"));
   EXPECT_EQ(computer().start("VR__cfg.exe").wait(), 1168u);
   EXPECT_TRUE(isLogged("No network transport is installed, rc=1168"));

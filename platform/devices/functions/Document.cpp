@@ -1,6 +1,7 @@
 #include "platform/devices/functions/Document.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "platform/computer/Bytes.h"
 
@@ -11,13 +12,18 @@ Document::Document(const std::string& file) : file_(file), stream_(file, std::io
 }
 
 void Document::add(const std::string& bytes) {
-  if (bytes.find_first_not_of('\0') == std::string::npos) {
-    zeros_ += bytes.size();
-    return;
+  const size_t end = bytes.find_last_not_of('\0') + 1;
+  if (end > 0) {
+    write(std::string(std::exchange(zeros_, 0), '\0'));
+    write(bytes.substr(0, end));
   }
-  write(std::string(zeros_, '\0'));
+  zeros_ += bytes.size() - end;
+}
+
+void Document::end(bool isPushedOut) {
+  constexpr size_t kBlock = 4096;
+  write(std::string(isPushedOut ? zeros_ % kBlock : zeros_, '\0'));
   zeros_ = 0;
-  write(bytes);
 }
 
 void Document::write(const std::string& bytes) {

@@ -207,8 +207,9 @@ std::string Printer::endJob(const std::string& packet) {
     diary_.tell(line + " was empty");
     return {};
   }
+  const bool isGivenUp = document_->zeros() >= kZerosOfAGivenUpJob;
+  document_->end(isGivenUp);
   line += ": " + std::to_string(document_->size()) + " bytes in " + document_->file();
-  bool isGivenUp = document_->zeros() >= kZerosOfAGivenUpJob;
   if (isGivenUp)
     diary_.tell(line + ", pushed out with zeros");
   else if (identity_.isCpd && !document_->isComplete())
