@@ -1,3 +1,4 @@
+#include <fileapi.h>
 #include <gtest/gtest.h>
 #include <windows.h>
 
@@ -41,6 +42,22 @@ TEST(Path, NamesOneFileInAnyCaseAndNeverLeavesItsDrive) {
     EXPECT_TRUE(DeleteFileA(path.found)) << path.place << " " << GetLastError();
     EXPECT_FALSE(exists(place)) << place;
   }
+}
+
+TEST(File, IsCopiedWholeAndNeverOntoItself) {
+  const std::string content(200'000, 'x');
+  std::ofstream(Computer::own().file("C:\\source")) << content;
+  EXPECT_TRUE(CopyFileA("C:\\source", "C:\\copy", TRUE));
+  EXPECT_EQ(Computer::own().read("C:\\copy"), content);
+  std::ofstream(Computer::own().file("C:\\source")) << "new";
+  EXPECT_FALSE(CopyFileA("C:\\source", "C:\\copy", TRUE));
+  EXPECT_EQ(GetLastError(), ERROR_FILE_EXISTS);
+  EXPECT_TRUE(CopyFileA("C:\\source", "C:\\copy", FALSE));
+  EXPECT_EQ(Computer::own().read("C:\\copy"), "new");
+  EXPECT_FALSE(CopyFileA("C:\\source", "c:\\SOURCE", FALSE));
+  EXPECT_EQ(Computer::own().read("C:\\source"), "new");
+  EXPECT_FALSE(CopyFileA("C:\\gone", "C:\\copy", FALSE));
+  EXPECT_EQ(Computer::own().read("C:\\copy"), "new");
 }
 
 TEST(File, RefusalsHaveTheirCode) {

@@ -1,6 +1,7 @@
+#include <string>
 #include <string_view>
 
-#include "platform/include/winbase.h"
+#include "platform/include/fileapi.h"
 
 namespace {
 
@@ -21,4 +22,13 @@ UINT WINAPI GetSystemDirectoryA(LPSTR buffer, UINT size) {
 }
 DWORD WINAPI GetShortPathNameA(LPCSTR path, LPSTR buffer, DWORD size) {
   return GetFileAttributesA(path) == INVALID_FILE_ATTRIBUTES ? 0 : give(path, buffer, size);
+}
+DWORD WINAPI GetTempPathA(DWORD size, LPSTR buffer) {
+  return give("C:\\WINDOWS\\TEMP\\", buffer, size);
+}
+DWORD WINAPI GetLogicalDriveStringsA(DWORD size, LPSTR buffer) {
+  std::string all;
+  for (char drive[] = "A:\\"; drive[0] <= 'Z'; ++drive[0])
+    if (GetFileAttributesA(drive) != INVALID_FILE_ATTRIBUTES) all.append(drive, sizeof drive);
+  return give(all, buffer, size);
 }

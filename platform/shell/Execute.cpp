@@ -2,22 +2,13 @@
 #include <string>
 
 #include "platform/include/shellapi.h"
-#include "platform/include/winreg.h"
+#include "platform/shell/FileClasses.h"
+
+using namespace platform;
 
 namespace {
 
 constexpr UINT_PTR kStarted = 33;
-
-/// The unnamed value of a key; empty when there is none.
-std::string readDefault(HKEY root, const std::string& path) {
-  HKEY key;
-  if (RegOpenKeyExA(root, path.c_str(), 0, KEY_READ, &key) != ERROR_SUCCESS) return "";
-  char text[2 * MAX_PATH] = "";
-  DWORD size = sizeof text - 1;
-  RegQueryValueExA(key, nullptr, nullptr, nullptr, reinterpret_cast<BYTE*>(text), &size);
-  RegCloseKey(key);
-  return text;
-}
 
 std::string findRegistered(const std::string& name) {
   const std::string path =
@@ -31,12 +22,6 @@ std::string schemeOf(const std::string& name) {
   size_t length = 0;
   while (std::isalnum(static_cast<unsigned char>(name[length]))) ++length;
   return length > 1 && name[length] == ':' ? name.substr(0, length) : "";
-}
-
-/// The class of all documents that end like this one: "htmlfile" for .htm. Empty for programs.
-std::string classOf(const std::string& name) {
-  const size_t dot = name.find_last_of(".\\/");
-  return dot != std::string::npos && name[dot] == '.' ? readDefault(HKEY_CLASSES_ROOT, name.substr(dot)) : "";
 }
 
 /// The command that opens something of this class. A quotation mark in its name would end the argument that it stands in.

@@ -122,6 +122,19 @@ TEST(ShellLink, ReadsBackWhatWasSavedInPlaceOfAnOlderOne) {
   EXPECT_EQ(index, 3);
 }
 
+TEST(FileInformation, CallsAFileWhatTheRegistryCallsItsKind) {
+  SHFILEINFOA file{};
+  auto kind = [&](const char* path) {
+    return SHGetFileInfoA(path, 0, &file, sizeof file, SHGFI_TYPENAME) ? file.szTypeName : "none";
+  };
+  EXPECT_STREQ(kind("C:\\scan.tif"), "none");
+  std::ofstream(Computer::own().file("C:\\scan.tif"));
+  EXPECT_STREQ(kind("C:\\scan.tif"), "TIF File");
+  TestKey(".tif", HKEY_CLASSES_ROOT).set("", "picture");
+  TestKey("picture", HKEY_CLASSES_ROOT).set("", "Scanned Page");
+  EXPECT_STREQ(kind("C:\\scan.tif"), "Scanned Page");
+}
+
 TEST_PROGRAM(browser) {
   std::ofstream(Computer::own().file("C:\\web.txt")) << words.size() << ' ' << words.back();
   return 0;

@@ -9,7 +9,7 @@
 //   controls/   pictures, buttons, labels, ink levels, tips
 //   offered/    more controls, which no window needs by now
 //   dialogs/    the dialogs that several windows open, wizards, balloons
-//   shell/      shortcuts, and a dialog that asks for a folder
+//   shell/      shortcuts, names of files, a tree of folders, and a dialog that asks for one
 //   vrkautil/   the few functions that other programs find by number
 //
 // Each builds on those above it.

@@ -120,8 +120,9 @@ class Tree : public Control {
     return TRUE;
   }
 
-  LRESULT tell(UINT what, Id before, Id now) const {
+  LRESULT tell(UINT what, Id before, Id now, WPARAM action = 0) const {
     NMTREEVIEWA told{};
+    told.action = static_cast<UINT>(action);
     auto describe = [&](TVITEMA& item, Id id) {
       item.mask = TVIF_HANDLE | TVIF_PARAM;
       item.hItem = TreeItems::handleOf(id);
@@ -143,11 +144,13 @@ class Tree : public Control {
 
   /// Programs fill an item when it is about to open, and may refuse.
   bool open(Id id, bool isOpen) {
-    if (items_[id].isOpen == isOpen || tell(TVN_ITEMEXPANDINGA, 0, id) || !items_.has(id)) return false;
+    const WPARAM action = isOpen ? TVE_EXPAND : TVE_COLLAPSE;
+    if (items_[id].isOpen == isOpen || tell(TVN_ITEMEXPANDINGA, 0, id, action) || !items_.has(id))
+      return false;
     items_[id].isOpen = isOpen;
     if (!isOpen && selected_ != id && items_.isBelow(selected_, id)) select(id);
     arrange();
-    tell(TVN_ITEMEXPANDEDA, 0, id);
+    tell(TVN_ITEMEXPANDEDA, 0, id, action);
     return true;
   }
 

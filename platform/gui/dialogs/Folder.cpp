@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "platform/files/Paths.h"
+#include "platform/include/fileapi.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -47,9 +48,10 @@ Folder Folder::read(const std::string& path, const std::string& patterns) {
 }
 
 std::vector<std::string> drives() {
+  char all[27 * sizeof "C:\\"] = "";
+  GetLogicalDriveStringsA(sizeof all, all);
   std::vector<std::string> found;
-  for (char letter = 'A'; letter <= 'Z'; ++letter)
-    if (std::string drive = {letter, ':', '\\'}; isFolder(drive)) found.push_back(drive);
+  for (const char* drive = all; *drive; drive += found.back().size() + 1) found.push_back(drive);
   return found;
 }
 
