@@ -59,6 +59,25 @@ HWND successorOf(const Window& window) NEEDS_LOCK(windowsLock) {
   return next;
 }
 
+void tellAll(UINT message, WPARAM wParam, HWND except = nullptr) {
+  std::vector<HWND> all;
+  {
+    WindowsHold hold;
+    for (Window* top : windows().topLevels)
+      if (top->handle != except) all.push_back(top->handle);
+  }
+  for (HWND window : all) tell(window, message, wParam, 0);
+}
+
+/// Only of a change. Which thread is in front instead, or was, nobody knows here.
+void tellOfFront(bool isInFront) {
+  {
+    WindowsHold hold;
+    if (std::exchange(attention().isInFront, isInFront) == isInFront) return;
+  }
+  tellAll(WM_ACTIVATEAPP, isInFront);
+}
+
 }  // namespace
 
 Attention& attention() {
@@ -88,6 +107,8 @@ void activate(HWND next, WORD how) {
     return;
   }
   screen::comeToFront();
+  tellOfFront(true);
+  if (activeWindow() != next) return;
   tell(next, WM_NCACTIVATE, TRUE, asParameter(old));
   if (activeWindow() != next) return;
   tell(next, WM_ACTIVATE, how, asParameter(old));
@@ -101,14 +122,18 @@ void activate(HWND next, WORD how) {
   }
 }
 
-void tellOfPalette(HWND window) {
-  std::vector<HWND> others;
+void suspend(HWND active) {
+  activate(nullptr, WA_ACTIVE);
   {
     WindowsHold hold;
-    for (Window* top : windows().topLevels)
-      if (top->handle != window) others.push_back(top->handle);
+    if (attention().active) return;
+    attention().suspended = active;
   }
-  for (HWND other : others) tell(other, WM_PALETTECHANGED, reinterpret_cast<WPARAM>(window), 0);
+  tellOfFront(false);
+}
+
+void tellOfPalette(HWND window) {
+  tellAll(WM_PALETTECHANGED, reinterpret_cast<WPARAM>(window), window);
 }
 
 void leave(const WindowRef& window) {

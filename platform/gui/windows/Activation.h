@@ -6,6 +6,9 @@
 //
 //   old: WM_NCACTIVATE 0, WM_ACTIVATE 0     new: WM_NCACTIVATE 1, WM_ACTIVATE 1 or 2     WM_KILLFOCUS, WM_SETFOCUS
 //
+// When another process comes to the front, or goes from there to this one, all top-level windows get WM_ACTIVATEAPP, too:
+// after WM_ACTIVATE 0, and before WM_NCACTIVATE 1.
+//
 // Any of their handlers may take its time, activate another window, hide or destroy one: after each we look again.
 
 #include "platform/gui/windows/Window.h"
@@ -18,11 +21,15 @@ struct Attention {
   HWND capture GUARDED_BY(windowsLock) = nullptr;
   /// Active until another process came to the front; active again when this one does.
   HWND suspended GUARDED_BY(windowsLock) = nullptr;
+  /// What WM_ACTIVATEAPP said last.
+  bool isInFront GUARDED_BY(windowsLock) = false;
 };
 Attention& attention();
 
 /// Makes a top-level window active, on its own thread; null: none is any more. `how`: WA_ACTIVE or WA_CLICKACTIVE.
 void activate(HWND top, WORD how);
+/// Another process comes to the front: the active window is left until this one does again.
+void suspend(HWND active);
 /// On a screen of 256 colours the window in front has taken others: all other top-level windows hear of it.
 void tellOfPalette(HWND window);
 /// The window is about to be hidden, or to go: another one becomes active if it was.

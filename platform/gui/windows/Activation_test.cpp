@@ -52,6 +52,21 @@ TEST_F(Activation, TellsTheOldWindowThenTheNewOneThenTheFocus) {
   EXPECT_EQ(said(), "two frame 0\ntwo active 0\none frame 1\none active 2\ntwo no focus\nfield focus\n");
 }
 
+TEST_F(Activation, TellsAllWindowsThatAnotherProgramIsInFront) {
+  HWND one = open(100, 100), two = open(50, 50);
+  rest();
+  watch(two, "two");
+  for (auto [window, name] : {std::pair(one, "one"), {two, "two"}})
+    note(window, WM_ACTIVATEAPP,
+         [=, this](WPARAM isInFront, LPARAM) { log_ << name << " program " << isInFront << '\n'; });
+  screen::takeInput({.kind = screen::Input::kBehind});
+  EXPECT_EQ(said(), "two frame 0\ntwo active 0\ntwo no focus\ntwo program 0\none program 0\n");
+  screen::takeInput({.kind = screen::Input::kFront});
+  EXPECT_EQ(said(), "two program 1\none program 1\ntwo frame 1\ntwo active 1\ntwo focus\n");
+  SetForegroundWindow(one);
+  EXPECT_EQ(said(), "two frame 0\ntwo active 0\ntwo no focus\n") << "of the same program";
+}
+
 // Some windows swallow WM_ACTIVATE: they are not to be deaf after every switch.
 TEST_F(Activation, GivesTheFocusBackWhateverTheWindowSays) {
   HWND one = open(100, 100);

@@ -47,12 +47,7 @@ void comeOrGo(bool isInFront) {
   }
   auto window = handle ? findWindow(handle) : nullptr;
   if (!window) return;
-  laterOnThreadOf(window, [=] {
-    activate(isInFront ? handle : nullptr, WA_ACTIVE);
-    if (isInFront) return;
-    WindowsHold hold;
-    if (!platform::attention().active) platform::attention().suspended = handle;
-  });
+  laterOnThreadOf(window, [=] { isInFront ? activate(handle, WA_ACTIVE) : suspend(handle); });
 }
 
 }  // namespace

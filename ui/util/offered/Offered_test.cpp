@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/computer/Desk.h"
+#include "platform/computer/TestProgram.h"
 #include "tests/kit/Pixels.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/util/offered/CBitmapProgressCtrl.h"
@@ -72,6 +73,32 @@ TEST(ColourPicker, IsLedByMouseAndKeyboard) {
   desk.window().key("Left").key("Escape");
   EXPECT_EQ(owner.told.back(), (std::pair<UINT, WPARAM>{kColourCancelled, 0x800080}));
   EXPECT_EQ(picker.GetColour(), 0x800080u);
+  window.click(IDCANCEL);
+  result.get();
+}
+
+TEST_PROGRAM(neighbour) {
+  return MessageBoxA(nullptr, "Here I am.", "Neighbour", MB_OK) == IDOK ? 0 : 1;
+}
+
+TEST(ColourPicker, ChoosesNothingWhenAnotherProgramComesToTheFront) {
+  Desk desk;
+  CColourPicker picker;
+  Owner owner(
+      [&](CWnd& parent) { picker.Create("", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50); });
+  auto result = desk.run([&] { return owner.DoModal(); });
+  auto window = desk.window("Offered");
+  picker.SetColour(RGB(1, 2, 3));
+  window.click(50);
+  auto popup = desk.window();
+  popup.key("Down");
+  auto neighbour = platform::Computer::own().start("neighbour");
+  auto other = desk.window("Neighbour");
+  desk.until([&] { return popup.isGone(); });
+  EXPECT_TRUE(other.isActive());
+  EXPECT_EQ(picker.GetColour(), RGB(1, 2, 3));
+  other.click(IDOK);
+  neighbour.wait();
   window.click(IDCANCEL);
   result.get();
 }
