@@ -1,5 +1,6 @@
 #pragma once
-// What the shell keeps for programs: the folders that everybody shares, a dialog that asks for one, and links to files.
+// What the shell keeps for programs: the folders that everybody shares, a dialog that asks for one, all that people see of
+// the computer as folders, and links to files.
 
 #include "objbase.h"
 
@@ -45,6 +46,15 @@ PLATFORM_API HRESULT WINAPI SHGetMalloc(IMalloc** allocator);
 /// `path` has room for MAX_PATH characters. FALSE for what lies on no drive.
 PLATFORM_API BOOL WINAPI SHGetPathFromIDListA(LPCITEMIDLIST place, LPSTR path);
 
+// Folders that lie on no drive.
+constexpr int CSIDL_DESKTOP = 0;  // of all: what it holds are the drives
+constexpr int CSIDL_PRINTERS = 4;
+constexpr int CSIDL_BITBUCKET = 10;
+constexpr int CSIDL_NETWORK = 18;
+
+/// Of these and of those above. To be freed.
+PLATFORM_API HRESULT WINAPI SHGetSpecialFolderLocation(HWND owner, int folder, LPITEMIDLIST* place);
+
 constexpr UINT BIF_RETURNONLYFSDIRS = 1;  // OK works only for folders of drives
 constexpr UINT BIF_STATUSTEXT = 4;        // one more line, for BFFM_SETSTATUSTEXTA
 
@@ -69,6 +79,74 @@ struct BROWSEINFOA {
 };
 /// Asks for a folder. Null when the person has turned back; else to be freed.
 PLATFORM_API LPITEMIDLIST WINAPI SHBrowseForFolderA(BROWSEINFOA* question);
+
+// ---- folders as people see them -------------------------------------------------------------------------
+// Of the documented interfaces these have the methods that are used here. An item is the list that leads to it from the
+// folder that is asked.
+
+constexpr IID IID_IShellFolder = {0x000214E6, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
+constexpr IID IID_IContextMenu = {0x000214E4, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
+constexpr IID IID_IExtractIconA = {0x000214EB, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
+
+constexpr UINT STRRET_WSTR = 0;    // to be freed
+constexpr UINT STRRET_OFFSET = 1;  // in the item
+constexpr UINT STRRET_CSTR = 2;
+struct STRRET {
+  UINT uType;
+  union {
+    LPWSTR pOleStr;
+    UINT uOffset;
+    char cStr[MAX_PATH];
+  };
+};
+
+constexpr DWORD SHGDN_NORMAL = 0;
+constexpr DWORD SHGDN_INFOLDER = 1;
+constexpr DWORD SHGDN_FORPARSING = 0x8000;  // all of the way
+constexpr DWORD SHCONTF_FOLDERS = 0x20;
+constexpr DWORD SHCONTF_NONFOLDERS = 0x40;
+
+struct IEnumIDList : IUnknown {
+  /// S_FALSE when fewer were left. They are to be freed.
+  virtual HRESULT Next(ULONG count, LPITEMIDLIST* items, ULONG* fetched) = 0;
+};
+
+struct IShellFolder : IUnknown {
+  virtual HRESULT ParseDisplayName(HWND owner, void* context, LPWSTR name, ULONG* eaten, LPITEMIDLIST* item,
+                                   ULONG* attributes) = 0;
+  virtual HRESULT EnumObjects(HWND owner, DWORD which, IEnumIDList** items) = 0;
+  virtual HRESULT BindToObject(LPCITEMIDLIST item, void* context, REFIID iid, void** folder) = 0;
+  /// Of one item: its menu or its icons.
+  virtual HRESULT GetUIObjectOf(HWND owner, UINT count, LPCITEMIDLIST* items, REFIID iid, UINT* reserved,
+                                void** object) = 0;
+  virtual HRESULT GetDisplayNameOf(LPCITEMIDLIST item, DWORD how, STRRET* name) = 0;
+};
+PLATFORM_API HRESULT WINAPI SHGetDesktopFolder(IShellFolder** folder);
+
+struct IExtractIconA : IUnknown {
+  virtual HRESULT GetIconLocation(UINT how, LPSTR file, UINT size, int* index, UINT* flags) = 0;
+  /// The sizes are those of both, the small one's in the higher half. They are to be destroyed.
+  virtual HRESULT Extract(LPCSTR file, UINT index, HICON* large, HICON* small, UINT sizes) = 0;
+};
+
+constexpr UINT CMF_DEFAULTONLY = 1;
+constexpr UINT CMF_EXPLORE = 4;
+struct CMINVOKECOMMANDINFO {
+  DWORD cbSize;
+  DWORD fMask;
+  HWND hwnd;
+  LPCSTR lpVerb;  // or a command's number behind the first one
+  LPCSTR lpParameters;
+  LPCSTR lpDirectory;
+  int nShow;
+  DWORD dwHotKey;
+  HANDLE hIcon;
+};
+struct IContextMenu : IUnknown {
+  /// Adds the commands, which lie between `first` and `last`.
+  virtual HRESULT QueryContextMenu(HMENU menu, UINT index, UINT first, UINT last, UINT how) = 0;
+  virtual HRESULT InvokeCommand(CMINVOKECOMMANDINFO* command) = 0;
+};
 
 // ---- links ----------------------------------------------------------------------------------------------
 // Of the documented interfaces these have the methods that are used here.

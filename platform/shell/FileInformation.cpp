@@ -1,11 +1,12 @@
 // What the shell shows of a file: its picture, its name and what kind it is.
 
 #include "platform/base/Immortal.h"
-#include "platform/gui/look/FileSigns.h"
+#include "platform/gui/gdi/Icon.h"
 #include "platform/include/commctrl.h"
 #include "platform/include/shellapi.h"
 #include "platform/shell/FileClasses.h"
 #include "platform/shell/Places.h"
+#include "platform/shell/Rooms.h"
 
 namespace platform {
 namespace {
@@ -14,25 +15,16 @@ using look::FileSign;
 
 /// One for the process, which nobody ends.
 struct Signs {
-  HIMAGELIST list;
+  HIMAGELIST list = ImageList_Create(kSignSize, kSignSize, ILC_COLOR32 | ILC_MASK, kCount, 1);
 
   Signs() {
-    constexpr int kSize = 16, kCount = static_cast<int>(FileSign::kCount);
-    constexpr COLORREF kSeenThrough = RGB(255, 0, 255);
-    list = ImageList_Create(kSize, kSize, ILC_COLOR32 | ILC_MASK, kCount, 1);
-    HDC dc = CreateCompatibleDC(nullptr);
-    HBITMAP pictures = CreateBitmap(kSize * kCount, kSize, 1, 32, nullptr);
-    HGDIOBJ old = SelectObject(dc, pictures);
-    const RECT all{0, 0, kSize * kCount, kSize};
-    HBRUSH ground = CreateSolidBrush(kSeenThrough);
-    FillRect(dc, &all, ground);
-    DeleteObject(ground);
-    for (int i = 0; i < kCount; ++i) look::fileSign(dc, {i * kSize, 0}, static_cast<FileSign>(i));
-    SelectObject(dc, old);
-    DeleteDC(dc);
-    ImageList_AddMasked(list, pictures, kSeenThrough);
-    DeleteObject(pictures);
+    for (int i = 0; i < kCount; ++i) {
+      HICON icon = makeSign(static_cast<FileSign>(i), kSignSize);
+      ImageList_AddIcon(list, icon);
+      DestroyIcon(icon);
+    }
   }
+  static constexpr int kCount = static_cast<int>(FileSign::kCount);
 };
 
 bool isDrive(const std::string& path) {
@@ -40,17 +32,22 @@ bool isDrive(const std::string& path) {
 }
 
 FileSign signOf(const std::string& path, bool isFolder, bool isOpen) {
+  if (const Room* room = findRoom(path)) return room->sign;
   if (isDrive(path)) return FileSign::kDrive;
   if (!isFolder) return FileSign::kDocument;
   return isOpen ? FileSign::kOpenFolder : FileSign::kFolder;
 }
 
 std::string nameOf(const std::string& path) {
+  const Room* room = findRoom(path);
+  if (room && path == room->name) return room->title;
+  if (room) return path.substr(path.find('\\') + 1);
   return isDrive(path) ? path : path.substr(path.find_last_of('\\') + 1);
 }
 
 /// As it is registered; else "TXT File".
 std::string kindOf(const std::string& path, bool isFolder) {
+  if (isInShellOnly(path)) return "System Folder";
   if (isDrive(path)) return "Local Disk";
   if (isFolder) return "File Folder";
   const std::string kind = classOf(path), known = kind.empty() ? "" : readDefault(HKEY_CLASSES_ROOT, kind);
@@ -69,6 +66,17 @@ void put(const std::string& text, char (&buffer)[size]) {
 }
 
 }  // namespace
+
+HICON makeSign(FileSign sign, int size) {
+  if (size == kSignSize)
+    return gdi::paintIcon({size, size}, [&](HDC dc) { look::fileSign(dc, {0, 0}, sign); });
+  HICON small = makeSign(sign, kSignSize);
+  HICON icon = gdi::paintIcon(
+      {size, size}, [&](HDC dc) { DrawIconEx(dc, 0, 0, small, size, size, 0, nullptr, DI_NORMAL); });
+  DestroyIcon(small);
+  return icon;
+}
+
 }  // namespace platform
 
 using namespace platform;
@@ -76,7 +84,7 @@ using namespace platform;
 DWORD_PTR WINAPI SHGetFileInfoA(LPCSTR path, DWORD, SHFILEINFOA* information, UINT, UINT flags) {
   if (!path || !information) return 0;
   std::string file = flags & SHGFI_PIDL ? pathOf(reinterpret_cast<LPCITEMIDLIST>(path)) : path;
-  const DWORD attributes = GetFileAttributesA(file.c_str());
+  const DWORD attributes = findRoom(file) ? FILE_ATTRIBUTE_DIRECTORY : GetFileAttributesA(file.c_str());
   if (attributes == INVALID_FILE_ATTRIBUTES) return 0;
   if (file.ends_with('\\') && !isDrive(file)) file.pop_back();
   const bool isFolder = attributes & FILE_ATTRIBUTE_DIRECTORY;

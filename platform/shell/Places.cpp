@@ -20,16 +20,28 @@ struct Allocator : Component<IMalloc> {
 }  // namespace
 
 LPITEMIDLIST makePlace(const std::string& path) {
-  std::string steps;
-  auto add = [&](const std::string& name) {
-    const auto size = static_cast<USHORT>(kHead + name.size() + 1);
-    steps.append(reinterpret_cast<const char*>(&size), kHead).append(name).push_back('\0');
-  };
-  if (!path.empty()) add(path.substr(0, kDriveLength));
+  std::vector<std::string> names;
+  if (isInShellOnly(path)) {
+    // A printer's name may have backslashes of its own.
+    const size_t end = std::min(path.find('\\'), path.size());
+    names.push_back(path.substr(0, end));
+    if (end < path.size()) names.push_back(path.substr(end + 1));
+    return makeWay(names);
+  }
+  if (!path.empty()) names.push_back(path.substr(0, kDriveLength));
   for (size_t at = kDriveLength; at < path.size();) {
     const size_t end = std::min(path.find('\\', at), path.size());
-    if (end > at) add(path.substr(at, end - at));
+    if (end > at) names.push_back(path.substr(at, end - at));
     at = end + 1;
+  }
+  return makeWay(names);
+}
+
+LPITEMIDLIST makeWay(const std::vector<std::string>& names) {
+  std::string steps;
+  for (const std::string& name : names) {
+    const auto size = static_cast<USHORT>(kHead + name.size() + 1);
+    steps.append(reinterpret_cast<const char*>(&size), kHead).append(name).push_back('\0');
   }
   steps.append(kHead, '\0');
   void* memory = std::malloc(steps.size());
@@ -58,6 +70,8 @@ HRESULT WINAPI SHGetMalloc(IMalloc** allocator) {
 
 BOOL WINAPI SHGetPathFromIDListA(LPCITEMIDLIST place, LPSTR path) {
   if (!place || !path) return FALSE;
-  path[pathOf(place).copy(path, MAX_PATH - 1)] = '\0';
+  const std::string way = pathOf(place);
+  if (isInShellOnly(way)) return FALSE;
+  path[way.copy(path, MAX_PATH - 1)] = '\0';
   return *path != '\0';
 }

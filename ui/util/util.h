@@ -9,7 +9,7 @@
 //   controls/   pictures, buttons, labels, ink levels, tips
 //   offered/    more controls, which no window needs by now
 //   dialogs/    the dialogs that several windows open, wizards, balloons
-//   shell/      shortcuts, names of files, a tree of folders, and a dialog that asks for one
+//   shell/      shortcuts, names of files, the shell's folders, a tree of them, and a dialog that asks for one
 //   vrkautil/   the few functions that other programs find by number
 //
 // Each builds on those above it.

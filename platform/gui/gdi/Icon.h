@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "platform/gui/gdi/Objects.h"
 
 namespace platform::gdi {
@@ -19,6 +21,9 @@ private:
   raster::Picture picture_;
   raster::Picture mask_;
 };
+
+/// One that is painted: what `paint` leaves out is seen through.
+HICON paintIcon(raster::Size size, const std::function<void(HDC)>& paint);
 
 /// All that names one: by LoadIconA, LoadCursorA, or LoadImageA with LR_SHARED. Everybody gets the same one, which goes
 /// some time after its module. Null, with the last error, when there is none.

@@ -80,21 +80,10 @@ private:
 
   // The system's own: the signs of message boxes, by the numbers behind IDI_APPLICATION.
   static HICON paint(LPCSTR name) {
-    constexpr raster::Colour kKey = 0xFF00FE;
     constexpr UINT kSigns[] = {MB_ICONERROR, MB_ICONQUESTION, MB_ICONWARNING, MB_ICONINFORMATION};
     const auto which = reinterpret_cast<ULONG_PTR>(name) - reinterpret_cast<ULONG_PTR>(IDI_ERROR);
     if (which >= std::size(kSigns)) return fail<HICON>(ERROR_RESOURCE_NAME_NOT_FOUND);
-    auto surface = std::make_shared<PictureSurface>(raster::Picture({32, 32}));
-    const raster::Region all(surface->picture().area());
-    surface->fill(all, surface->picture().area(), {.colour = kKey}, raster::Operation::kBrush);
-    HDC context = openContext(surface, {}, all);
-    look::messageIcon(context, {0, 0}, kSigns[which]);
-    closeContext(context);
-    raster::Picture mask({32, 32}, raster::Format::k1, kMaskColours);
-    raster::fill({mask.pixels(), all}, mask.pixels().area(), 0xFFFFFF);
-    raster::fill({mask.pixels(), raster::Region::without(kKey, surface->picture())}, mask.pixels().area(),
-                 0x000000);
-    return make<HICON, Icon>(surface->picture(), mask.pixels());
+    return paintIcon({32, 32}, [&](HDC dc) { look::messageIcon(dc, {0, 0}, kSigns[which]); });
   }
 
   std::mutex mutex_;  // guards the icons
@@ -117,6 +106,21 @@ Icon::Icon(const raster::Pixels& picture, const raster::Pixels& mask)
 raster::Region Icon::shape(raster::Size size) const {
   if (size == this->size()) return raster::Region::without(0xFFFFFF, mask_.pixels());
   return raster::Region::without(0xFFFFFF, copyOf(mask_.pixels(), size, raster::Format::k1).pixels());
+}
+
+HICON paintIcon(raster::Size size, const std::function<void(HDC)>& paint) {
+  constexpr raster::Colour kKey = 0xFF00FE;
+  auto surface = std::make_shared<PictureSurface>(raster::Picture(size));
+  const raster::Region all(surface->picture().area());
+  surface->fill(all, surface->picture().area(), {.colour = kKey}, raster::Operation::kBrush);
+  HDC context = openContext(surface, {}, all);
+  paint(context);
+  closeContext(context);
+  raster::Picture mask(size, raster::Format::k1, kMaskColours);
+  raster::fill({mask.pixels(), all}, mask.pixels().area(), 0xFFFFFF);
+  raster::fill({mask.pixels(), raster::Region::without(kKey, surface->picture())}, mask.pixels().area(),
+               0x000000);
+  return make<HICON, Icon>(surface->picture(), mask.pixels());
 }
 
 HICON shareIcon(HINSTANCE module, LPCSTR name, bool isCursor) {

@@ -6,9 +6,8 @@ void platform::look::fileSign(HDC dc, POINT at, FileSign sign) {
   switch (sign) {
     case FileSign::kDrive:
       return sprite(dc, at,
-                    {"", "", "", "", "  WWWWWWWWWWWW", " W------------gD", "W------------ggD",
-                     "WWWWWWWWWWWWWggD", "W-----------gggD", "W--------yy-gggD", "W-DDDDDD----gggD",
-                     "W-----------ggD", "WggggggggggggD", " DDDDDDDDDDDD"});
+                    {"", "", "", "", "", "WWWWWWWWWWWWWWg", "W-------------gD", "W-------------gD",
+                     "W-DDDDDDD--yy-gD", "W-------------gD", "gggggggggggggggD", " DDDDDDDDDDDDDDD"});
     case FileSign::kFolder:
       return sprite(dc, at,
                     {"", "", "  ggggg", " gyWyWyg", "gyWyWyWygggggg", "gWWWWWWWWWWWWgD", "gWyWyWyWyWyWygD",
@@ -16,9 +15,21 @@ void platform::look::fileSign(HDC dc, POINT at, FileSign sign) {
                      "gWWyWyWyWyWyWgD", "ggggggggggggggD", " DDDDDDDDDDDDDD"});
     case FileSign::kOpenFolder:
       return sprite(dc, at,
-                    {"", "", "  ggggg", " gyWyWyg", "gyWyWyWygggggg", "gWyWyWyWyWyWygD", "gyWgggggggggggggD",
-                     "gWgWWWWWWWWWWWgD", "gygyWyWyWyWyWygD", "ggWyWyWyWyWyWgDD", "ggyWyWyWyWyWygD",
-                     "gWyWyWyWyWyWygDD", "gggggggggggggD", " DDDDDDDDDDDDDD"});
+                    {"", "", "  ggggg", " gyWyWyg", "gyWyWyWygggggg", "gWyWyWyWyWyWygD", "gWyWgggggggggggg",
+                     "gyWgWWWWWWWWWWWg", "gWygyWyWyWyWyWgD", "gygyWyWyWyWyWygD", "gWgyWyWyWyWyWgD",
+                     "ggyWyWyWyWyWygD", "gggggggggggggD", " DDDDDDDDDDDDD"});
+    case FileSign::kPrinter:
+      return sprite(
+          dc, at,
+          {"", "    gggggggg", "    gPPPPPPgD", "    gPggggPgD", "    gPPPPPPgD", " ggggPggggPgggg",
+           " gWWWWWWWWWWWWgD", " gW----------ggD", " gW-------yy-ggD", " gW----------ggD", " ggggggggggggggD",
+           "  gPPPPPPPPPPgD", "  gPPPPPPPPPPgD", "  ggggggggggggD", "   DDDDDDDDDDDD"});
+    case FileSign::kComputer:
+      return sprite(
+          dc, at,
+          {"", "  WWWWWWWWWWWg", "  W----------gD", "  W-gggggggW-gD", "  W-gbbbbbbW-gD", "  W-gbbbbbbW-gD",
+           "  W-gbbbbbbW-gD", "  W-gbbbbbbW-gD", "  W-WWWWWWWW-gD", "  ggggggggggggD", "   DDDDDDDDDDDD",
+           " WWWWWWWWWWWWWWg", " W--------yy--gD", " ggggggggggggggD", "  DDDDDDDDDDDDDD"});
     default:
       return sprite(dc, at,
                     {"", "  gggggggg", "  gPPPPPPgD", "  gPPPPPPgPD", "  gPPPPPPDDDD", "  gPPPPPPPPPD",
