@@ -245,5 +245,31 @@ TEST_F(Accounts, KeepNobodyWaitingWithTheLockOfTheLog) {
   end();
 }
 
+/// The printers on the network that a search finds.
+std::vector<DWORD> findNetworkPrinters(const Caller& call, LONG id) {
+  static std::vector<DWORD> found;
+  found.clear();
+  EXPECT_EQ(call(api::KivDiscovery(), id, "VUD3", ""), 0);
+  EnumPrintersCallback* note = [](LONG, DWORD handle) { return found.push_back(handle), 0; };
+  EXPECT_EQ(call(api::KivEnumPrinters(), id, "VUD3", nullptr, note), 0);
+  return found;
+}
+
+TEST_F(Accounts, KeepOnlyNewPrintersWithTheLockOfTheHandles) {
+  start();
+  platform::Program printers =
+      computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456 " +
+                       computer().address(21) + ",0200001A2B3D,1,12AB3456");
+  printers.waitForOutput("2: on");
+  printers.order("2: off");
+  ASSERT_THAT(findNetworkPrinters(call_, id_), testing::SizeIs(1));
+  auto keeper = keep("QN__VUD3HANDLES");
+  printers.order("2: on");
+  EXPECT_THAT(findNetworkPrinters(call_, id_), testing::SizeIs(1));
+  keeper.kill();
+  EXPECT_THAT(findNetworkPrinters(call_, id_), testing::SizeIs(2));
+  end();
+}
+
 }  // namespace
 }  // namespace kiv
