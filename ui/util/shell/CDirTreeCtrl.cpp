@@ -29,7 +29,7 @@ std::vector<CString> take(HDROP drop) {
   return files;
 }
 
-/// Asks before it takes the place of another one.
+/// Asks before it takes the place of another one. Where nobody can be asked, that one stays.
 void copyInto(const CString& folder, const CString& file) {
   const CString name = CDirTreeCtrl::GetSubPath(file), copy = folder + "\\" + name;
   const CFileName source(file);
@@ -37,7 +37,7 @@ void copyInto(const CString& folder, const CString& file) {
   CString question;
   question.Format("File: %s already exists. \r\nDo you want to overwrite it with the new file?",
                   name.GetString());
-  if (!CFileName(copy).Exist() || AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDNO)
+  if (!CFileName(copy).Exist() || AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) == IDYES)
     CopyFileA(file, copy, FALSE);
 }
 
