@@ -3,6 +3,8 @@
 #include <winsplp.h>
 #include <winuser.h>
 
+#include <algorithm>
+
 #include "platform/computer/Desk.h"
 #include "platform/computer/Nonsense.h"
 #include "platform/computer/TestProgram.h"
@@ -39,7 +41,14 @@ protected:
   }
   void discover(const DeskWindow& editor, const std::string& host) {
     askWhere(editor).type(IDC_HOST, host).click(IDC_ADD).click("OK");
-    desk_.until([&] { return !desk_.has("Discovery in Progress"); });
+    waitForRow(editor, host);
+  }
+  /// The wait for it may not have begun yet, so its end alone tells nothing.
+  void waitForRow(const DeskWindow& editor, const std::string& host) {
+    desk_.until([&] {
+      const auto rows = editor.rows(IDC_DEVICES);
+      return std::ranges::find(rows, host) != rows.end() && !desk_.has("Discovery in Progress");
+    });
   }
   void typeSubnet(DeskWindow& question, const std::string& address, const std::string& mask) {
     question.type(IDC_SUBNET, address).type(IDC_MASK, mask).click(IDC_ADD);
@@ -70,7 +79,7 @@ TEST_F(EditDeviceList, FindsPrintServersWhereThePersonSays) {
   typeSubnet(question, address(0), "255.255.255.0");
   EXPECT_THAT(question.rows(IDC_TARGETS), ElementsAre(address(20) + " | ", address(0) + " | 255.255.255.0"));
   question.click("OK");
-  desk_.until([&] { return !desk_.has("Discovery in Progress"); });
+  waitForRow(editor, address(21));
 
   EXPECT_THAT(editor.rows(IDC_DEVICES), ElementsAre(address(20), address(21)));
   EXPECT_THAT(addPortDialog().rows(IDC_DEVICES), ElementsAre(address(20), address(21)));
