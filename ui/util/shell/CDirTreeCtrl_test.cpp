@@ -6,7 +6,7 @@
 
 #include "platform/computer/Computer.h"
 #include "platform/computer/Desk.h"
-#include "platform/shell/Drop.h"
+#include "platform/computer/DroppedFiles.h"
 #include "tests/kit/keepPicture.h"
 
 using kiv::CDirTreeCtrl;
