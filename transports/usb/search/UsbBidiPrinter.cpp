@@ -8,7 +8,6 @@
 #include "protocols/npa/NpaCommands.h"
 #include "transports/usb/connections/Usb1ConnectionManager.h"
 #include "transports/usb/connections/Usb1VisitorManager.h"
-#include "transports/usb/search/SilentPrinters.h"
 
 namespace kiv {
 namespace {
@@ -32,19 +31,17 @@ public:
     std::string number = number_.get();
     if (!readAnswer_(data, number)) return;
     acceptData_ = false;
-    hasAnswer_ = true;
     number_.set(number);
     trace.log([&] { return "serialNumber =" + number + "."; });
   }
 
   void expectAnswer() { acceptData_ = true; }
-  bool hasAnswer() const { return hasAnswer_; }
   std::string getNumber() const { return number_.get(); }
 
 private:
   const std::string name_;
   const ReadAnswer readAnswer_;
-  std::atomic<bool> acceptData_ = false, hasAnswer_ = false;
+  std::atomic<bool> acceptData_ = false;
   Guarded<std::string> number_;
 };
 
@@ -117,13 +114,6 @@ std::string UsbBidiPrinter::findSerialNumber() const {
 }
 
 std::string UsbBidiPrinter::askPrinter() const {
-  SilentPrinters& silent = SilentPrinters::getInstance();
-  if (silent.has(getDevicePath())) {
-    log(category::kUsb1Transport, kLogDetail,
-        [&] { return getUsbName() + "::getSerialNumber: It has just left that unanswered."; });
-    return "";
-  }
-  const SilentPrinters::File plugged = SilentPrinters::open(getDevicePath());
   auto listener = std::make_shared<Listener>(getUsbName(), question_.readAnswer);
   Conversation printer(*listener, getProperties());
   if (int code = printer.open()) {
@@ -133,12 +123,11 @@ std::string UsbBidiPrinter::askPrinter() const {
     });
     return "";
   }
-  if (!question_.needsNpaMode ||
-      printer.send(visitor::kStartNpaMode, StartNpaModeCommand().data()) == ERROR_SUCCESS) {
-    listener->expectAnswer();
-    printer.send(visitor::kNpaData, question_.request);
-  }
-  if (!listener->hasAnswer()) silent.add(getDevicePath(), plugged);
+  if (question_.needsNpaMode &&
+      printer.send(visitor::kStartNpaMode, StartNpaModeCommand().data()) != ERROR_SUCCESS)
+    return "";
+  listener->expectAnswer();
+  printer.send(visitor::kNpaData, question_.request);
   return listener->getNumber();
 }
 
