@@ -84,11 +84,12 @@ TEST_PROGRAM(neighbour) {
 TEST(ColourPicker, ChoosesNothingWhenAnotherProgramComesToTheFront) {
   Desk desk;
   CColourPicker picker;
-  Owner owner(
-      [&](CWnd& parent) { picker.Create("", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50); });
+  Owner owner([&](CWnd& parent) {
+    picker.Create("", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50);
+    picker.SetColour(RGB(1, 2, 3));
+  });
   auto result = desk.run([&] { return owner.DoModal(); });
   auto window = desk.window("Offered");
-  picker.SetColour(RGB(1, 2, 3));
   window.click(50);
   auto popup = desk.window();
   popup.key("Down");
@@ -106,8 +107,10 @@ TEST(ColourPicker, ChoosesNothingWhenAnotherProgramComesToTheFront) {
 TEST(ColourPicker, ReachesAllColoursThroughTheSystemsDialog) {
   Desk desk;
   CColourPicker picker;
-  Owner owner(
-      [&](CWnd& parent) { picker.Create("Text", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50); });
+  Owner owner([&](CWnd& parent) {
+    picker.Create("Text", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50);
+    picker.SetColour(RGB(0, 0, 0));
+  });
   auto result = desk.run([&] { return owner.DoModal(); });
   auto window = desk.window("Offered");
   auto askForAll = [&] {
@@ -117,7 +120,6 @@ TEST(ColourPicker, ReachesAllColoursThroughTheSystemsDialog) {
     popup.key("Up").key("Up").key("Enter");  // from the first colour over the default box
     return desk.window("Colour");
   };
-  picker.SetColour(RGB(0, 0, 0));
   auto all = askForAll();
   all.type(201, "1").type(202, "2").type(203, "3");
   keepPicture(all, "colour-dialog");
