@@ -6,7 +6,6 @@
 #include <cstring>
 #include <vector>
 
-#include "framework/base/Handle.h"
 #include "ui/util/controls/RedrawUnder.h"
 #include "ui/util/dialogs/resource.h"
 #include "ui/util/links/CMemDC.h"
@@ -14,6 +13,7 @@
 #include "ui/util/services/ActivityTracker.h"
 #include "ui/util/services/DriverFolder.h"
 #include "ui/util/services/QnlIniFile.h"
+#include "ui/util/services/startProgram.h"
 
 namespace kiv {
 namespace {
@@ -190,15 +190,7 @@ void VersionDlg::OnWebTuneUp() {
   constexpr WORD kUpdateItem = 4101;
   ActivityTracker().WriteData(kUpdateItem, serialNumber_);
   const CString folder = isWin9x() ? getOwnFolder() : getDriverFolder(product_);
-  std::string line = (folder + "vrkaweb.exe /u /L:" + getString(IDS_LANGUAGE)).GetString();
-  STARTUPINFOA start{};
-  start.cb = sizeof start;
-  PROCESS_INFORMATION process{};
-  if (!CreateProcessA(nullptr, line.data(), nullptr, nullptr, FALSE, NORMAL_PRIORITY_CLASS | DETACHED_PROCESS,
-                      nullptr, nullptr, &start, &process))
-    return;
-  Handle(process.hThread).close();
-  Handle(process.hProcess).close();
+  startProgram((folder + "vrkaweb.exe /u /L:" + getString(IDS_LANGUAGE)).GetString());
 }
 
 // ---- looks ------------------------------------------------------------------------------------------------

@@ -4,16 +4,14 @@
 
 #include "ui/util/links/WebBrowser.h"
 #include "ui/util/services/ActivityTracker.h"
+#include "ui/util/services/startProgram.h"
 
 namespace kiv {
 
 IMPLEMENT_DYNAMIC(CGUIUrlLink, CGUILink)
 
 CGUIUrlLink::CGUIUrlLink() {
-  SetLinkTextColor(kWebLink);
-  SetLinkHoverColor(kWebLink);
-  SetTextUnderline();
-  SetTextOffset(0, 0);
+  lookLikeWebLink();
 }
 
 // ---- following ----------------------------------------------------------------------------------------------
@@ -77,7 +75,7 @@ HINSTANCE CGUIUrlLink::GotoURLManually(const CString& address, int show) {
   if (command.IsEmpty()) return nullptr;
   spy_.OutputData("CGUIUrlLink::GotoURLManually()...CreateProcess()");
   spy_.OutputData(command);
-  const DWORD failure = startBrowser(command);
+  const DWORD failure = startProgram(command.GetString());
   const BOOL hasStarted = failure == ERROR_SUCCESS;
   spy_.OutputData("CGUIUrlLink::GotoURLManually()...CreateProcess return code");
   spy_.OutputData(hasStarted);

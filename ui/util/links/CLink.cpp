@@ -4,6 +4,7 @@
 
 #include "ui/util/links/WebBrowser.h"
 #include "ui/util/registry/CSpy.h"
+#include "ui/util/services/startProgram.h"
 
 namespace kiv {
 
@@ -53,17 +54,14 @@ void CLink::DrawButton(CDC* dc, const CRect& area, UINT state) {
 }
 
 CUrlLink::CUrlLink() {
-  SetLinkTextColor(kWebLink);
-  SetLinkHoverColor(kWebLink);
-  SetTextUnderline();
-  SetTextOffset(0, 0);
+  lookLikeWebLink();
 }
 
 HINSTANCE CUrlLink::GotoURL(const CString& address, int show) {
   const HINSTANCE result = ShellExecuteA(nullptr, "open", address, nullptr, nullptr, show);
   if (reinterpret_cast<INT_PTR>(result) > kLastShellFailure) return result;
   const CString command = getBrowserCommand(address);
-  if (const DWORD failure = command.IsEmpty() ? ERROR_SUCCESS : startBrowser(command)) {
+  if (const DWORD failure = command.IsEmpty() ? ERROR_SUCCESS : startProgram(command.GetString())) {
     CSpy spy;
     spy.OutputData("CreateProcess()...GetLastError()");
     spy.OutputData(failure);

@@ -29,6 +29,12 @@ protected:
     hasHoverLook_ = hasHover;
     hasPressedLook_ = hasPressed;
   }
+  /// Blue and underlined, as people know links into the web.
+  void lookLikeWebLink() {
+    linkColour_ = hoverColour_ = 0xFF0000;
+    this->SetTextUnderline();
+    this->SetTextOffset(0, 0);
+  }
   COLORREF captionColour() const {
     return this->isPressed() || this->isHovering() ? hoverColour_ : linkColour_;
   }

@@ -6,7 +6,6 @@
 
 #include "framework/base/Exception.h"
 #include "framework/settings/RegistryKey.h"
-#include "framework/threads/Application.h"
 
 namespace kiv {
 namespace {
@@ -38,13 +37,6 @@ CString getBrowserCommand(const CString& address) {
   for (const char* place : {"\"%1\"", "%1"})
     if (const size_t at = command.find(place); at != std::string::npos) command.erase(at);
   return command.c_str() + (' ' + quote(address));
-}
-
-DWORD startBrowser(const CString& command) try {
-  Application(command.GetString()).launch();
-  return ERROR_SUCCESS;
-} catch (const Exception& exception) {
-  return static_cast<DWORD>(exception.getCode());
 }
 
 CString describeLinkFailure(int code) {

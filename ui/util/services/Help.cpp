@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "framework/base/Handle.h"
 #include "ui/util/services/ActivityTracker.h"
+#include "ui/util/services/startProgram.h"
 
 namespace kiv {
 namespace {
@@ -17,16 +17,8 @@ void countHelp(const char* serialNumber) {
 bool startHelpProgram(const std::string& file, DWORD_PTR topic) {
   char folder[MAX_PATH];
   GetWindowsDirectoryA(folder, sizeof folder);
-  std::string line = std::string(folder) + "\\winhlp32.exe -n" + std::to_string(topic) + " -wmain2 " + file;
-  STARTUPINFOA start = {};
-  start.cb = sizeof start;
-  PROCESS_INFORMATION process;
-  if (!CreateProcessA(nullptr, line.data(), nullptr, nullptr, FALSE, DETACHED_PROCESS | NORMAL_PRIORITY_CLASS,
-                      nullptr, nullptr, &start, &process))
-    return false;
-  Handle(process.hThread).close();
-  Handle(process.hProcess).close();
-  return true;
+  return startProgram(std::string(folder) + "\\winhlp32.exe -n" + std::to_string(topic) + " -wmain2 " +
+                      file) == ERROR_SUCCESS;
 }
 
 }  // namespace
