@@ -5,6 +5,7 @@
 #include <string>
 
 #include "ui/util/controls/RedrawUnder.h"
+#include "ui/util/services/startProgram.h"
 
 namespace kiv {
 
@@ -61,29 +62,18 @@ HINSTANCE CGUIInkDisplay::SetInkInfo(const INKINFO* ink, HINSTANCE module) {
   return module_ = module;
 }
 
-void CGUIInkDisplay::InitializeInkTanks(Tank* tank, Tank::BmpType type) {
-  tanks_ = {tank};
-  tank->SetBmpType(type);
-  count_ = 1;
-  showAll();
-}
-
-void CGUIInkDisplay::InitializeInkTanks(Tank* tank1, Tank::BmpType type1, Tank* tank2, Tank::BmpType type2) {
-  tanks_ = {tank1, tank2};
-  tank1->SetBmpType(type1);
-  tank2->SetBmpType(type2);
-  count_ = 2;
-  showAll();
-}
-
-void CGUIInkDisplay::InitializeInkTanks(Tank* tank1, Tank::BmpType type1, Tank* tank2, Tank::BmpType type2,
-                                        Tank* tank3, Tank::BmpType type3, Tank* tank4, Tank::BmpType type4) {
+size_t CGUIInkDisplay::tankCount() const {
   constexpr DWORD kFourTanks = 1, kTwoCartridges = 2;
-  tanks_ = {tank1, tank2, tank3, tank4};
-  const Tank::BmpType types[] = {type1, type2, type3, type4};
   const DWORD style = ink_ ? ink_->InkStyle : 0;
-  count_ = style == kFourTanks ? 4 : style == kTwoCartridges ? 2 : 1;
+  return style == kFourTanks ? 4 : style == kTwoCartridges ? 2 : 1;
+}
+
+void CGUIInkDisplay::initialize(const std::array<Tank*, 4>& tanks, const std::array<Tank::BmpType, 4>& types,
+                                size_t count) {
+  tanks_ = tanks;
+  count_ = count;
   for (size_t i = 0; i < tanks_.size(); ++i) {
+    if (!tanks_[i]) continue;
     tanks_[i]->SetBmpType(types[i]);
     if (i < count_) continue;
     tanks_[i]->ShowWindow(SW_HIDE);
@@ -185,15 +175,7 @@ void CGUIInkDisplay::launch(const CString& arguments) {
   if (!GetSystemDirectoryA(system, sizeof system)) return;
   const CString program = CString(system) + "\\" + product_.getText("IDO_TSA_EXECUTABLENAME_PATH") +
                           product_.getText("IDO_RLQX_NT");
-  std::string command((program + " " + arguments).GetString());
-  STARTUPINFOA start{};
-  start.cb = sizeof start;
-  PROCESS_INFORMATION process;
-  if (!CreateProcessA(nullptr, command.data(), nullptr, nullptr, FALSE,
-                      NORMAL_PRIORITY_CLASS | DETACHED_PROCESS, nullptr, nullptr, &start, &process))
-    return;
-  CloseHandle(process.hThread);
-  CloseHandle(process.hProcess);
+  startProgram((program + " " + arguments).GetString());
 }
 
 }  // namespace kiv

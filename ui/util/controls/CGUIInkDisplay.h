@@ -32,11 +32,17 @@ public:
 
   // ---- tanks ------------------------------------------------------------------------------------------------
 
-  void InitializeInkTanks(Tank* tank, Tank::BmpType type);
-  void InitializeInkTanks(Tank* tank1, Tank::BmpType type1, Tank* tank2, Tank::BmpType type2);
+  void InitializeInkTanks(Tank* tank, Tank::BmpType type) { initialize({tank}, {type}, 1); }
+  void InitializeInkTanks(Tank* tank1, Tank::BmpType type1, Tank* tank2, Tank::BmpType type2) {
+    initialize({tank1, tank2}, {type1, type2}, 2);
+  }
   /// As many as the printer has; the others are hidden, for good.
   void InitializeInkTanks(Tank* tank1, Tank::BmpType type1, Tank* tank2, Tank::BmpType type2, Tank* tank3,
-                          Tank::BmpType type3, Tank* tank4, Tank::BmpType type4);
+                          Tank::BmpType type3, Tank* tank4, Tank::BmpType type4) {
+    initialize({tank1, tank2, tank3, tank4}, {type1, type2, type3, type4}, tankCount());
+  }
+  /// How many the printer has: one for each ink, or for each cartridge.
+  size_t tankCount() const;
   /// Shows a new record at once, with pictures from the search chain.
   void UpdateInkLevels(const INKINFO* ink);
   /// Shows something else on one tank, counted from 0, until the next record.
@@ -127,6 +133,7 @@ private:
   CartPosition cartridgeOf(size_t tank);
   /// 0 none, 1 it must be, 2 it may be, -1 nobody knows.
   int alignment(CartPosition position) const;
+  void initialize(const std::array<Tank*, 4>& tanks, const std::array<Tank::BmpType, 4>& types, size_t count);
   void show(size_t tank, Tank::InkColor colour);
   void showAll();
   void launch(const CString& arguments);

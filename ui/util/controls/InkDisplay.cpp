@@ -11,12 +11,6 @@ void InkDisplay::SetInkInfo(const INKINFO* ink) {
   record_.SetInkInfo(ink, nullptr);
 }
 
-void InkDisplay::InitializeInkTanks(InkTank* tank1, BmpType type1, InkTank* tank2, BmpType type2,
-                                    InkTank* tank3, BmpType type3, InkTank* tank4, BmpType type4) {
-  const DWORD style = ink_ ? ink_->InkStyle : 0;
-  initialize({tank1, tank2, tank3, tank4}, {type1, type2, type3, type4}, style == 1 ? 4 : style == 2 ? 2 : 1);
-}
-
 void InkDisplay::initialize(const std::array<InkTank*, 4>& tanks, const std::array<BmpType, 4>& types,
                             size_t count) {
   tanks_ = tanks;

@@ -19,7 +19,9 @@ public:
   }
   /// As many as the printer has; the others are hidden.
   void InitializeInkTanks(InkTank* tank1, BmpType type1, InkTank* tank2, BmpType type2, InkTank* tank3,
-                          BmpType type3, InkTank* tank4, BmpType type4);
+                          BmpType type3, InkTank* tank4, BmpType type4) {
+    initialize({tank1, tank2, tank3, tank4}, {type1, type2, type3, type4}, record_.tankCount());
+  }
   void UpdateInkLevels(const INKINFO* ink);
   void UpdateInkTank(InkTank::InkColor colour, int percent, int index);
   void SetBmpType(BmpType type);

@@ -43,6 +43,12 @@ public:
       add(tanks[static_cast<size_t>(i)], "Static", i + 1, CRect(CPoint(i * tank.cx, 0), tank), 0);
   }
 
+  void show(const INKINFO& record) {
+    auto& [first, second, third, fourth] = tanks;
+    ink.SetInkInfo(&record, nullptr);
+    ink.InitializeInkTanks(&first, kPictures, &second, kPictures, &third, kPictures, &fourth, kPictures);
+  }
+
   std::array<CGUIInkTank, 4> tanks;
   CGUIInkDisplay ink;
 
@@ -97,12 +103,7 @@ TEST_F(Ink, FillsTheTanksThatThePrinterHas) {
     record_.InkStyle = style;
     record_.iLogCartID1 = 0x51;
     record_.iLogCartID2 = 0x72;
-    opened.call([&](Tanks& window) {
-      auto& [first, second, third, fourth] = window.tanks;
-      window.ink.SetInkInfo(&record_, nullptr);
-      window.ink.InitializeInkTanks(&first, kPictures, &second, kPictures, &third, kPictures, &fourth,
-                                    kPictures);
-    });
+    opened.call([&](Tanks& window) { window.show(record_); });
     return shown(opened);
   };
   EXPECT_THAT(show(1), ElementsAre(200, 138, 154, 169));
@@ -203,12 +204,7 @@ TEST(StatusCentre, HasAPictureForEachLevel) {
   record.InkPercent2 = 100;
   record.InkPercent3 = 5;
   record.InkPercent4 = 200;
-  shelf.call([&](Shelf& shown) {
-    auto& [first, second, third, fourth] = shown.tanks;
-    shown.ink.SetInkInfo(&record, nullptr);
-    shown.ink.InitializeInkTanks(&first, kPictures, &second, kPictures, &third, kPictures, &fourth,
-                                 kPictures);
-  });
+  shelf.call([&](Shelf& shown) { shown.show(record); });
   const Pixels pixels = shelf.pixels();
   EXPECT_EQ(pixels.at(0, 0), RGB(255, 255, 255)) << "around a tank its window shows";
   EXPECT_EQ(pixels.at(kTank.cx + 25, 20), RGB(0, 0x99, 0xFF)) << "cyan is full";
@@ -219,9 +215,7 @@ TEST(StatusCentre, HasAPictureForEachLevel) {
     record.iLogCartID1 = 0x50;
     record.iLogCartID2 = 0x30;
     record.InkPercent4 = 60;
-    auto& [first, second, third, fourth] = shown.tanks;
-    shown.ink.InitializeInkTanks(&first, kPictures, &second, kPictures, &third, kPictures, &fourth,
-                                 kPictures);
+    shown.show(record);
     shown.ink.UpdateInkTank(CGUIInkTank::kPhoto, 40, 0);
   });
   keepPicture(desk.window("Tanks"), "ink-cartridges");

@@ -36,6 +36,16 @@ bool isSkinName(const CString& name) {
   return name.FindOneOf("\\/:") < 0;
 }
 
+/// One part of the printer's key, which is made when it is not there.
+class PrinterKey : public CRegistry {
+public:
+  PrinterKey(const CString& printer, const char* part) {
+    SetFriendlyName(printer);
+    DWORD disposition = 0;
+    Create(disposition, 0, part, 0, KEY_ALL_ACCESS, nullptr);
+  }
+};
+
 /// A skin whose pictures are found while it lives.
 class SkinInUse {
 public:
@@ -192,10 +202,7 @@ DWORD WVTOptionsDlg::readOrStore(const char* subKey, const char* name, DWORD oth
 
 CString WVTOptionsDlg::readSkin() {
   constexpr DWORD kNameSize = 50;
-  CRegistry key;
-  key.SetFriendlyName(printer_);
-  DWORD disposition = 0;
-  key.Create(disposition, 0, kStatusWindow, 0, KEY_ALL_ACCESS, nullptr);
+  PrinterKey key(printer_, kStatusWindow);
   if (auto name = readText(key, kSkinValue, kNameSize); name && isSkinName(*name)) return *name;
   CString usual = product_.getText("IDO_WVTDEFAULTSKIN");
   writeText(key, kSkinValue, usual);
@@ -203,10 +210,7 @@ CString WVTOptionsDlg::readSkin() {
 }
 
 void WVTOptionsDlg::store(const char* subKey, const char* name, DWORD value) {
-  CRegistry key;
-  key.SetFriendlyName(printer_);
-  DWORD disposition = 0;
-  key.Create(disposition, 0, subKey, 0, KEY_ALL_ACCESS, nullptr);
+  PrinterKey key(printer_, subKey);
   writeNumber(key, name, value);
 }
 
@@ -253,10 +257,7 @@ void WVTOptionsDlg::OnOk() {
   store(kStatusWindow, kMinimizedValue, showMode_ == kMinimized);
   store(kStatusCentre, kSoundValue, hasSound_);
   if (isSkinChanged_) {
-    CRegistry key;
-    key.SetFriendlyName(printer_);
-    DWORD disposition = 0;
-    key.Create(disposition, 0, kStatusWindow, 0, KEY_ALL_ACCESS, nullptr);
+    PrinterKey key(printer_, kStatusWindow);
     writeText(key, kSkinValue, skins_.name(skin_));
     writeNumber(key, "WVT Skin Change", 1);
   }
