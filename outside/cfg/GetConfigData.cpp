@@ -1,25 +1,13 @@
 // vr__cfg.dll, the computer's own configuration: what its printer is called and can do.
 
 #include "setup/Product.h"
-#include "ui/util/options/SystemConfigDLL.h"
-
-#include <cstring>
+#include "ui/util/options/PlayedConfig.h"
 
 using namespace kiv;
 
 namespace {
 
-struct Item {
-  DWORD item;
-  DWORD index;
-  DWORD number;
-  const char* text = nullptr;
-
-  const void* data() const { return text ? static_cast<const void*>(text) : &number; }
-  DWORD size() const { return text ? static_cast<DWORD>(strlen(text) + 1) : DWORD{sizeof number}; }
-};
-
-constexpr Item kItems[] = {
+constexpr ConfigItem kItems[] = {
     {10000, 0, 0, PRODUCT_MODEL},
     {10001, 0, 0, PRODUCT_COMPANY},
     {10002, 0, 0, PRODUCT_REGISTRY},
@@ -45,13 +33,5 @@ BOOL APIENTRY DllMain(HINSTANCE, DWORD, LPVOID) {
 
 extern "C" __declspec(dllexport) int GetConfigData(DWORD, DWORD item, DWORD index, void* buffer,
                                                    DWORD* size) {
-  for (const Item& known : kItems) {
-    if (known.item != item || known.index != index) continue;
-    const bool fits = buffer && *size >= known.size();
-    *size = known.size();
-    if (!fits) return ERROR_CONFIG_INSUFFICIENT_BUFFER_SIZE;
-    memcpy(buffer, known.data(), known.size());
-    return ERROR_CONFIG_SUCCESS;
-  }
-  return ERROR_CONFIG_UNDEFINED_ITEM;
+  return answerConfigData(kItems, item, index, buffer, size);
 }
