@@ -1,26 +1,18 @@
 // vrkapart.dll keeps for each user whether he takes part in the counting of use: 2 if he does, 3 if not.
 
-#include <windows.h>
-
+#include "framework/base/Exception.h"
+#include "framework/settings/RegistryKey.h"
 #include "setup/Product.h"
+
+using namespace kiv;
 
 namespace {
 
-constexpr int kDoesNot = 3;
+constexpr DWORD kDoesNot = 3;
 
-/// Open for the length of a call.
-class UserKey {
-public:
-  UserKey() { RegCreateKeyA(HKEY_CURRENT_USER, PRODUCT_REGISTRY "\\Participation", &key_); }
-  ~UserKey() {
-    if (key_) RegCloseKey(key_);
-  }
-  UserKey(const UserKey&) = delete;
-  operator HKEY() const { return key_; }
-
-private:
-  HKEY key_ = nullptr;
-};
+RegistryKey openUserKey() {
+  return RegistryKey::secured(PRODUCT_REGISTRY "\\Participation", HKEY_CURRENT_USER);
+}
 
 }  // namespace
 
@@ -29,13 +21,11 @@ BOOL APIENTRY DllMain(HINSTANCE, DWORD, LPVOID) {
 }
 
 extern "C" __declspec(dllexport) int QueryParticipationLevel() {
-  int level = kDoesNot;
-  DWORD size = sizeof level;
-  RegQueryValueExA(UserKey(), "Level", nullptr, nullptr, reinterpret_cast<BYTE*>(&level), &size);
-  return level;
+  DWORD level = kDoesNot;
+  guard([&] { openUserKey().getValue("Level", level); });
+  return static_cast<int>(level);
 }
 
 extern "C" __declspec(dllexport) int SetParticipationLevel(int level) {
-  return RegSetValueExA(UserKey(), "Level", 0, REG_DWORD, reinterpret_cast<const BYTE*>(&level),
-                        sizeof level) == ERROR_SUCCESS;
+  return guard([=] { openUserKey().setValue("Level", static_cast<DWORD>(level)); }) == ERROR_SUCCESS;
 }
