@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "platform/gui/dialogs/Dialog.h"
 #include "platform/gui/dialogs/Folder.h"
+#include "platform/gui/dialogs/SystemDialog.h"
 #include "platform/include/commctrl.h"
 #include "platform/shell/Places.h"
 #include "platform/text/CodePage.h"
@@ -13,7 +13,7 @@
 namespace platform {
 namespace {
 
-class FolderBrowser {
+class FolderBrowser : SystemDialog {
 public:
   explicit FolderBrowser(BROWSEINFOA& question) : question_(question) {}
   LPITEMIDLIST ask();
@@ -22,9 +22,8 @@ private:
   enum Control { kTree = 100, kStatus };
 
   DialogPlan plan() const;
-  static INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-  void begin();
-  bool serve(UINT message, WPARAM wParam, LPARAM lParam);
+  void begin() override;
+  bool take(UINT message, WPARAM wParam, LPARAM lParam) override;
 
   HTREEITEM add(HTREEITEM parent, const std::string& text, const std::string& path);
   /// Reads the folder at its first time.
@@ -45,7 +44,6 @@ private:
   }
 
   BROWSEINFOA& question_;
-  HWND window_ = nullptr;
   std::vector<std::unique_ptr<std::string>> paths_;  // of the tree's items
   std::string chosen_;
 };
@@ -75,22 +73,7 @@ DialogPlan FolderBrowser::plan() const {
 }
 
 LPITEMIDLIST FolderBrowser::ask() {
-  HWND window = buildDialog(plan(), nullptr, question_.hwndOwner, procedure);
-  if (!window || runDialog(window, question_.hwndOwner, reinterpret_cast<LPARAM>(this)) != IDOK)
-    return nullptr;
-  return makePlace(chosen_);
-}
-
-INT_PTR CALLBACK FolderBrowser::procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (message == WM_INITDIALOG) {
-    SetWindowLongPtrA(window, DWLP_USER, lParam);
-    auto& browser = *reinterpret_cast<FolderBrowser*>(lParam);
-    browser.window_ = window;
-    browser.begin();
-    return TRUE;
-  }
-  auto browser = reinterpret_cast<FolderBrowser*>(GetWindowLongPtrA(window, DWLP_USER));
-  return browser && browser->serve(message, wParam, lParam);
+  return run(plan(), question_.hwndOwner) ? makePlace(chosen_) : nullptr;
 }
 
 void FolderBrowser::begin() {
@@ -101,7 +84,7 @@ void FolderBrowser::begin() {
   tell(BFFM_INITIALIZED, 0);
 }
 
-bool FolderBrowser::serve(UINT message, WPARAM wParam, LPARAM lParam) {
+bool FolderBrowser::take(UINT message, WPARAM wParam, LPARAM lParam) {
   switch (message) {
     case WM_COMMAND:
       if (int id = LOWORD(wParam); id == IDOK || id == IDCANCEL) {

@@ -4,13 +4,13 @@
 #include <cstdlib>
 
 #include "platform/base/LastError.h"
-#include "platform/gui/dialogs/Dialog.h"
+#include "platform/gui/dialogs/SystemDialog.h"
 #include "platform/include/commdlg.h"
 
 namespace platform {
 namespace {
 
-class ColourDialog {
+class ColourDialog : SystemDialog {
 public:
   explicit ColourDialog(CHOOSECOLORA& question)
       : question_(question), colour_(question.Flags & CC_RGBINIT ? question.rgbResult & 0xFFFFFF : 0) {}
@@ -22,7 +22,8 @@ private:
   /// Darker from row to row, and greys in the last one.
   static COLORREF basic(int index);
   static DialogPlan plan();
-  static INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+  void begin() override { showParts(); }
+  bool take(UINT message, WPARAM wParam, LPARAM lParam) override;
   void serve(int control, int notification);
   void showParts();
   void takeParts();
@@ -30,7 +31,6 @@ private:
 
   CHOOSECOLORA& question_;
   COLORREF colour_;
-  HWND window_ = nullptr;
   bool isShowing_ = false;  // what the fields report then is no typing
 };
 
@@ -81,27 +81,15 @@ DialogPlan ColourDialog::plan() {
 }
 
 bool ColourDialog::ask() {
-  HWND window = buildDialog(plan(), nullptr, question_.hwndOwner, procedure);
-  if (!window || runDialog(window, question_.hwndOwner, reinterpret_cast<LPARAM>(this)) != IDOK) return false;
+  if (!run(plan(), question_.hwndOwner)) return false;
   question_.rgbResult = colour_;
   return true;
 }
 
-INT_PTR CALLBACK ColourDialog::procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (message == WM_INITDIALOG) {
-    SetWindowLongPtrA(window, DWLP_USER, lParam);
-    auto& dialog = *reinterpret_cast<ColourDialog*>(lParam);
-    dialog.window_ = window;
-    dialog.showParts();
-    return TRUE;
-  }
-  auto dialog = reinterpret_cast<ColourDialog*>(GetWindowLongPtrA(window, DWLP_USER));
-  if (!dialog || (message != WM_COMMAND && message != WM_DRAWITEM)) return FALSE;
-  if (message == WM_DRAWITEM)
-    dialog->draw(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
-  else
-    dialog->serve(LOWORD(wParam), HIWORD(wParam));
-  return TRUE;
+bool ColourDialog::take(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_DRAWITEM) draw(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
+  if (message == WM_COMMAND) serve(LOWORD(wParam), HIWORD(wParam));
+  return message == WM_DRAWITEM || message == WM_COMMAND;
 }
 
 void ColourDialog::serve(int control, int notification) {

@@ -4,8 +4,8 @@
 #include <cstring>
 
 #include "platform/base/LastError.h"
-#include "platform/gui/dialogs/Dialog.h"
 #include "platform/gui/dialogs/Folder.h"
+#include "platform/gui/dialogs/SystemDialog.h"
 #include "platform/include/commdlg.h"
 
 namespace platform {
@@ -15,17 +15,17 @@ constexpr size_t kDriveLength = 3;  // "C:\"
 
 thread_local DWORD lastError = 0;
 
-class FileDialog {
+class FileDialog : SystemDialog {
 public:
   FileDialog(OPENFILENAMEA& question, bool isSaving);
-  bool ask();
+  bool ask() { return run(plan(), question_.hwndOwner); }
 
 private:
   enum Control { kOpen = IDOK, kFolder = 100, kUp, kList, kName, kKind };
 
   DialogPlan plan() const;
-  static INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-  void begin(HWND window);
+  void begin() override;
+  bool take(UINT message, WPARAM wParam, LPARAM lParam) override;
   void serve(int control, int notification);
 
   void enter(const std::string& folder);
@@ -51,7 +51,6 @@ private:
 
   OPENFILENAMEA& question_;
   bool isSaving_;
-  HWND window_ = nullptr;
   std::string folder_;
   std::vector<std::pair<std::string, std::string>> kinds_;  // texts and their patterns
   std::vector<std::string> places_, names_;  // rows of the two lists; folders end in a backslash
@@ -64,11 +63,6 @@ FileDialog::FileDialog(OPENFILENAMEA& question, bool isSaving) : question_(quest
     text = patterns + strlen(patterns) + 1;
   }
   if (kinds_.empty()) kinds_.emplace_back("All files (*.*)", "*.*");
-}
-
-bool FileDialog::ask() {
-  HWND window = buildDialog(plan(), nullptr, question_.hwndOwner, procedure);
-  return window && runDialog(window, question_.hwndOwner, reinterpret_cast<LPARAM>(this)) == IDOK;
 }
 
 DialogPlan FileDialog::plan() const {
@@ -92,20 +86,12 @@ DialogPlan FileDialog::plan() const {
   return plan;
 }
 
-INT_PTR CALLBACK FileDialog::procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (message == WM_INITDIALOG) {
-    SetWindowLongPtrA(window, DWLP_USER, lParam);
-    reinterpret_cast<FileDialog*>(lParam)->begin(window);
-    return TRUE;
-  }
-  auto dialog = reinterpret_cast<FileDialog*>(GetWindowLongPtrA(window, DWLP_USER));
-  if (!dialog || message != WM_COMMAND) return FALSE;
-  dialog->serve(LOWORD(wParam), HIWORD(wParam));
-  return TRUE;
+bool FileDialog::take(UINT message, WPARAM wParam, LPARAM) {
+  if (message == WM_COMMAND) serve(LOWORD(wParam), HIWORD(wParam));
+  return message == WM_COMMAND;
 }
 
-void FileDialog::begin(HWND window) {
-  window_ = window;
+void FileDialog::begin() {
   for (auto& kind : kinds_) send(kKind, CB_ADDSTRING, 0, kind.first.c_str());
   size_t chosen = question_.nFilterIndex ? question_.nFilterIndex - 1 : 0;
   send(kKind, CB_SETCURSEL, chosen < kinds_.size() ? chosen : 0);
@@ -114,7 +100,7 @@ void FileDialog::begin(HWND window) {
   size_t slash = offered.rfind('\\');
   std::string folder = question_.lpstrInitialDir ? question_.lpstrInitialDir : "C:\\";
   if (slash != std::string::npos) folder = offered.substr(0, slash + 1);
-  SetDlgItemTextA(window, kName, offered.substr(slash + 1).c_str());
+  SetDlgItemTextA(window_, kName, offered.substr(slash + 1).c_str());
   folder = pathTo("C:\\", folder);
   enter(isFolder(folder) ? folder : "C:\\");
 }
