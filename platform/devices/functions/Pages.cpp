@@ -23,15 +23,15 @@ size_t numberAt(std::string_view bytes, size_t at) {
 void Pages::add(std::string_view bytes) {
   if (!isReadable_) return;
   arrived_ += bytes;
-  while (isReadable_ && takeCommand()) {
+  std::string_view rest = arrived_;
+  while (isReadable_ && takeCommand(rest)) {
   }
-  if (!isReadable_) arrived_.clear();
+  arrived_.erase(0, isReadable_ ? arrived_.size() - rest.size() : arrived_.npos);
 }
 
-bool Pages::takeCommand() {
-  const std::string_view rest = arrived_;
+bool Pages::takeCommand(std::string_view& rest) {
   auto take = [&](size_t size) {
-    arrived_.erase(0, size);
+    rest.remove_prefix(size);
     return true;
   };
   // A command that has not come whole yet.
@@ -91,13 +91,16 @@ void Pages::draw(size_t number, std::string_view runs) {
 void Pages::endPage() {
   const std::filesystem::path file =
       document_.parent_path() / (document_.stem().string() + "-page-" + std::to_string(++pages_) + ".png");
-  raster::savePng({.top = reinterpret_cast<std::byte*>(pixels_.data()),
-                   .pitch = static_cast<ptrdiff_t>(width_ * kPixel),
-                   .size = {static_cast<int>(width_), static_cast<int>(pixels_.size() / kPixel / width_)},
-                   .format = raster::Format::k24RedFirst},
-                  file);
+  // That takes seconds for a large one, and the next page is on its way.
+  picture_ = std::async(std::launch::async, [file, width = width_, pixels = std::move(pixels_)]() mutable {
+    raster::savePng({.top = reinterpret_cast<std::byte*>(pixels.data()),
+                     .pitch = static_cast<ptrdiff_t>(width * kPixel),
+                     .size = {static_cast<int>(width), static_cast<int>(pixels.size() / kPixel / width)},
+                     .format = raster::Format::k24RedFirst},
+                    file);
+  });
   width_ = 0;
-  pixels_ = {};
+  pixels_.clear();
 }
 
 }  // namespace platform

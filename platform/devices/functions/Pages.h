@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <future>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,18 +23,19 @@ public:
   void add(std::string_view bytes);
 
 private:
-  /// Takes the next command out of what has arrived. False when more has to come.
-  bool takeCommand();
+  /// Takes the next command off the front. False when more has to come.
+  bool takeCommand(std::string_view& rest);
   void beginPage(size_t width, size_t height);
   void draw(size_t number, std::string_view runs);
   void endPage();
 
   const std::filesystem::path document_;
   bool isReadable_ = true;
-  std::string arrived_;
+  std::string arrived_;  // of a command that is not whole yet
   int pages_ = 0;
   size_t width_ = 0;
-  std::vector<char> pixels_;  // red, green and blue, from the top
+  std::vector<char> pixels_;   // red, green and blue, from the top
+  std::future<void> picture_;  // of the last page; whoever ends this waits for it
 };
 
 }  // namespace platform
