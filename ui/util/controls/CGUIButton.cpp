@@ -12,32 +12,13 @@ END_MESSAGE_MAP()
 // ---- pictures -----------------------------------------------------------------------------------------------
 
 void CGUIButton::initialize(Source normal, Source hover, Source pressed, bool stretches, HINSTANCE module) {
-  ModifyStyle(0, BS_OWNERDRAW);
   place_ = textPlace_ = placeInParent(*this);
-  const CRect* size = stretches ? &place_ : nullptr;
-  load(kNormal, normal, size, module);
-  load(kHover, hover, size, module);
-  load(kPressed, pressed, size, module);
+  PictureButton::initialize(normal, hover, pressed, stretches, module);
 }
 
-void CGUIButton::Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text) {
-  textColour_ = text;
-  initialize({normal, transparent}, {hover}, {pressed}, true);
-}
 void CGUIButton::Initialize(HINSTANCE module, UINT normal, UINT pressed, COLORREF, COLORREF text) {
   textColour_ = text;
   initialize({normal}, {}, {pressed}, true, module);
-}
-void CGUIButton::Initialize(UINT normal, COLORREF transparent) {
-  initialize({normal, transparent}, {}, {}, true);
-}
-void CGUIButton::InitializeNoStretch(UINT normal, COLORREF transparent) {
-  initialize({normal, transparent}, {}, {}, false);
-}
-void CGUIButton::InitializeNoStretch(UINT normal, UINT hover, UINT pressed, COLORREF transparent,
-                                     COLORREF text) {
-  textColour_ = text;
-  initialize({normal, transparent}, {hover, transparent}, {pressed, transparent}, false);
 }
 
 void CGUIButton::SetDisabledBitmap(UINT id, COLORREF transparent) {

@@ -9,25 +9,12 @@ namespace kiv {
 class CGUIButton : public PictureButton<CStatic> {
   DECLARE_DYNAMIC(CGUIButton)
 public:
-  // All forms replace earlier pictures and take the place of the window, which must exist: a button that has moved needs it
-  // again. Pictures are stretched to the window's size. Hover and pressed pictures are transparent where they are pure green,
-  // whatever the colour says. The text's colour 0 is that of the desktop's buttons.
-
-  void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text) {
-    Initialize(nullptr, normal, pressed, transparent, text);
-  }
-  /// The normal picture, too, is transparent where it is pure green.
+  using PictureButton::Initialize;
+  /// The form without a hover picture, from that module.
   void Initialize(HINSTANCE module, UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, COLORREF transparent);
-
-  // Pictures in their own size, all with that transparent colour.
-
-  void InitializeNoStretch(UINT normal, COLORREF transparent);
-  void InitializeNoStretch(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
+  using PictureButton::InitializeNoStretch;
   /// Does nothing.
   void InitializeNoStretch(UINT, UINT, COLORREF, COLORREF) {}
-
   void SetDisabledBitmap(UINT id, COLORREF transparent);
 
   /// Picture and caption, on a context of the parent.
@@ -58,11 +45,11 @@ protected:
   /// What is to be seen now; null when there is no picture for it.
   CTransparentBmp* shown() const;
   bool hasFocus() const { return ::GetFocus() == m_hWnd; }
-  /// Makes the window a button that others draw, takes its place in the parent, and replaces all pictures but the disabled one.
-  void initialize(Source normal, Source hover, Source pressed, bool stretches, HINSTANCE module = nullptr);
+  /// Takes the window's place in the parent, too.
+  void initialize(Source normal, Source hover, Source pressed, bool stretches,
+                  HINSTANCE module = nullptr) override;
 
   CRect place_;
-  COLORREF textColour_ = 0;
   CGUIFont font_;
 
 private:

@@ -17,37 +17,14 @@ COwnButton::COwnButton() {
 
 // ---- pictures and font --------------------------------------------------------------------------------------
 
-void COwnButton::initialize(Source normal, Source hover, Source pressed, bool stretches) {
-  ModifyStyle(0, WS_VISIBLE | BS_OWNERDRAW);
-  const CRect place = placeInParent(*this);
-  const CRect* size = stretches ? &place : nullptr;
-  load(kNormal, normal, size);
-  load(kHover, hover, size);
-  load(kPressed, pressed, size);
+void COwnButton::initialize(Source normal, Source hover, Source pressed, bool stretches, HINSTANCE module) {
+  ModifyStyle(0, WS_VISIBLE);
+  PictureButton::initialize(normal, hover, pressed, stretches, module);
 }
 
-void COwnButton::Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text) {
-  textColour_ = text;
-  initialize({normal, transparent}, {hover}, {pressed}, true);
-}
-void COwnButton::Initialize(UINT normal, UINT pressed, COLORREF, COLORREF text) {
-  textColour_ = text;
-  initialize({normal}, {}, {pressed}, true);
-}
-void COwnButton::Initialize(UINT normal, COLORREF transparent) {
-  initialize({normal, transparent}, {}, {}, true);
-}
-void COwnButton::InitializeNoStretch(UINT normal, UINT hover, UINT pressed, COLORREF transparent,
-                                     COLORREF text) {
-  textColour_ = text;
-  initialize({normal, transparent}, {hover, transparent}, {pressed, transparent}, false);
-}
 void COwnButton::InitializeNoStretch(UINT normal, UINT pressed, COLORREF transparent, COLORREF text) {
   textColour_ = text;
-  initialize({normal, transparent}, {}, {pressed, transparent}, false);
-}
-void COwnButton::InitializeNoStretch(UINT normal, COLORREF transparent) {
-  initialize({normal, transparent}, {}, {}, false);
+  initialize({normal, transparent}, {}, {pressed, transparent}, false, nullptr);
 }
 void COwnButton::SetDisabledBitmap(UINT id, COLORREF transparent) {
   const CRect place = placeInParent(*this);

@@ -10,14 +10,8 @@ class COwnButton : public PictureButton<CButton> {
 public:
   COwnButton();
 
-  // As those of CGUIButton.
-
-  void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, COLORREF transparent);
-  void InitializeNoStretch(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
+  using PictureButton::InitializeNoStretch;
   void InitializeNoStretch(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
-  void InitializeNoStretch(UINT normal, COLORREF transparent);
   void SetDisabledBitmap(UINT id, COLORREF transparent);
 
   void RaiseButton();
@@ -53,11 +47,11 @@ protected:
 
   CTransparentBmp* shown(UINT state) const;
 
-  COLORREF textColour_ = 0;
   CFont font_;
 
 private:
-  void initialize(Source normal, Source hover, Source pressed, bool stretches);
+  /// Makes the window a visible one, too.
+  void initialize(Source normal, Source hover, Source pressed, bool stretches, HINSTANCE module) override;
   /// For buttons that do not show the focus by a picture.
   void drawFocus(CDC* dc);
   void changeFont(int leastHeight, void (*change)(LOGFONTA&));

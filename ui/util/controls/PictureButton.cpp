@@ -15,6 +15,43 @@ BOOL PictureButton<Base>::HitTest(CPoint point) {
 // ---- pictures -----------------------------------------------------------------------------------------------
 
 template <class Base>
+void PictureButton<Base>::initialize(Source normal, Source hover, Source pressed, bool stretches,
+                                     HINSTANCE module) {
+  this->ModifyStyle(0, BS_OWNERDRAW);
+  const CRect place = placeInParent(*this);
+  const CRect* size = stretches ? &place : nullptr;
+  load(kNormal, normal, size, module);
+  load(kHover, hover, size, module);
+  load(kPressed, pressed, size, module);
+}
+
+template <class Base>
+void PictureButton<Base>::Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent,
+                                     COLORREF text) {
+  textColour_ = text;
+  initialize({normal, transparent}, {hover}, {pressed}, true);
+}
+template <class Base>
+void PictureButton<Base>::Initialize(UINT normal, UINT pressed, COLORREF, COLORREF text) {
+  textColour_ = text;
+  initialize({normal}, {}, {pressed}, true);
+}
+template <class Base>
+void PictureButton<Base>::Initialize(UINT normal, COLORREF transparent) {
+  initialize({normal, transparent}, {}, {}, true);
+}
+template <class Base>
+void PictureButton<Base>::InitializeNoStretch(UINT normal, UINT hover, UINT pressed, COLORREF transparent,
+                                              COLORREF text) {
+  textColour_ = text;
+  initialize({normal, transparent}, {hover, transparent}, {pressed, transparent}, false);
+}
+template <class Base>
+void PictureButton<Base>::InitializeNoStretch(UINT normal, COLORREF transparent) {
+  initialize({normal, transparent}, {}, {}, false);
+}
+
+template <class Base>
 void PictureButton<Base>::load(State state, Source source, const CRect* size, HINSTANCE module) {
   regions_[state] = nullptr;
   pictures_[state].reset();

@@ -21,6 +21,19 @@ namespace kiv {
 template <class Base>
 class PictureButton : public Base {
 public:
+  // All forms replace earlier pictures and take the place of the window, which must exist: a button that has moved needs it
+  // again. Pictures are stretched to the window's size. Hover and pressed pictures are transparent where they are pure green,
+  // whatever the colour says; in the second form the normal one, too. The text's colour 0 is that of the desktop's buttons.
+
+  void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
+  void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
+  void Initialize(UINT normal, COLORREF transparent);
+
+  // Pictures in their own size, all with that transparent colour.
+
+  void InitializeNoStretch(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
+  void InitializeNoStretch(UINT normal, COLORREF transparent);
+
   virtual BOOL HitTest(CPoint point);
   /// How far the caption moves while the button is pressed.
   void SetTextOffset(int x, int y) { pressedOffset_ = {x, y}; }
@@ -34,6 +47,9 @@ protected:
 
   // ---- pictures ---------------------------------------------------------------------------------------------
 
+  /// Makes the window a button that others draw, and replaces all pictures but the disabled one.
+  virtual void initialize(Source normal, Source hover, Source pressed, bool stretches,
+                          HINSTANCE module = nullptr);
   /// Replaces what was there. Number 0 is no picture. Without a size the picture has its own, without a module the search
   /// chain is asked.
   void load(State state, Source source, const CRect* size, HINSTANCE module = nullptr);
@@ -77,6 +93,7 @@ protected:
   void OnShowWindow(BOOL isShown, UINT why);
   LRESULT OnSetText(WPARAM, LPARAM text);
 
+  COLORREF textColour_ = 0;
   CPoint pressedOffset_{2, 2};
   BOOL keepsBackground_ = FALSE;  // for pictures to come
 
