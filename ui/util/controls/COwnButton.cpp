@@ -24,7 +24,7 @@ void COwnButton::initialize(Source normal, Source hover, Source pressed, bool st
 
 void COwnButton::InitializeNoStretch(UINT normal, UINT pressed, COLORREF transparent, COLORREF text) {
   textColour_ = text;
-  initialize({normal, transparent}, {}, {pressed, transparent}, false, nullptr);
+  initialize({normal, transparent}, {}, {pressed, transparent}, false);
 }
 void COwnButton::SetDisabledBitmap(UINT id, COLORREF transparent) {
   const CRect place = placeInParent(*this);

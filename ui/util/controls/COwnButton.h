@@ -42,6 +42,10 @@ protected:
   void OnLButtonUp(UINT flags, CPoint point);
   DECLARE_MESSAGE_MAP()
 
+  /// Makes the window a visible one, too.
+  void initialize(Source normal, Source hover, Source pressed, bool stretches,
+                  HINSTANCE module = nullptr) override;
+
   /// In the middle of the area.
   void drawCaption(CDC* dc, CRect area);
 
@@ -50,8 +54,6 @@ protected:
   CFont font_;
 
 private:
-  /// Makes the window a visible one, too.
-  void initialize(Source normal, Source hover, Source pressed, bool stretches, HINSTANCE module) override;
   /// For buttons that do not show the focus by a picture.
   void drawFocus(CDC* dc);
   void changeFont(int leastHeight, void (*change)(LOGFONTA&));

@@ -12,19 +12,6 @@ BEGIN_MESSAGE_MAP(CGUILink, CGUIButton)
   ON_WM_KILLFOCUS()
 END_MESSAGE_MAP()
 
-void CGUILink::Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF) {
-  initialize({normal, transparent}, {hover, transparent}, {pressed, transparent}, false);
-  setLooks(true, true);
-}
-void CGUILink::Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF) {
-  initialize({normal, transparent}, {}, {pressed, transparent}, false);
-  setLooks(false, true);
-}
-void CGUILink::Initialize(UINT normal, COLORREF transparent) {
-  initialize({normal, transparent}, {}, {}, false);
-  setLooks(false, false);
-}
-
 void CGUILink::SetDisabledBitmap(UINT id, COLORREF transparent, COLORREF text) {
   load(kDisabled, {id, transparent}, nullptr);
   disabledColour_ = text;

@@ -7,12 +7,6 @@ namespace kiv {
 class CGUILink : public LinkButton<CGUIButton> {
   DECLARE_DYNAMIC(CGUILink)
 public:
-  // All replace earlier pictures and take the place of the window, which must exist. Pictures keep their size; number 0 is
-  // one that shows nothing. With a picture for it the link changes under the mouse. The text's colour is not used.
-
-  void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, COLORREF transparent);
   void SetDisabledBitmap(UINT id, COLORREF transparent, COLORREF text);
 
   /// Where the caption begins, from the control's corner. Else it stands beside the picture.

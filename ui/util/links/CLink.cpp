@@ -17,19 +17,6 @@ BEGIN_MESSAGE_MAP(CLink, COwnButton)
   ON_WM_LBUTTONUP()
 END_MESSAGE_MAP()
 
-void CLink::Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text) {
-  InitializeNoStretch(normal, hover, pressed, transparent, text);
-  setLooks(true, true);
-}
-void CLink::Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text) {
-  InitializeNoStretch(normal, pressed, transparent, text);
-  setLooks(false, true);
-}
-void CLink::Initialize(UINT normal, COLORREF transparent) {
-  InitializeNoStretch(normal, transparent);
-  setLooks(false, false);
-}
-
 void CLink::DrawItem(DRAWITEMSTRUCT* item) {
   // Another state needs clean ground, and paints the link again.
   if (!(item->itemAction & ODA_DRAWENTIRE)) return redraw();

@@ -7,11 +7,6 @@ namespace kiv {
 class CLink : public LinkButton<COwnButton> {
   DECLARE_DYNAMIC(CLink)
 public:
-  // As those of CGUILink.
-
-  void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
-  void Initialize(UINT normal, COLORREF transparent);
   void SetTextStart(int x) { textStart_ = CPoint(x, 0); }
 
   void DrawButton(CDC* dc, const CRect& area, UINT state);

@@ -6,6 +6,23 @@
 
 namespace kiv {
 
+template <class Button>
+void LinkButton<Button>::Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF) {
+  this->initialize({normal, transparent}, {hover, transparent}, {pressed, transparent}, false);
+  hasHoverLook_ = hasPressedLook_ = true;
+}
+template <class Button>
+void LinkButton<Button>::Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF) {
+  this->initialize({normal, transparent}, {}, {pressed, transparent}, false);
+  hasHoverLook_ = false;
+  hasPressedLook_ = true;
+}
+template <class Button>
+void LinkButton<Button>::Initialize(UINT normal, COLORREF transparent) {
+  this->initialize({normal, transparent}, {}, {}, false);
+  hasHoverLook_ = hasPressedLook_ = false;
+}
+
 // ---- mouse --------------------------------------------------------------------------------------------------
 
 template <class Button>

@@ -14,6 +14,13 @@ namespace kiv {
 template <class Button>
 class LinkButton : public Button {
 public:
+  // All replace earlier pictures and take the place of the window, which must exist. Pictures keep their size; number 0 is
+  // one that shows nothing. With a picture for it the link changes under the mouse. The text's colour is not used.
+
+  void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
+  void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
+  void Initialize(UINT normal, COLORREF transparent);
+
   void SetLinkTextColor(COLORREF colour) { linkColour_ = colour; }
   void SetLinkHoverColor(COLORREF colour) { hoverColour_ = colour; }
   /// All flags of DrawText. At first the caption is a single line in the middle of the height.
@@ -24,11 +31,6 @@ public:
   void CheckHover(CPoint point);
 
 protected:
-  /// Only a link with a look for it changes under the mouse.
-  void setLooks(bool hasHover, bool hasPressed) {
-    hasHoverLook_ = hasHover;
-    hasPressedLook_ = hasPressed;
-  }
   /// Blue and underlined, as people know links into the web.
   void lookLikeWebLink() {
     linkColour_ = hoverColour_ = 0xFF0000;
