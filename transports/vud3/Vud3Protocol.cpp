@@ -1,5 +1,7 @@
 #include "transports/vud3/Vud3Protocol.h"
 
+#include <algorithm>
+
 #include "framework/log/Logger.h"
 #include "protocols/bytes/ByteWriter.h"
 #include "protocols/properties/Properties.h"
@@ -110,12 +112,16 @@ void Vud3Protocol::doWrite(Data& data) {
     return;
   }
   CriticalSectionLock request(request_);
-  Data taken(data);
+  writeAndKeep(data);
+}
+
+/// Consumes what is taken. Of print data that is kept, for it may be lost with the channel.
+void Vud3Protocol::writeAndKeep(Data& data) {
   passDown(data);
-  data.consume(data.getAttribute(), false);
-  if (!isPrinter_) return;  // a scanner's requests have their answers
-  taken.setTail(taken.data(), data.getAttribute());
-  underWay_.change([&](Vud3UnderWay& underWay) { underWay.add(taken); });
+  const size_t taken = std::min<size_t>(data.getAttribute(), data.size());
+  if (isPrinter_)  // a scanner's requests have their answers
+    underWay_.change([&](Vud3UnderWay& underWay) { underWay.add({data.data(), taken}); });
+  data.consume(taken, false);
 }
 
 // It is waited for, too: the time for its answer begins when the device has it.
@@ -142,14 +148,8 @@ int Vud3Protocol::waitUntilArrived() {
 bool Vud3Protocol::repeatLost() {
   Data lost = underWay_.change([](Vud3UnderWay& underWay) { return underWay.takeLost(); });
   if (lost.size() == 0) return true;
-  Data taken(lost);
-  passDown(lost);
-  taken.setTail(taken.data(), lost.getAttribute());
-  lost.consume(lost.getAttribute(), false);
-  underWay_.change([&](Vud3UnderWay& underWay) {
-    underWay.add(taken);
-    underWay.giveBack(lost);
-  });
+  writeAndKeep(lost);
+  underWay_.change([&](Vud3UnderWay& underWay) { underWay.giveBack(lost); });
   return lost.size() == 0;
 }
 

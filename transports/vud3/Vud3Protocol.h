@@ -58,6 +58,7 @@ public:
 private:
   int openChannel(Connectable& adapter);
   size_t setConnected(bool isConnected);
+  void writeAndKeep(Data& data);
   bool repeatLost();
   int waitUntilArrived();
   void startMonitorThread();

@@ -12,12 +12,12 @@ namespace kiv {
 class Vud3UnderWay {
 public:
   /// The channel has taken the data. No more than TcpSocket::kMostInFlight bytes before them can still be lost.
-  void add(const Data& data) {
+  void add(Data data) {
     if (data.size() == 0) return;  // the channel is at its end: all before may be lost
     for (; !sent_.empty() && size_ - sent_.front().size() >= kMost; sent_.pop_front())
       size_ -= sent_.front().size();
     size_ += data.size();
-    sent_.push_back(data);
+    sent_.push_back(std::move(data));
   }
   /// It has ended, and the device did not acknowledge the last bytes.
   void lose(size_t count) {
