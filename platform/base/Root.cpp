@@ -137,6 +137,10 @@ bool isAdministrator(uid_t user, const std::string& computer) {
   return user == 0 || (stat(computer.c_str(), &folder) == 0 && folder.st_uid == user);
 }
 
+bool isTrusted(uid_t user, const std::string& computer) {
+  return user == geteuid() || isAdministrator(user, computer);
+}
+
 std::string runPath(std::string_view name) {
   std::string path = root() + "/run/";
   size_t made = 0;

@@ -45,6 +45,8 @@ void inheritOwner(const std::string& path);
 
 /// Root, or the owner of the computer's directory. Without a user: whoever runs this process.
 PLATFORM_INNER bool isAdministrator(uid_t user = geteuid(), const std::string& computer = root());
+/// An administrator or this process's own user: nobody else's files and processes are believed.
+bool isTrusted(uid_t user, const std::string& computer = root());
 
 /// run/NAME, its folder made when missing.
 std::string runPath(std::string_view name);

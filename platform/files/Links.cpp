@@ -37,7 +37,7 @@ Descriptor walk(std::string rest, int flags) {
       at = std::move(next);
       continue;
     }
-    if (found.st_uid != geteuid() && !isAdministrator(found.st_uid)) return refuse(EACCES);
+    if (!isTrusted(found.st_uid)) return refuse(EACCES);
     char target[PATH_MAX];
     ssize_t size = readlinkat(next, "", target, sizeof target);
     if (size <= 0) return refuse(ENOENT);

@@ -50,7 +50,7 @@ bool isPlanted(const std::string& path) {
   for (const char* suffix : {"", "-wal", "-shm"}) {
     struct stat file;
     if (lstat((path + suffix).c_str(), &file) != 0) continue;
-    if (file.st_uid != geteuid() && !isAdministrator(file.st_uid)) return true;
+    if (!isTrusted(file.st_uid)) return true;
   }
   return false;
 }

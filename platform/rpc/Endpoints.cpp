@@ -24,10 +24,9 @@ std::string pathOf(const std::string& computer, const RPC_SYNTAX_IDENTIFIER& int
 std::string readEntry(const std::string& computer, const std::string& path) {
   Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
   struct stat found;
-  if (!file || fstat(file, &found) != 0) return {};
-  bool isTrusted = found.st_uid == geteuid() || isAdministrator(found.st_uid, computer);
+  if (!file || fstat(file, &found) != 0 || !isTrusted(found.st_uid, computer)) return {};
   char text[1024] = "";
-  return isTrusted && isLockedElsewhere(file) && read(file, text, sizeof text - 1) > 0 ? text : "";
+  return isLockedElsewhere(file) && read(file, text, sizeof text - 1) > 0 ? text : "";
 }
 
 }  // namespace

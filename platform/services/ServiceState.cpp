@@ -10,7 +10,7 @@ namespace platform {
 
 static bool isOfTrusted(int file) {
   struct stat found;
-  return fstat(file, &found) == 0 && (found.st_uid == geteuid() || isAdministrator(found.st_uid));
+  return fstat(file, &found) == 0 && isTrusted(found.st_uid);
 }
 
 SERVICE_STATUS readServiceState(const std::string& name) {

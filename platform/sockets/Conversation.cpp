@@ -103,7 +103,7 @@ void Conversation::hangUp() {
 }
 
 bool Conversation::isTrusted() const {
-  return user() == geteuid() || isAdministrator(user());
+  return platform::isTrusted(user());
 }
 
 Descriptor listenAs(const std::string& name) {

@@ -11,9 +11,7 @@ SpoolerCall::SpoolerCall() : SpoolerCall(Conversation::with(kSpooler), root()) {
 
 // Documents are for an administrator's spooler or this user's own, not for whoever has taken its name.
 SpoolerCall::SpoolerCall(Conversation conversation, const std::string& root) {
-  if (conversation.isOpen() &&
-      (conversation.user() == geteuid() || isAdministrator(conversation.user(), root)))
-    conversation_ = std::move(conversation);
+  if (conversation.isOpen() && isTrusted(conversation.user(), root)) conversation_ = std::move(conversation);
 }
 
 SpoolerCall SpoolerCall::to(const std::string& computer) {

@@ -15,8 +15,7 @@ constexpr char kFolder[] = "desks/";
 
 bool isOfMaster(int file) {
   struct stat info;
-  return fstat(file, &info) == 0 && S_ISREG(info.st_mode) &&
-         (info.st_uid == geteuid() || isAdministrator(info.st_uid));
+  return fstat(file, &info) == 0 && S_ISREG(info.st_mode) && isTrusted(info.st_uid);
 }
 
 }  // namespace
