@@ -232,7 +232,7 @@ void Document::drawInstruction(const PageSetup& setup) {
       header.biWidth > 0x7FFF)
     return;
   if (hasTable && !header.biClrUsed) header.biClrUsed = 1u << header.biBitCount;
-  const size_t headerSize = sizeof header + 4 * std::max<size_t>(hasTable ? header.biClrUsed : 0, hasTable);
+  const size_t headerSize = sizeof header + (hasTable ? size_t{4} * header.biClrUsed : 0);
   const size_t bitsSize = static_cast<size_t>((header.biWidth * header.biBitCount + 31) / 32 * 4) *
                           static_cast<size_t>(std::abs(header.biHeight));
   if (instruction_.size() < headerSize + bitsSize) return;

@@ -23,17 +23,16 @@ void packRow(std::string_view row, std::string& packed) {
   constexpr size_t kPixel = 3, kMostWhite = 0x3FFF, kMostSame = 0x3F, kMostDifferent = 0x7F;
   while (!row.empty()) {
     const std::string_view pixel = row.substr(0, kPixel);
-    size_t count = countSame(row, kPixel);
+    const bool isWhite = pixel == "\xFF\xFF\xFF";
+    size_t count = countSame(row.substr(0, (isWhite ? kMostWhite : kMostSame) * kPixel), kPixel);
     if (count == 1) {
       count = countDifferent(row, kPixel, kMostDifferent);
       packed += static_cast<char>(count);
       packed += row.substr(0, count * kPixel);
-    } else if (pixel == "\xFF\xFF\xFF") {
-      count = std::min(count, kMostWhite);
+    } else if (isWhite) {
       packed += static_cast<char>(0x80 + (count >> 8));
       packed += static_cast<char>(count);
     } else {
-      count = std::min(count, kMostSame);
       packed += static_cast<char>(0xC0 + count);
       packed += pixel;
     }
@@ -57,7 +56,7 @@ std::optional<std::string> packBytes(std::string_view bits) {
   const size_t room = bits.size();
   std::string packed;
   while (!bits.empty()) {
-    size_t count = std::min(countSame(bits.substr(0, kMost), 1), kMost);
+    size_t count = countSame(bits.substr(0, kMost), 1);
     if (count > 1) {
       packed += static_cast<char>(257 - count);
       packed += bits[0];
