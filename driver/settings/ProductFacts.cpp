@@ -3,14 +3,14 @@
 #include <cstring>
 #include <string_view>
 
+#include "framework/libraries/findData.h"
+
 namespace kiv {
 namespace {
 
-std::string_view findData(HMODULE library, int id) {
-  HRSRC resource = library ? FindResourceA(library, MAKEINTRESOURCEA(id), RT_RCDATA) : nullptr;
-  if (!resource) return {};
-  return {static_cast<const char*>(LockResource(LoadResource(library, resource))),
-          SizeofResource(library, resource)};
+std::string_view findFact(const OutsideLibrary& library, int id) {
+  if (!library) return {};
+  return findData(library.handle(), MAKEINTRESOURCEA(id)).value_or("");
 }
 
 SHORT takeWord(std::string_view& data) {
@@ -29,12 +29,12 @@ ProductFacts::ProductFacts(const std::string& folder, const std::string& prefix)
       getConfigData_(configuration_.find<GetConfigData>("GetConfigData")) {}
 
 WORD ProductFacts::getValue(int id) const {
-  std::string_view data = findData(features_.handle(), id);
+  std::string_view data = findFact(features_, id);
   return static_cast<WORD>(takeWord(data));
 }
 
 FeatureList ProductFacts::getList(int id) const {
-  std::string_view data = findData(features_.handle(), id);
+  std::string_view data = findFact(features_, id);
   FeatureList list{};
   list.isPresent = takeWord(data);
   if (!list.isPresent) return list;

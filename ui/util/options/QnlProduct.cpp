@@ -4,6 +4,7 @@
 #include <cstring>
 #include <optional>
 
+#include "framework/libraries/findData.h"
 #include "ui/util/options/SystemConfigDLL.h"
 #include "ui/util/registry/CRegistry.h"
 
@@ -23,13 +24,6 @@ std::string translate(std::string_view name) {
            : CRegistry::GetOSVer() == CRegistry::kNt4 ? "IDO_TSA_EXECUTABLENAME_NT_PATH"
                                                       : "IDO_TSA_EXECUTABLENAME_WIN2000_PATH";
   return std::string(name);
-}
-
-std::optional<std::string_view> findData(HMODULE library, const std::string& name) {
-  HRSRC resource = FindResourceA(library, name.c_str(), RT_RCDATA);
-  if (!resource) return {};
-  return std::string_view(static_cast<const char*>(LockResource(LoadResource(library, resource))),
-                          SizeofResource(library, resource));
 }
 
 // Shorter data count as filled up with zeros, and a text ends with its data.
@@ -64,7 +58,7 @@ public:
   template <class Value>
   std::optional<Value> findOverride(const std::string& name) const {
     const std::string overriding = name + "_OVERRIDE";
-    auto data = findData(library_, overriding);
+    auto data = findData(library_, overriding.c_str());
     if (!data) return {};
     DWORD item;
     assign(item, *data);
@@ -85,7 +79,7 @@ public:
 
   template <class Value>
   Value find(const std::string& name, Value otherwise) const {
-    if (auto data = findData(library_, name)) assign(otherwise, *data);
+    if (auto data = findData(library_, name.c_str())) assign(otherwise, *data);
     return otherwise;
   }
 
