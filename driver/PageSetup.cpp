@@ -13,13 +13,10 @@ std::optional<PageSetup> PageSetup::from(const DEVMODEW& settings) {
                                   &devMode.qualities, &devMode.renderResolutions, &devMode.printModes})
     if (list->count < 0 || list->count > static_cast<int>(std::size(list->values))) return {};
 
-  const auto qualities = devMode.qualities.all();
-  const auto quality = std::ranges::find(qualities, devMode.quality) - qualities.begin();
-  const bool isKnown = quality < static_cast<ptrdiff_t>(qualities.size());
-  auto choose = [&](const FeatureList& list) { return isKnown ? list.values[quality] : list.preset; };
-  setup.resolution = choose(devMode.renderResolutions);
-  setup.printMode = choose(devMode.printModes);
-  if (!isKnown) devMode.quality = devMode.qualities.preset;
+  const int quality = devMode.qualities.find(devMode.quality);
+  setup.resolution = devMode.renderResolutions.at(quality);
+  setup.printMode = devMode.printModes.at(quality);
+  devMode.quality = devMode.qualities.at(quality);
   const PageGeometry& page = devMode.geometry;
   auto isPrintable = [](LONG dots) { return dots >= 1 && dots <= 0x7FFF; };
   if (!isPrintable(page.width) || !isPrintable(page.length)) return {};

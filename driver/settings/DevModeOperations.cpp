@@ -39,18 +39,11 @@ bool isSameModel(const DriverDevMode& one, const DriverDevMode& other) {
   return std::ranges::equal(name(one), name(other), {}, lower, lower);
 }
 
-/// Which of the parallel lists' values it is; -1 for their presets.
-void setQuality(DriverDevMode& record, int entry) {
-  auto at = [entry](const FeatureList& list) { return entry < 0 ? list.preset : list.values[entry]; };
-  record.general.dmPrintQuality = at(record.reportedResolutions);
-  record.quality = at(record.qualities);
-  record.renderResolution = static_cast<WORD>(at(record.renderResolutions));
-}
-
-int findQuality(const DriverDevMode& record, int quality) {
-  const auto qualities = record.qualities.all();
-  const auto found = std::ranges::find(qualities, quality);
-  return found == qualities.end() ? -1 : static_cast<int>(found - qualities.begin());
+/// By its place in the parallel lists; -1 for their presets.
+void setQuality(DriverDevMode& record, int place) {
+  record.general.dmPrintQuality = record.reportedResolutions.at(place);
+  record.quality = record.qualities.at(place);
+  record.renderResolution = static_cast<WORD>(record.renderResolutions.at(place));
 }
 
 /// The first resolution that is at least the wanted one. Several qualities may have the same: then the one that was chosen
@@ -68,7 +61,7 @@ int findResolution(const DriverDevMode& record, int resolution, const DriverDevM
   const int found = atLeast(true);
   if (found < 0) return atLeast(false) < 0 ? count - 1 : atLeast(false);
   const bool isAlsoFirst = first != 0 && resolutions[found] == resolutions[0];
-  const int before = own && isAlsoFirst ? findQuality(record, own->quality) : -1;
+  const int before = own && isAlsoFirst ? record.qualities.find(own->quality) : -1;
   return before < 0 ? found : before;
 }
 
@@ -184,7 +177,7 @@ void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record) {
   general.dmDuplex = static_cast<SHORT>(chosen.dmDuplex);
   general.dmCollate = static_cast<SHORT>(chosen.dmCollate);
   general.dmMediaType = static_cast<DWORD>(chosen.dmMediaType);
-  setQuality(record, findQuality(record, chosen.dmPrintQuality));
+  setQuality(record, record.qualities.find(chosen.dmPrintQuality));
 }
 
 void ValidateDevMode(DriverDevMode& record) {
@@ -253,7 +246,7 @@ void MergeDevMode(DriverDevMode& record, const DEVMODEW& other) {
 
   if (fields & DM_PRINTQUALITY) {
     const int wanted = other.dmPrintQuality;
-    setQuality(record, wanted < 0 ? findQuality(record, wanted) : findResolution(record, wanted, own));
+    setQuality(record, wanted < 0 ? record.qualities.find(wanted) : findResolution(record, wanted, own));
     preferences.dmPrintQuality = record.quality;
   }
   ValidateDevMode(record);

@@ -18,7 +18,14 @@ struct FeatureList {
   SHORT values[10];
 
   std::span<const SHORT> all() const { return {values, static_cast<size_t>(std::clamp<int>(count, 0, 10))}; }
-  bool contains(int value) const { return std::ranges::find(all(), value) != all().end(); }
+  /// The value's place in the list; -1 when it is not there.
+  int find(int value) const {
+    const auto found = std::ranges::find(all(), value);
+    return found == all().end() ? -1 : static_cast<int>(found - all().begin());
+  }
+  bool contains(int value) const { return find(value) >= 0; }
+  /// The preset for the place -1.
+  SHORT at(int place) const { return place < 0 ? preset : values[place]; }
 };
 static_assert(sizeof(FeatureList) == 28);
 
