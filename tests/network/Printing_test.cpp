@@ -65,10 +65,11 @@ protected:
     set("Logger", "Vud3Transport", levels);
     set("Logger", "Clocktime_In_Header", DWORD{0});
   }
-  static DWORD countInLog(const std::string& text) {
+  /// How often the host has tried to connect; it needs startLog(2).
+  static DWORD countConnects() {
     const std::string all = log();
     DWORD count = 0;
-    for (size_t at = 0; (at = all.find(text, at)) != all.npos; ++at) ++count;
+    for (size_t at = 0; (at = all.find("+Vud3TcpAdapter::doOpen()", at)) != all.npos; ++at) ++count;
     return count;
   }
 
@@ -163,7 +164,7 @@ TEST_P(NetPrintStory, GoesOnAfterAPowerCut) {
   EXPECT_EQ(take(), Lines{"notification 1 2 of 18433"});
   device_.order("on");
   EXPECT_EQ(take(1), kIsBack);
-  const DWORD connects = countInLog("+Vud3TcpAdapter::doOpen()") - 1;
+  const DWORD connects = countConnects() - 1;
   EXPECT_GE(connects, 2u);
   EXPECT_LE(connects, 1 + (GetTickCount() - start) / 1000);
 
@@ -182,6 +183,7 @@ TEST_P(NetPrintStory, RepeatsWhatWasUnderWayWhenTheCableWasPulled) {
   std::string document;
   while (document.size() < 150'000) document += std::to_string(document.size()) + " ";
   document += kDocument;
+  startLog(2);
   Library system;
   openAndWatch(system);
   startJob(system);
@@ -194,9 +196,14 @@ TEST_P(NetPrintStory, RepeatsWhatWasUnderWayWhenTheCableWasPulled) {
   };
   device_.order("paper out");
   writeUntil(60'000);
+  const DWORD connects = countConnects();
   device_.order("off silent");
   computer().setClockSpeed(10);
-  Sleep(30'000);  // until the host has noticed
+  // Once the host tries to connect again, it has counted what was lost.
+  for (int look = 0; countConnects() == connects; ++look) {
+    ASSERT_LT(look, 6000) << log();
+    Sleep(100);
+  }
   device_.order("paper in");
   device_.order("on");
   EXPECT_EQ(take(1), kIsBack);
