@@ -116,17 +116,6 @@ TEST_PROGRAM(recorder) {
   });
 }
 
-long memoryOf(uint32_t process) {
-  std::ifstream status("/proc/" + std::to_string(process) + "/status");
-  for (std::string word; status >> word;)
-    if (word == "VmHWM:") {
-      long size = 0;
-      status >> size;
-      return size;
-    }
-  return 0;
-}
-
 TEST_F(Accounts, NameNoFileAsADevice) {
   set("Usb1\\Settings", "Usb1UseNonoverlappedWrites", 0);
   start();
@@ -143,9 +132,9 @@ TEST_F(Accounts, NameNoFileAsADevice) {
   EXPECT_THAT(std::string(reply, reply + length), HasSubstr("allinone")) << "the real printer's answer";
   EXPECT_EQ(call_(api::KivClosePrinter(), id_, 8193), 0);
 
-  const long before = memoryOf(getHost());
+  const long before = getMemory(getHost(), "VmHWM");
   EXPECT_EQ(call_(api::KivOpenHid(), id_, 8393), 0);
-  EXPECT_LT(memoryOf(getHost()) - before, 10'000) << "in KB";
+  EXPECT_LT(getMemory(getHost(), "VmHWM") - before, 10'000) << "in KB";
   EXPECT_EQ(call_(api::KivCloseHid(), id_, 8393), 0);
   end();
 }
@@ -221,9 +210,7 @@ TEST_F(Accounts, KeepNoDeviceFromOthersWithTheLockOfTheStores) {
   });
   EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
   EXPECT_THAT(getDocuments(), ElementsAre(kLetter));
-  std::vector<std::string> lines = readLog();
-  EXPECT_EQ(
-      std::ranges::count_if(lines, [](auto& line) { return line.find("keeps the mutex") != line.npos; }), 1);
+  EXPECT_EQ(countLines("keeps the mutex"), 1);
   end();
 }
 

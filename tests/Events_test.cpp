@@ -32,18 +32,6 @@ protected:
     return call_(api::KivExchangeNpaPrinter(), id_, 8193, request, LONG{sizeof request}, reply,
                  LONG{sizeof reply}, &length);
   }
-  static size_t countLines(const std::string& part) {
-    std::vector<std::string> lines = readLog();
-    return static_cast<size_t>(
-        std::ranges::count_if(lines, [&](auto& line) { return line.find(part) != line.npos; }));
-  }
-  /// In bytes.
-  static long getHostMemory() {
-    std::ifstream pages("/proc/" + std::to_string(getHost()) + "/statm");
-    long all = 0, present = 0;
-    pages >> all >> present;
-    return present * 4096;
-  }
 };
 
 /// Writes down the ids of all that it is told.
@@ -98,7 +86,7 @@ TEST_F(EventStory, AStoppedListenerHoldsUpNoPrinter) {
   ASSERT_EQ(ids.size(), 1000u);
   EXPECT_EQ(ids.front(), "5");
   EXPECT_EQ(ids.back(), "3");
-  EXPECT_EQ(countLines("is his program stopped?"), 1u);
+  EXPECT_EQ(countLines("is his program stopped?"), 1);
   end();
 }
 
@@ -133,7 +121,7 @@ TEST_F(EventStory, AScanWaitsForItsStoppedProgramAndNobodyElseDoes) {
   device_.order("scan C:\\page.raw");
   platform::Program scanning = computer().start("scanning");
   scanning.waitForOutput("scans");
-  const long before = getHostMemory();
+  const long before = getMemory(getHost(), "VmRSS");
   scanning.halt();
   AsyncDataCallback* onData = [](LONG, LONG, DWORD, DWORD, const BYTE*, DWORD) { return 0; };
   for (int round = 0; round < 6; ++round) {
@@ -144,7 +132,7 @@ TEST_F(EventStory, AScanWaitsForItsStoppedProgramAndNobodyElseDoes) {
     EXPECT_EQ(call_(api::KivUnregisterForAsyncDataScanner(), id_, 8593), 0);
     EXPECT_EQ(call_(api::KivCloseScanner(), id_, 8593), 0);
   }
-  EXPECT_LT(getHostMemory() - before, 16'000'000);
+  EXPECT_LT(getMemory(getHost(), "VmRSS") - before, 16'000) << "in KB";
   EXPECT_TRUE(scanning.isRunning());
   scanning.goOn();
   EXPECT_EQ(scanning.wait(std::chrono::minutes(3)), 0u);
@@ -182,10 +170,7 @@ TEST_F(PrintStory, NobodyWritesIntoAnotherOnesDocument) {
   device_->waitForOutput("printer: jammed");
   EXPECT_EQ(computer().start("forger").wait(), 0u);
   device_->order("jam 0");
-  for (int look = 0; spool("jobs").find("printed") == std::string::npos; ++look) {
-    ASSERT_LT(look, 600);
-    Sleep(50);
-  }
+  waitForJobs("printed");
   EXPECT_TRUE(getDocument(1) == document);
 }
 
@@ -215,10 +200,7 @@ TEST_F(PrintStory, WithoutPaperOthersAreStillAnswered) {
   EXPECT_THAT(spool("jobs"), testing::Not(testing::HasSubstr("printed")))
       << "all before there was paper again";
   device_->order("paper in");
-  for (int look = 0; spool("jobs").find("printed") == std::string::npos; ++look) {
-    ASSERT_LT(look, 600);
-    Sleep(50);
-  }
+  waitForJobs("printed");
   EXPECT_EQ(call(api::KivUninitialize()), 0);
 }
 

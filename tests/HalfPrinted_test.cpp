@@ -27,14 +27,7 @@ protected:
     spool("print Office " + write("half.prn", document_));
     device_->waitForOutput("printer: jammed");
   }
-  /// Until `spool jobs` says so; time flies meanwhile, half a second each time.
-  void waitFor(const std::string& text) {
-    for (int look = 0; spool("jobs").find(text) == std::string::npos; ++look) {
-      ASSERT_LT(look, 1200) << text << " does not appear in:\n" << spool("jobs") << device_->output();
-      computer().jumpClock(std::chrono::milliseconds(500));
-      Sleep(50);
-    }
-  }
+  void waitFor(const std::string& text) { waitForJobs(text, std::chrono::milliseconds(500)); }
   /// It is the last one that the printer got, and no other is whole.
   void expectPrintedOnce() {
     device_->order("jam 0");

@@ -44,10 +44,7 @@ TEST_F(NetworkStory, TheCableIsPulledInTheMiddle) {
   expectStorePrints();
   device_->order("paper in");
   device_->order("on");
-  for (int look = 0; spool("jobs").find("3000008 of 3000008       printed") == std::string::npos; ++look) {
-    ASSERT_LT(look, 600) << spool("jobs") << device_->output();
-    Sleep(50);
-  }
+  waitForJobs("3000008 of 3000008       printed");
   EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
 }
 

@@ -181,19 +181,11 @@ TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
     EXPECT_THAT(spool("print Office " + path + " --wait", std::chrono::minutes(30)), EndsWith("printed\n"));
     return path;
   };
-  auto getMemory = [&] {
-    long most = 0;
-    for (DWORD id : {spooler_->id(), getHost()}) {
-      std::ifstream status("/proc/" + std::to_string(id) + "/status");
-      for (std::string line; std::getline(status, line);)
-        if (line.starts_with("VmHWM:")) most += std::stol(line.substr(6));
-    }
-    return most;
-  };
+  auto getMost = [&] { return getMemory(spooler_->id(), "VmHWM") + getMemory(getHost(), "VmHWM"); };
   print(2);
-  long before = getMemory();
+  long before = getMost();
   std::string path = print(megabytes);
-  [[maybe_unused]] long growth = getMemory() - before;
+  [[maybe_unused]] long growth = getMost() - before;
 #ifndef HOUSE_SANITIZED  // they keep what was freed
   EXPECT_LT(growth, 16 * 1024) << "KB for the spooler and the host";
 #endif

@@ -63,14 +63,7 @@ protected:
     EXPECT_THAT(spool("print Store " + write("other.prn", kOther) + " --wait"), EndsWith("printed\n"));
     EXPECT_EQ(getDocument(++others_, GetParam().store), kOther);
   }
-  /// Waits until `spool jobs` says so; time flies meanwhile.
-  void waitForJobs(const std::string& text) {
-    for (int look = 0; spool("jobs").find(text) == std::string::npos; ++look) {
-      ASSERT_LT(look, 600) << text << " does not appear in:\n" << spool("jobs") << device_->output();
-      computer().jumpClock(std::chrono::seconds(1));
-      Sleep(50);
-    }
-  }
+  void waitFor(const std::string& text) { waitForJobs(text, std::chrono::seconds(1)); }
   /// The documents that the device has received, whole or not, by their sizes; -1 for one that is not what was sent.
   std::vector<int> getReceived(const std::vector<std::string>& sent) {
     std::vector<int> sizes;
@@ -101,7 +94,7 @@ TEST_P(TroubleStory, TheCableIsPulledInTheMiddle) {
     EXPECT_THAT(spool("jobs"), Not(HasSubstr("3000008       printed")));
   }
   device_->tell(GetParam().comeBack);
-  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  waitFor("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
 }
 
@@ -111,7 +104,7 @@ TEST_P(TroubleStory, ADocumentIsCancelledInTheMiddle) {
   expectStorePrints();
   device_->order("jam 0");
   spool("print Office " + write("right.prn", makeDocument(100'000)));
-  waitForJobs("right.prn                100008 of 100008         printed");
+  waitFor("right.prn                100008 of 100008         printed");
   const std::string right = makeDocument(100'000);
   EXPECT_EQ(getReceived({document_, right}).back(), 100008) << device_->output();
 }
@@ -123,9 +116,9 @@ TEST_P(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
   for (const char* command : {"jobs", "ports", "monitors", "hold 1", "release 1"})
     EXPECT_THAT(spool(command, std::chrono::seconds(9)), Not(HasSubstr("exit "))) << command;
   expectStorePrints();
-  if (GetParam().isOnNetwork) waitForJobs("is it plugged in and switched on");
+  if (GetParam().isOnNetwork) waitFor("is it plugged in and switched on");
   device_->tell(GetParam().comeBack);
-  waitForJobs("two.prn                  1008 of 1008             printed");
+  waitFor("two.prn                  1008 of 1008             printed");
   EXPECT_THAT(getReceived({makeDocument(1000)}), testing::ElementsAre(1008, 1008));
 }
 
@@ -136,7 +129,7 @@ TEST_P(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
   spooler_->kill();
   device_->order("jam 0");
   spooler_.emplace(startSpooler());
-  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  waitFor("long.prn                 3000008 of 3000008       printed");
   expectStorePrints();
   std::vector<int> received = getReceived({document_, makeDocument(1000)});
   EXPECT_EQ(received.back(), 3000008) << device_->output();
@@ -150,7 +143,7 @@ TEST_P(TroubleStory, TheHostIsKilledInTheMiddle) {
   ASSERT_NE(getHost(), 0u);
   killHost();
   device_->order("jam 0");
-  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  waitFor("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
   expectStorePrints();
 }
@@ -179,7 +172,7 @@ TEST_P(TroubleStory, AProgramDiesWhileItHoldsThePrinter) {
   expectStorePrints();
   EXPECT_THAT(spool("jobs"), Not(HasSubstr("next.prn                 100008 of 100008")));
   holder.kill();
-  waitForJobs("next.prn                 100008 of 100008         printed");
+  waitFor("next.prn                 100008 of 100008         printed");
   EXPECT_EQ(getReceived({makeDocument(100'000), std::string(200000, 'x')}).back(), 100008)
       << device_->output();
 }
@@ -195,7 +188,7 @@ TEST_P(MovingStory, ThePrinterMovesInTheMiddle) {
   printToTheMiddle("long.prn");
   move();
   device_->order("jam 0");
-  waitForJobs("long.prn                 3000008 of 3000008       printed");
+  waitFor("long.prn                 3000008 of 3000008       printed");
   EXPECT_EQ(getReceived({document_}).back(), 3000008) << device_->output();
   expectStorePrints();
 }
@@ -210,7 +203,7 @@ TEST_P(MovingStory, ThePrinterMovesWhileAProgramHasItOpen) {
   spool("print Office " + write("waiting.prn", makeDocument(1000)));
   expectStorePrints();
   move();
-  waitForJobs("waiting.prn              1008 of 1008             printed");
+  waitFor("waiting.prn              1008 of 1008             printed");
   EXPECT_THAT(getReceived({makeDocument(1000)}), testing::ElementsAre(1008));
   EXPECT_EQ(call<api::KivClosePrinter>(client, 18433), 0);
   EXPECT_EQ(call<api::KivUninitialize>(), 0);

@@ -40,6 +40,15 @@ protected:
     devices.setValue("8193", device + "<TrueEndOfJob>1</TrueEndOfJob>");
   }
 
+  /// Until `spool jobs` says so. With every look, that much time flies.
+  void waitForJobs(const std::string& text, std::chrono::milliseconds step = {}) {
+    for (int look = 0; spool("jobs").find(text) == std::string::npos; ++look) {
+      ASSERT_LT(look, 1200) << text << " does not appear in:\n" << spool("jobs") << device_->output();
+      computer().jumpClock(step);
+      Sleep(50);
+    }
+  }
+
   static std::string write(const std::string& name, const std::string& content) {
     std::string path = computer().root() / name;
     std::ofstream(path, std::ios::binary) << content;

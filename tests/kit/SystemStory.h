@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <fstream>
 #include <sstream>
 
@@ -48,6 +49,20 @@ protected:
       texts.push_back(text);
     }
     return texts;
+  }
+
+  /// How many of them have that in them.
+  static long countLines(const std::string& part) {
+    const std::vector<std::string> lines = readLog();
+    return std::ranges::count_if(lines, [&](auto& line) { return line.find(part) != line.npos; });
+  }
+
+  /// In KB: what a process has now ("VmRSS"), or the most that it has ever had ("VmHWM").
+  static long getMemory(uint32_t process, const std::string& kind) {
+    std::ifstream status("/proc/" + std::to_string(process) + "/status");
+    for (std::string line; std::getline(status, line);)
+      if (line.starts_with(kind + ":")) return std::stol(line.substr(kind.size() + 1));
+    return 0;
   }
 
   /// The host's process; 0 when there is none.
