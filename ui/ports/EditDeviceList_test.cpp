@@ -101,7 +101,10 @@ TEST_F(EditDeviceList, GoesOnAtOnceWhenASearchIsCancelled) {
   for (int i = 1; i <= 30; ++i) typeSubnet(question, "127.9." + std::to_string(i) + ".0", "255.255.255.0");
   question.click("OK");
   DeskWindow wait = desk_.window("Discovery in Progress");
-  Sleep(1000);
+  auto isSearching = [] {
+    return computer().read("C:\\qm__.log").find("discover <DiscoveryMethod>9200") != std::string::npos;
+  };
+  desk_.until(isSearching);
   auto begin = std::chrono::steady_clock::now();
   wait.key("Escape");
   desk_.until([&] { return wait.isGone(); });
