@@ -33,12 +33,9 @@ BEGIN_MESSAGE_MAP(AddPortDlg, AddressListDlg)
   ON_BN_CLICKED(IDOK, &AddPortDlg::OnBnClickedOk)
   ON_BN_CLICKED(IDC_EDIT_LIST, &AddPortDlg::OnBnClickedButtonEditlist)
   ON_BN_CLICKED(IDC_HELP_PAGE, &AddPortDlg::OnBnClickedButtonHelp)
-  ON_EN_CHANGE(IDC_PORT_NAME, &AddPortDlg::enableOk)
-  ON_EN_CHANGE(IDC_ADDRESS, &AddPortDlg::enableOk)
-  ON_NOTIFY(NM_CLICK, IDC_DEVICES, &AddPortDlg::OnNMClickListDevicelist)
-  ON_NOTIFY(LVN_KEYDOWN, IDC_DEVICES, &AddPortDlg::OnLvnKeydownListDevicelist)
+  ON_EN_CHANGE(IDC_PORT_NAME, &AddPortDlg::enableButtons)
+  ON_EN_CHANGE(IDC_ADDRESS, &AddPortDlg::enableButtons)
   ON_NOTIFY(LVN_INSERTITEM, IDC_DEVICES, &AddPortDlg::OnLvnInsertitemListDevicelist)
-  ON_MESSAGE(kListKeyPressed, &AddPortDlg::EnableControlsAfterItemSelectedInListCtrl)
   ON_MESSAGE(kPrintersDeleted, &AddPortDlg::OnPrintersDeleted)
   ON_MESSAGE(kClearAddresses, &AddPortDlg::DeleteAllItemsInPrinterList)
 END_MESSAGE_MAP()
@@ -80,13 +77,13 @@ void AddPortDlg::UpdateData() {
 void AddPortDlg::OnBnClickedRadioSingleIPHostName() {
   addressField_.EnableWindow();
   enableList();
-  enableOk();
+  enableButtons();
 }
 
 void AddPortDlg::OnBnClickedRadioDeviceList() {
   addressField_.EnableWindow(FALSE);
   enableList();
-  enableOk();
+  enableButtons();
 }
 
 /// Also its button.
@@ -97,20 +94,14 @@ void AddPortDlg::enableList() {
   if (canChoose) devices_.SetItemState(0, LVIS_FOCUSED, LVIS_FOCUSED);
 }
 
-void AddPortDlg::enableOk() {
+void AddPortDlg::enableButtons() {
   bool hasServer = isFromList() ? devices_.GetSelectedCount() > 0 : addressField_.GetWindowTextLength() > 0;
   ok_.EnableWindow(!deletion_ && hasServer && portNameField_.GetWindowTextLength() > 0);
 }
 
-/// The list has moved its selection by now.
-LRESULT AddPortDlg::EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM) {
-  enableOk();
-  return 0;
-}
-
 LRESULT AddPortDlg::DeleteAllItemsInPrinterList(WPARAM, LPARAM) {
   devices_.DeleteAllItems();
-  enableOk();
+  enableButtons();
   return 0;
 }
 
@@ -135,7 +126,7 @@ LRESULT AddPortDlg::OnPrintersDeleted(WPARAM, LPARAM) {
   deletion_.reset();
   listAgain();
   enableList();
-  enableOk();
+  enableButtons();
   if (notRemoved_.empty()) return 0;
   note("Following Printers Could Not Be Removed");
   for (const auto& [address, portName] : std::exchange(notRemoved_, {})) {

@@ -40,14 +40,11 @@ private:
   void OnBnClickedButtonEditlist();
   LRESULT OnPrintersDeleted(WPARAM, LPARAM);
   void OnBnClickedButtonHelp() { UtilRuZi::LaunchHelpWebPage(*this, "#addport_hlp"); }
-  void OnNMClickListDevicelist(NMHDR*, LRESULT*) { enableOk(); }
-  void OnLvnKeydownListDevicelist(NMHDR*, LRESULT*) { PostMessage(kListKeyPressed); }
   void OnLvnInsertitemListDevicelist(NMHDR*, LRESULT*) { enableList(); }
-  LRESULT EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM);
   LRESULT DeleteAllItemsInPrinterList(WPARAM, LPARAM);
 
   bool isFromList() const { return fromList_.GetCheck() == BST_CHECKED; }
-  void enableOk();
+  void enableButtons() override;
   void enableList();
 
   // Behind OK. Each of these tells the person what is wrong, and where.

@@ -8,6 +8,9 @@ namespace kiv {
 IMPLEMENT_DYNAMIC(AddressListDlg, CDialog)
 
 BEGIN_MESSAGE_MAP(AddressListDlg, CDialog)
+  ON_NOTIFY(NM_CLICK, IDC_DEVICES, &AddressListDlg::OnListClicked)
+  ON_NOTIFY(LVN_KEYDOWN, IDC_DEVICES, &AddressListDlg::OnListKeyDown)
+  ON_MESSAGE(kListKeyPressed, &AddressListDlg::EnableControlsAfterItemSelectedInListCtrl)
   ON_MESSAGE(kAddressFound, &AddressListDlg::PopulatePrinterList)
   ON_MESSAGE(kRefreshAddresses, &AddressListDlg::RefreshPrinterList)
 END_MESSAGE_MAP()
@@ -43,6 +46,15 @@ LRESULT AddressListDlg::PopulatePrinterList(WPARAM number, LPARAM) {
   wanted.psz = address->c_str();
   if (devices_.FindItem(&wanted) == -1) devices_.InsertItem(devices_.GetItemCount(), address->c_str());
   fitColumn();
+  return 0;
+}
+
+/// The list moves its selection behind this report.
+void AddressListDlg::OnListKeyDown(NMHDR*, LRESULT*) {
+  PostMessage(kListKeyPressed);
+}
+LRESULT AddressListDlg::EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM) {
+  enableButtons();
   return 0;
 }
 

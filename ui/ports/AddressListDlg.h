@@ -21,6 +21,8 @@ protected:
   LRESULT RefreshPrinterList(WPARAM = 0, LPARAM = 0);
   /// Empty when no row is selected.
   std::string getSelectedAddress() const;
+  /// After each choice in the list.
+  virtual void enableButtons() = 0;
 
   CListCtrl devices_;
 
@@ -28,6 +30,9 @@ protected:
 
 private:
   LRESULT PopulatePrinterList(WPARAM number, LPARAM);
+  void OnListClicked(NMHDR*, LRESULT*) { enableButtons(); }
+  void OnListKeyDown(NMHDR*, LRESULT*);
+  LRESULT EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM);
   void fitColumn() { devices_.SetColumnWidth(0, LVSCW_AUTOSIZE_USEHEADER); }
 };
 

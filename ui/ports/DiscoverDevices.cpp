@@ -32,7 +32,6 @@ END_MESSAGE_MAP()
 void DiscoverDevices::DoDataExchange(CDataExchange* exchange) {
   CDialog::DoDataExchange(exchange);
   DDX_Control(exchange, IDC_ONE_HOST, oneHost_);
-  DDX_Control(exchange, IDC_WHOLE_SUBNET, wholeSubnet_);
   DDX_Control(exchange, IDC_ADD, add_);
   DDX_Control(exchange, IDC_REMOVE, remove_);
   DDX_Control(exchange, IDOK, ok_);

@@ -38,7 +38,7 @@ private:
   void enableButtons();
   void fitColumns();
 
-  CButton oneHost_, wholeSubnet_, add_, remove_, ok_;
+  CButton oneHost_, add_, remove_, ok_;
   CEdit hostField_;
   CIPAddressCtrl subnetField_, maskField_;
   CListCtrl list_;

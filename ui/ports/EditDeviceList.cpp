@@ -31,10 +31,7 @@ BEGIN_MESSAGE_MAP(EditDeviceList, AddressListDlg)
   ON_BN_CLICKED(IDC_REMOVE, &EditDeviceList::OnBnClickedButtonRemove)
   ON_BN_CLICKED(IDC_SELECT_ALL, &EditDeviceList::OnBnClickedButtonSelectAll)
   ON_BN_CLICKED(IDC_HELP_PAGE, &EditDeviceList::OnBnClickedButtonHelp)
-  ON_NOTIFY(NM_CLICK, IDC_DEVICES, &EditDeviceList::OnListClicked)
-  ON_NOTIFY(LVN_KEYDOWN, IDC_DEVICES, &EditDeviceList::OnListKeyDown)
   ON_NOTIFY(LVN_INSERTITEM, IDC_DEVICES, &EditDeviceList::OnItemInserted)
-  ON_MESSAGE(kListKeyPressed, &EditDeviceList::EnableControlsAfterItemSelectedInListCtrl)
   ON_MESSAGE(kImported, &EditDeviceList::OnImported)
   ON_MESSAGE(kExported, &EditDeviceList::OnExported)
 END_MESSAGE_MAP()
@@ -164,12 +161,6 @@ void EditDeviceList::OnItemInserted(NMHDR* report, LRESULT*) {
                 [&](const std::string& removed) { return !address.CompareNoCase(removed.c_str()); });
   devices_.SetItemState(0, LVIS_FOCUSED, LVIS_FOCUSED);
   enableButtons();
-}
-
-/// The list has moved its selection by now.
-LRESULT EditDeviceList::EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM) {
-  enableButtons();
-  return 0;
 }
 
 void EditDeviceList::enableButtons() {

@@ -27,10 +27,7 @@ private:
   void OnBnClickedButtonRemove();
   void OnBnClickedButtonSelectAll();
   void OnBnClickedButtonHelp() { UtilRuZi::LaunchHelpWebPage(*this, "#device_hlp"); }
-  void OnListClicked(NMHDR*, LRESULT*) { enableButtons(); }
-  void OnListKeyDown(NMHDR*, LRESULT*) { PostMessage(kListKeyPressed); }
   void OnItemInserted(NMHDR* report, LRESULT*);
-  LRESULT EnableControlsAfterItemSelectedInListCtrl(WPARAM, LPARAM);
 
   /// Has a worker read or write the file, and says so in the list. The work answers a string for the person, or 0; behind it
   /// comes the message.
@@ -40,7 +37,7 @@ private:
   LRESULT OnImported(WPARAM failure, LPARAM);
   LRESULT OnExported(WPARAM failure, LPARAM);
 
-  void enableButtons();
+  void enableButtons() override;
   /// After a search or an import, here and in the dialog behind.
   void listAllAgain();
 

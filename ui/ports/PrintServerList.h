@@ -11,8 +11,8 @@ namespace kiv {
 ///   <Address>10.0.0.7</Address><MacAddress>0200001A2B3C</MacAddress><PortType>Usb1</PortType><Portname>Office</Portname>
 ///   <TrueEndOfJob>1</TrueEndOfJob>                           on the same line
 ///
-/// Both calls ask the system for each device, so
-/// they are a worker's, for one at a time. They raise what keeps the file from being read or written.
+/// Both calls ask the system for each device, so they are a worker's, for one at a time. They raise what keeps the file from
+/// being read or written.
 class PrintServerList {
 public:
   /// All devices at these addresses.
