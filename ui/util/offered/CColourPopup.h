@@ -1,8 +1,6 @@
 #pragma once
 #include <afxcmn.h>
 
-#include <array>
-
 namespace kiv {
 
 constexpr COLORREF kDefaultColour = 0xFF000000;

@@ -41,6 +41,16 @@ private:
   const std::function<void(CWnd&)> make_;
 };
 
+constexpr int kPicker = 50;
+
+/// For an owner: the picker is its control, and shows that colour.
+auto place(CColourPicker& picker, const char* caption, COLORREF colour) {
+  return [&picker, caption, colour](CWnd& parent) {
+    picker.Create(caption, kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, kPicker);
+    picker.SetColour(colour);
+  };
+}
+
 }  // namespace
 
 TEST(ColourPicker, IsLedByMouseAndKeyboard) {
@@ -48,11 +58,10 @@ TEST(ColourPicker, IsLedByMouseAndKeyboard) {
   CColourPicker picker;
   picker.SetDefaultText(nullptr);
   picker.SetCustomText(nullptr);
-  Owner owner(
-      [&](CWnd& parent) { picker.Create("", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50); });
+  Owner owner(place(picker, "", picker.GetColour()));
   auto result = desk.run([&] { return owner.DoModal(); });
   auto window = desk.window("Offered");
-  window.click(50);
+  window.click(kPicker);
   auto popup = desk.window();
   EXPECT_EQ(popup.area(), (Area{0, 0, 148, 94}));
   popup.hoverAt(100, 30);
@@ -69,7 +78,7 @@ TEST(ColourPicker, IsLedByMouseAndKeyboard) {
                               {2028, 0x800080}}));
 
   owner.told.clear();
-  window.click(50);
+  window.click(kPicker);
   desk.window().key("Left").key("Escape");
   EXPECT_EQ(owner.told.back(), (std::pair<UINT, WPARAM>{kColourCancelled, 0x800080}));
   EXPECT_EQ(picker.GetColour(), 0x800080u);
@@ -84,13 +93,10 @@ TEST_PROGRAM(neighbour) {
 TEST(ColourPicker, ChoosesNothingWhenAnotherProgramComesToTheFront) {
   Desk desk;
   CColourPicker picker;
-  Owner owner([&](CWnd& parent) {
-    picker.Create("", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50);
-    picker.SetColour(RGB(1, 2, 3));
-  });
+  Owner owner(place(picker, "", RGB(1, 2, 3)));
   auto result = desk.run([&] { return owner.DoModal(); });
   auto window = desk.window("Offered");
-  window.click(50);
+  window.click(kPicker);
   auto popup = desk.window();
   popup.key("Down");
   auto neighbour = platform::Computer::own().start("neighbour");
@@ -107,14 +113,11 @@ TEST(ColourPicker, ChoosesNothingWhenAnotherProgramComesToTheFront) {
 TEST(ColourPicker, ReachesAllColoursThroughTheSystemsDialog) {
   Desk desk;
   CColourPicker picker;
-  Owner owner([&](CWnd& parent) {
-    picker.Create("Text", kChild | WS_TABSTOP, CRect(10, 10, 90, 30), &parent, 50);
-    picker.SetColour(RGB(0, 0, 0));
-  });
+  Owner owner(place(picker, "Text", RGB(0, 0, 0)));
   auto result = desk.run([&] { return owner.DoModal(); });
   auto window = desk.window("Offered");
   auto askForAll = [&] {
-    window.click(50);
+    window.click(kPicker);
     auto popup = desk.window();
     keepPicture(popup, "colour-popup-with-boxes");
     popup.key("Up").key("Up").key("Enter");  // from the first colour over the default box
@@ -126,7 +129,7 @@ TEST(ColourPicker, ReachesAllColoursThroughTheSystemsDialog) {
   all.click(IDOK);
   EXPECT_EQ(picker.GetColour(), RGB(1, 2, 3));
 
-  window.click(50);
+  window.click(kPicker);
   desk.window().key("Down").key("Down").key("Escape");
   EXPECT_EQ(picker.GetColour(), RGB(1, 2, 3));
   window.click(IDCANCEL);
