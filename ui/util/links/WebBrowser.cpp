@@ -12,10 +12,8 @@ namespace {
 
 /// The unnamed value of a class's key; empty when there is none.
 std::string readClass(const std::string& path) try {
-  HKEY opened;
-  if (RegOpenKeyExA(HKEY_CLASSES_ROOT, path.c_str(), 0, KEY_QUERY_VALUE, &opened) != ERROR_SUCCESS) return "";
   std::string text;
-  RegistryKey(opened).getValue("", text);
+  RegistryKey(path, false, HKEY_CLASSES_ROOT).getValue("", text);
   return text;
 } catch (const Exception&) {
   return "";

@@ -138,10 +138,10 @@ Value QnlProduct::lookUp(const char* name, Value value) {
 }
 
 CString QnlProduct::GetSetting(const char* name, CString& value) {
-  return value = lookUp<CString>(name, "ERROR");
+  return value = getText(name);
 }
 DWORD QnlProduct::GetSetting(const char* name, DWORD& value) {
-  return value = lookUp<DWORD>(name, 0);
+  return value = getNumber(name);
 }
 
 BOOL QnlProduct::CompareSetting(const char* name, const CString& expected) {

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "framework/libraries/ComInitialize.h"
+#include "ui/util/shell/CShellPidl.h"
 
 namespace kiv {
 
@@ -28,8 +28,7 @@ INT_PTR CQNFolderDialog::DoModal() {
   LPITEMIDLIST place = SHBrowseForFolderA(&question_);
   if (!place) return kCancelled;
   const Result result = SHGetPathFromIDListA(place, path_) ? kChosen : kNoFolder;
-  IMalloc* allocator = nullptr;
-  if (SUCCEEDED(SHGetMalloc(&allocator))) ComPointer(allocator)->Free(place);
+  CShellPidl::Free(place);
   return result;
 }
 
