@@ -6,10 +6,11 @@
 namespace kiv {
 namespace {
 
-/// Keeps what it gets, when it gets to it.
+/// Keeps what it gets, when it gets to it. A writer that was given up still holds it, and with it its Mwo.
 class Paper : public Printer {
 public:
   CriticalSection lock;
+  Mwo mwo{*this, lock};
   Event isReady{true, true};
   std::function<int(Data& data)> take = [](Data&) { return 0; };
   std::string getText() const { return text_.get(); }
@@ -46,28 +47,28 @@ protected:
   void begin(Mwo& mwo) {
     mwo.begin();
     EXPECT_EQ(print(mwo, "first "), 0);
-    EXPECT_EQ(paper_.getText(), "first ");
+    EXPECT_EQ(paper_->getText(), "first ");
   }
   static void set(const char* name, DWORD value) {
     RegistryKey(std::string(kProduct) + "Settings", true).setValue(name, value);
   }
 
-  Paper paper_;
+  std::shared_ptr<Paper> paper_ = std::make_shared<Paper>();
 };
 
 TEST_F(MwoTest, LetsTheClientGoOn) {
-  Mwo mwo(paper_, paper_.lock);
+  Mwo& mwo = paper_->mwo;
   begin(mwo);
-  paper_.isReady.reset();
+  paper_->isReady.reset();
   for (const char* text : {"a", "b", "c"}) EXPECT_EQ(print(mwo, text), 0);
-  EXPECT_EQ(paper_.getText(), "first ");
-  paper_.isReady.set();
+  EXPECT_EQ(paper_->getText(), "first ");
+  paper_->isReady.set();
   EXPECT_EQ(mwo.stop(), 0);
-  EXPECT_EQ(paper_.getText(), "first abc");
+  EXPECT_EQ(paper_->getText(), "first abc");
   mwo.begin();
   EXPECT_EQ(print(mwo, "next"), 0);
   EXPECT_EQ(mwo.stop(), 0);
-  EXPECT_EQ(paper_.getText(), "first abcnext");
+  EXPECT_EQ(paper_->getText(), "first abcnext");
 }
 
 TEST_F(MwoTest, RefusesWhatIsTooMuch) {
@@ -78,12 +79,12 @@ TEST_F(MwoTest, RefusesWhatIsTooMuch) {
   for (auto& each : kCases) {
     set("MwoBufferHwm", each.high);
     set("MwoBufferLwm", each.low);
-    Paper paper;
-    Mwo mwo(paper, paper.lock);
+    auto paper = std::make_shared<Paper>();
+    Mwo& mwo = paper->mwo;
     mwo.begin();
     Data first("!");
     EXPECT_EQ(mwo.print(first), 0);
-    paper.isReady.reset();
+    paper->isReady.reset();
     std::string taken = "!";
     for (int block = 0; block < each.most; ++block) {
       std::string text(1, static_cast<char>('a' + block));
@@ -91,35 +92,35 @@ TEST_F(MwoTest, RefusesWhatIsTooMuch) {
       taken += text;
     }
     EXPECT_EQ(print(mwo, "too much"), 122) << each.high;
-    paper.isReady.set();
+    paper->isReady.set();
     EXPECT_EQ(mwo.stop(), 0);
-    EXPECT_EQ(paper.getText(), taken);
+    EXPECT_EQ(paper->getText(), taken);
   }
 }
 
 TEST_F(MwoTest, LetsNobodyWaitWhenThereIsRoomAgain) {
-  Mwo mwo(paper_, paper_.lock);
+  Mwo& mwo = paper_->mwo;
   begin(mwo);
   platform::Computer::own().setClockSpeed(0);  // no wait ends because its time is over
-  paper_.isReady.reset();
+  paper_->isReady.reset();
   for (int block = 0; block < 10; ++block) EXPECT_EQ(print(mwo, "x"), 0);
   Thread client([&](ThreadRun&) -> DWORD {
     for (int block = 0; block < 100; ++block) EXPECT_EQ(print(mwo, "y"), 0);
     return 0;
   });
   client.start();
-  paper_.isReady.set();
+  paper_->isReady.set();
   client.join(INFINITE);
   EXPECT_EQ(mwo.stop(), 0);
-  EXPECT_EQ(paper_.getText(), "first " + std::string(10, 'x') + std::string(100, 'y'));
+  EXPECT_EQ(paper_->getText(), "first " + std::string(10, 'x') + std::string(100, 'y'));
   platform::Computer::own().setClockSpeed(1);
 }
 
 TEST_F(MwoTest, WritesOnUntilThePrinterHasEverything) {
-  Mwo mwo(paper_, paper_.lock);
+  Mwo& mwo = paper_->mwo;
   begin(mwo);
   int call = 0;
-  paper_.take = [&](Data& data) {
+  paper_->take = [&](Data& data) {
     switch (++call) {
       case 1:
         return 31;
@@ -136,33 +137,33 @@ TEST_F(MwoTest, WritesOnUntilThePrinterHasEverything) {
   EXPECT_EQ(print(mwo, "abcde"), 0);
   EXPECT_EQ(print(mwo, "fgh"), 0);
   EXPECT_EQ(mwo.stop(), 0);
-  EXPECT_EQ(paper_.getText(), "first abcdefgh");
+  EXPECT_EQ(paper_->getText(), "first abcdefgh");
 }
 
 TEST_F(MwoTest, GivesUpAPrinterThatTakesNothing) {
   // The ten minutes go over the end of the tick count.
   platform::Computer::own().jumpClock(std::chrono::milliseconds(0xFFFFFFFF - GetTickCount() - 60000));
-  Mwo mwo(paper_, paper_.lock);
+  Mwo& mwo = paper_->mwo;
   begin(mwo);
-  paper_.take = [](Data&) { return 31; };
+  paper_->take = [](Data&) { return 31; };
   for (const char* text : {"a", "b"}) EXPECT_EQ(print(mwo, text), 0);
   DWORD start = GetTickCount();
   platform::Computer::own().setClockSpeed(5000);
   EXPECT_EQ(mwo.stop(), 31);
   EXPECT_GE(GetTickCount() - start, 600000u);
-  EXPECT_EQ(paper_.getText(), "first ");
-  paper_.take = [](Data&) { return 0; };
+  EXPECT_EQ(paper_->getText(), "first ");
+  paper_->take = [](Data&) { return 0; };
   mwo.begin();
   EXPECT_EQ(print(mwo, "next"), 0);
   EXPECT_EQ(mwo.stop(), 0);
-  EXPECT_EQ(paper_.getText(), "first next");
+  EXPECT_EQ(paper_->getText(), "first next");
 }
 
 TEST_F(MwoTest, ClosingFreesWhoWaitsForTheEnd) {
-  Mwo mwo(paper_, paper_.lock);
+  Mwo& mwo = paper_->mwo;
   begin(mwo);
   Event isFailing;
-  paper_.take = [&](Data&) {
+  paper_->take = [&](Data&) {
     isFailing.set();
     return 31;
   };
