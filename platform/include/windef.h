@@ -30,6 +30,8 @@ using DWORD = uint32_t;
 using LONGLONG = int64_t;
 using ULONGLONG = uint64_t;
 using HRESULT = int32_t;
+using FLOAT = float;
+using VOID = void;
 using WCHAR = char16_t;
 
 using INT_PTR = intptr_t;

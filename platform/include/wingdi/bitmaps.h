@@ -85,6 +85,22 @@ PLATFORM_API BOOL WINAPI PatBlt(HDC context, int x, int y, int width, int height
 PLATFORM_API BOOL WINAPI BitBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX, int fromY,
                                 DWORD operation);
 
+/// How HALFTONE changes colours; as it is created it changes nothing.
+struct COLORADJUSTMENT {
+  WORD caSize;
+  WORD caFlags;
+  WORD caIlluminantIndex;
+  WORD caRedGamma;  // 10000: unchanged
+  WORD caGreenGamma;
+  WORD caBlueGamma;
+  WORD caReferenceBlack;  // 0
+  WORD caReferenceWhite;  // 10000
+  SHORT caContrast;       // 0: unchanged, like those below
+  SHORT caBrightness;
+  SHORT caColorfulness;
+  SHORT caRedGreenTint;
+};
+
 constexpr int BLACKONWHITE = 1;
 constexpr int WHITEONBLACK = 2;
 constexpr int COLORONCOLOR = 3;
