@@ -69,9 +69,9 @@ struct XLATEOBJ {
 };
 
 constexpr ULONG kNoSolidColor = 0xFFFFFFFF;
+/// Hatches and patterns have no solid colour: the driver asks BRUSHOBJ_pvGetRbrush for what it has made of them.
 struct BRUSHOBJ {
-  ULONG
-  iSolidColor;  // kNoSolidColor for hatches and patterns, which the driver realizes when it asks for them
+  ULONG iSolidColor;
   PVOID pvRbrush;
   FLONG flColorType;
 };
