@@ -1,0 +1,32 @@
+#pragma once
+// vrkbprp, the printing preferences: the driver's windows load it by name, and people choose in it how a document comes out.
+// The choice goes back as one record, LCDEVMODE.
+//
+//   Exports       what the driver's windows call
+//   model/        the record while it is edited, and the values that come back when a layout or a paper ends
+//   conflicts/    what does not go together, and the question about it
+//   saved/        settings with a name, kept for each printer
+//   tasks/        dialogs that lead through one task
+//   window/       the main window; it and its pages see the model alone
+//   resources/    all texts, dialogs and pictures, in libraries of their own
+//
+// Everything runs on the thread of the window.
+
+#include "ui/util/services/ActivityTracker.h"
+
+namespace kiv {
+
+/// What the whole library shares while it is loaded.
+struct Preferences {
+  CSpy spy;
+  QnlProduct product;
+  ActivityTracker usage;
+};
+Preferences& preferences();
+
+/// The library's own text of that number; empty when there is none.
+CString getText(UINT id);
+/// The same without the mark of its letter.
+CString getPlainText(UINT id);
+
+}  // namespace kiv
