@@ -7,6 +7,7 @@
 // The spooler calls from many threads at once, one for each port that prints, and holds no lock meanwhile: a monitor
 // may call the functions of winspool.h from inside any of its own. Each function answers FALSE with the last error.
 
+#include "wingdi/printing.h"
 #include "winreg.h"
 #include "winspool.h"
 
@@ -116,3 +117,32 @@ static_assert(sizeof(MONITORUI) == 32);
 using InitializePrintMonitor2Function = MONITOR2*(WINAPI*)(MONITORINIT* start, LPHANDLE monitor);
 using InitializePrintMonitorFunction = MONITOREX*(WINAPI*)(LPWSTR registryRoot);
 using InitializePrintMonitorUIFunction = MONITORUI*(WINAPI*)();
+
+// ---- print processors -----------------------------------------------------------------------------------
+//
+// A library that prints documents of types which no printer understands. The registry lists it, and each document has it in a
+// process of its own. It opens the document by the name that it is given, as a printer that can be read, and prints on
+// "PRINTER,Port".
+
+struct PRINTPROCESSOROPENDATA {
+  DEVMODEW* pDevMode;
+  LPWSTR pDatatype;
+  LPWSTR pParameters;
+  LPWSTR pDocumentName;
+  DWORD JobId;
+  LPWSTR pOutputFile;
+  LPWSTR pPrinterName;
+};
+
+/// EnumPrintProcessorDatatypes, at level 1.
+using EnumPrintProcessorDatatypesFunction = BOOL WINAPI(LPWSTR server, LPWSTR processor, DWORD level,
+                                                        LPBYTE datatypes, DWORD size, LPDWORD needed,
+                                                        LPDWORD returned);
+/// OpenPrintProcessor, by the name to print on. Null when it fails.
+using OpenPrintProcessorFunction = HANDLE WINAPI(LPWSTR printer, PRINTPROCESSOROPENDATA* document);
+/// PrintDocumentOnPrintProcessor: returns when all of it is printed or has failed.
+using PrintDocumentOnPrintProcessorFunction = BOOL WINAPI(HANDLE processor, LPWSTR document);
+/// ControlPrintProcessor, with JOB_CONTROL_PAUSE, RESUME or CANCEL, from another thread.
+using ControlPrintProcessorFunction = BOOL WINAPI(HANDLE processor, DWORD command);
+/// ClosePrintProcessor
+using ClosePrintProcessorFunction = BOOL WINAPI(HANDLE processor);

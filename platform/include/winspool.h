@@ -136,6 +136,12 @@ PLATFORM_API BOOL WINAPI GetJobA(HANDLE printer, DWORD job, DWORD level, LPBYTE 
 /// with "last page ejected" that it is done.
 PLATFORM_API BOOL WINAPI SetJobA(HANDLE printer, DWORD job, DWORD level, LPBYTE record, DWORD command);
 
+// ---- print processors -----------------------------------------------------------------------------------
+
+struct DATATYPES_INFO_1W {
+  LPWSTR pName;
+};
+
 // ---- ports and monitors ---------------------------------------------------------------------------------
 
 constexpr DWORD PORT_TYPE_WRITE = 1;

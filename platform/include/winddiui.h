@@ -1,0 +1,47 @@
+#pragma once
+// The half of a printer's driver that programs see: a library with these exports, loaded into the process that prints or
+// that looks after printers. The other half draws: see winddi.h.
+
+#include "wingdi.h"
+
+// ---- documents ------------------------------------------------------------------------------------------
+
+constexpr int DOCUMENTEVENT_UNSUPPORTED = 0;
+constexpr int DOCUMENTEVENT_SUCCESS = 1;
+constexpr int DOCUMENTEVENT_FAILURE = -1;
+
+struct DOCEVENT_CREATEDCPRE {
+  LPWSTR pszDriver;
+  LPWSTR pszDevice;
+  DEVMODEW* pdm;  // the program's; may be null
+  BOOL bIC;
+};
+
+// What happens to a device context, and what stands in `input`. Only the first and the third answer something: in `output`
+// the address of the settings that hold for it. The driver gets that address back with the next event and frees them.
+
+constexpr int DOCUMENTEVENT_CREATEDCPRE = 1;  // DOCEVENT_CREATEDCPRE
+constexpr int DOCUMENTEVENT_CREATEDCPOST =
+    2;  // DEVMODEW**; without a device context when there is none after all
+constexpr int DOCUMENTEVENT_RESETDCPRE = 3;   // DEVMODEW**, the program's
+constexpr int DOCUMENTEVENT_RESETDCPOST = 4;  // DEVMODEW**
+constexpr int DOCUMENTEVENT_STARTDOC = 5;     // DOCINFOW**
+constexpr int DOCUMENTEVENT_STARTPAGE = 6;
+constexpr int DOCUMENTEVENT_ENDPAGE = 7;
+constexpr int DOCUMENTEVENT_ENDDOC = 8;
+constexpr int DOCUMENTEVENT_ABORTDOC = 9;
+constexpr int DOCUMENTEVENT_DELETEDC = 10;
+
+/// DrvDocumentEvent. Answers one of the first three.
+using DrvDocumentEventFunction = int WINAPI(HANDLE printer, HDC dc, int event, ULONG inputSize, PVOID input,
+                                            ULONG outputSize, PVOID output);
+
+// ---- printers -------------------------------------------------------------------------------------------
+
+constexpr int PRINTER_EVENT_ADD_CONNECTION = 1;
+constexpr int PRINTER_EVENT_INITIALIZE = 3;  // a printer with this driver has been added
+constexpr int PRINTER_EVENT_DELETE = 4;      // and goes
+constexpr DWORD PRINTER_EVENT_FLAG_NO_UI = 1;
+
+/// DrvPrinterEvent. A printer that is not accepted with TRUE is not added.
+using DrvPrinterEventFunction = BOOL WINAPI(LPWSTR printer, int event, DWORD flags, LPARAM parameter);
