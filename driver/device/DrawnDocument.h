@@ -2,9 +2,46 @@
 #include <winddi.h>
 #include <windows.h>
 
+#include <cstring>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string_view>
+
 namespace kiv {
 
 struct PDEV;
+
+/// What is drawn on. It belongs to the device: when a document goes on with other settings, the next device has another one.
+class DeviceSurface {
+public:
+  virtual ~DeviceSurface() = default;
+};
+
+/// What a program, the driver's windows or a print processor ask of the driver itself.
+struct Escape {
+  static constexpr ULONG kNotSupported = 0, kDone = 1, kBadArguments = 0xFFFFFFFF;
+
+  ULONG code;
+  std::string_view input;
+  std::span<char> output;
+
+  /// Nothing when the input is shorter.
+  template <class Value>
+  std::optional<Value> read(size_t offset = 0) const {
+    Value value;
+    if (input.size() < offset + sizeof value) return {};
+    std::memcpy(&value, input.data() + offset, sizeof value);
+    return value;
+  }
+  /// False when there is no room for it.
+  template <class Value>
+  bool answer(const Value& value) const {
+    if (output.size() < sizeof value) return false;
+    std::memcpy(output.data(), &value, sizeof value);
+    return true;
+  }
+};
 
 /// What the driver makes of the calls for a document. There are two kinds:
 ///
@@ -12,23 +49,27 @@ struct PDEV;
 ///   RenderedDocument   where the pages are made: drawn into bands, whose lines go to the print engine
 ///
 /// Its functions are those of winddi.h, called with a device that is known to be right. What belongs to the document, such as
-/// its engine, lies in the object, and ends with it.
+/// its engine, lies in the object, and ends with it. They may raise: the caller gets FALSE and the code.
 class DrawnDocument {
 public:
   virtual ~DrawnDocument() = default;
 
-  /// From now on it is drawn on another device. False when it can't be.
-  virtual BOOL move(PDEV& from, PDEV& to) = 0;
+  virtual bool isJournal() const { return false; }
 
+  /// From now on it is drawn on another device, whose settings it may change. False when it can't be: then it stays.
+  virtual BOOL move(PDEV& from, PDEV& to) = 0;
+  /// Makes the device's surface.
   virtual HSURF enableSurface(PDEV& device) = 0;
-  virtual void disableSurface(PDEV& device) = 0;
 
   virtual BOOL startDoc(PDEV& device, SURFOBJ* surface, LPWSTR name, DWORD job) = 0;
   virtual BOOL startPage(PDEV& device, SURFOBJ* surface) = 0;
+  /// Only of surfaces that hold a part of the page at a time.
+  virtual BOOL startBanding(PDEV&, SURFOBJ*, POINTL*) { return FALSE; }
+  virtual BOOL nextBand(PDEV&, SURFOBJ*, POINTL*) { return FALSE; }
   virtual BOOL sendPage(PDEV& device, SURFOBJ* surface) = 0;
   virtual BOOL endDoc(PDEV& device, SURFOBJ* surface, FLONG flags) = 0;
-  virtual ULONG escape(PDEV& device, SURFOBJ* surface, ULONG code, ULONG inputSize, PVOID input,
-                       ULONG outputSize, PVOID output) = 0;
+  /// Only those that mean something else to each kind: see Escapes.cpp.
+  virtual ULONG escape(PDEV& device, const Escape& escape) = 0;
 
   virtual BOOL realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
                             XLATEOBJ* colours, ULONG hatch) = 0;
@@ -51,6 +92,7 @@ public:
                              XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
                              RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
                              DWORD operation) = 0;
+  /// `text` and `font` are never null.
   virtual BOOL textOut(PDEV& device, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
                        RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix) = 0;
 };

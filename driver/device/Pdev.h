@@ -14,19 +14,25 @@ struct PDEV {
   static PDEV* from(DHPDEV device);
   static PDEV* from(const SURFOBJ* surface) { return from(surface ? surface->dhpdev : nullptr); }
 
-  DWORD mark = kMark;
+  PDEV(const PageSetup& setup, HANDLE printer) : setup(setup), printer(printer) {}
+  ~PDEV();
+  PDEV(const PDEV&) = delete;
+  PDEV& operator=(const PDEV&) = delete;
+
   static constexpr DWORD kMark = 0x56454450;
+  DWORD mark = kMark;
 
   PageSetup setup;
+  const HANDLE printer;
   HDEV handle = nullptr;
-  HANDLE printer = nullptr;
-  std::string portName, deviceName;
-  std::u16string documentName;
+  std::string portName;     // at most 32 characters of it
   HWND progress = nullptr;  // the window that shows how far a document is
   HPALETTE palette = nullptr;
-  bool isPageChanged = false;  // paper, source or orientation differ from those of the device before it
-  /// Never null. It goes on to the next device when a program changes its settings in the middle of a document.
+
+  /// It goes on to the next device when a program changes its settings in the middle of a document. The one that it leaves has
+  /// none from then on, and only ends.
   std::unique_ptr<DrawnDocument> document;
+  std::unique_ptr<DeviceSurface> surface;  // null until there is a document to draw
 };
 
 }  // namespace kiv
