@@ -19,7 +19,7 @@ public:
 };
 
 /// What a program, the driver's windows or a print processor ask of the driver itself.
-struct Escape {
+struct EscapeCall {
   static constexpr ULONG kNotSupported = 0, kDone = 1, kBadArguments = 0xFFFFFFFF;
 
   ULONG code;
@@ -69,7 +69,7 @@ public:
   virtual BOOL sendPage(PDEV& device, SURFOBJ* surface) = 0;
   virtual BOOL endDoc(PDEV& device, SURFOBJ* surface, FLONG flags) = 0;
   /// Only those that mean something else to each kind: see Escapes.cpp.
-  virtual ULONG escape(PDEV& device, const Escape& escape) = 0;
+  virtual ULONG escape(PDEV& device, const EscapeCall& call) = 0;
 
   virtual BOOL realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
                             XLATEOBJ* colours, ULONG hatch) = 0;
