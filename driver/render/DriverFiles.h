@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+namespace kiv {
+
+/// The files that come with the driver lie beside it, and their names begin like its own.
+struct DriverFiles {
+  static const DriverFiles& own();
+
+  /// path("NOTE.HLP")
+  std::string path(const char* rest) const { return folder + prefix + rest; }
+
+  std::string folder;  // ends in "\"
+  std::string prefix;  // of four letters
+};
+
+}  // namespace kiv

@@ -1,0 +1,23 @@
+#include "driver/settings/PrinterKey.h"
+
+#include "framework/base/Exception.h"
+
+namespace kiv {
+
+PrinterKey::PrinterKey(const std::string& path) {
+  HKEY key;
+  if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0, KEY_READ, &key) == ERROR_SUCCESS) key_.emplace(key);
+}
+
+DWORD PrinterKey::getNumber(const char* name, DWORD otherwise) {
+  guard([&] { return key_ && key_->getValue(name, otherwise); });
+  return otherwise;
+}
+
+std::string PrinterKey::getText(const char* name) {
+  std::string text;
+  guard([&] { return key_ && key_->getValue(name, text); });
+  return text;
+}
+
+}  // namespace kiv
