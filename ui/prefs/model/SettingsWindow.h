@@ -21,6 +21,8 @@ public:
   virtual void UpdateTabButton() = 0;
   /// Paints everything anew.
   virtual void redraw() = 0;
+  /// Only what sums up the settings.
+  virtual void redrawSummary() { redraw(); }
 
 protected:
   ~SettingsWindow() = default;

@@ -1,0 +1,54 @@
+#include "ui/prefs/quality/Media.h"
+
+#include <algorithm>
+#include <span>
+
+#include "ui/prefs/Preferences.h"
+
+namespace kiv {
+namespace {
+
+constexpr Media kBeforePhotoPapers[] = {{kPlainPaper, 108}, {kCoatedPaper, 113}, {kGlossyPaper, 109}};
+constexpr Media kBehindPhotoPapers[] = {{kTransparency, 311}, {kCardStock, 319}, {kIronOnPaper, 312}};
+
+/// The first of four texts.
+constexpr struct {
+  LONG region;
+  UINT first;
+} kRegions[] = {{1, 517}, {2, 521}, {3, 525}};
+constexpr UINT kMakersFirst = 542;
+
+}  // namespace
+
+PhotoPaperNames::PhotoPaperNames()
+    : areRegional(preferences().product.CompareSetting("IDO_REGION_PHOTO_MEDIA", 1)),
+      areMakers(preferences().product.CompareSetting("IDO_QUENLOR_PHOTO_MEDIA", 1)) {}
+
+UINT PhotoPaperNames::get(LONG type, LONG region) const {
+  const auto which = static_cast<UINT>(type - kPhotoPaper);
+  if (!areRegional && which < 2) return kMakersFirst + which;
+  for (const auto& row : kRegions)
+    if (row.region == region) return row.first + which;
+  return kRegions[0].first + which;
+}
+
+std::vector<Media> getOfferedMedia(const PhotoPaperNames& photoPapers, LONG region) {
+  std::vector<Media> offered(std::begin(kBeforePhotoPapers), std::end(kBeforePhotoPapers));
+  const bool isKnown = std::ranges::any_of(kRegions, [&](auto& row) { return row.region == region; });
+  const int count = photoPapers.areRegional ? (isKnown ? 4 : 0) : photoPapers.areMakers ? 2 : 0;
+  for (LONG type = kPhotoPaper; type < kPhotoPaper + count; ++type)
+    offered.push_back({type, photoPapers.get(type, region)});
+  offered.insert(offered.end(), std::begin(kBehindPhotoPapers), std::end(kBehindPhotoPapers));
+  return offered;
+}
+
+UINT getMediaName(LONG type, const PhotoPaperNames& photoPapers, LONG region) {
+  if (type >= kPhotoPaper && type <= kLastPhotoPaper) return photoPapers.get(type, region);
+  if (type == kPhotoCard) return 424;
+  for (const auto& group : {std::span(kBeforePhotoPapers), std::span(kBehindPhotoPapers)})
+    for (const Media& media : group)
+      if (media.type == type) return media.name;
+  return kBeforePhotoPapers[0].name;
+}
+
+}  // namespace kiv

@@ -1,0 +1,45 @@
+#pragma once
+#include <vector>
+
+#include "ui/prefs/model/PrinterSettings.h"
+
+namespace kiv {
+
+/// Kinds of paper, as dmMediaType has them. Photo papers are four from kPhoto on.
+enum MediaType : LONG {
+  kPlainPaper = 1,
+  kTransparency = 2,
+  kGlossyPaper = 3,
+  kDetectedPaper = 257,
+  kIronOnPaper = 258,
+  kCoatedPaper = 261,
+  kCardStock = 262,
+  kPhotoCard = 263,
+  kPhotoPaper = 265,
+  kLastPhotoPaper = 268,
+};
+
+/// Whose pixels are fine enough for the best quality.
+inline bool isPhotoMedia(LONG type) {
+  return type == kGlossyPaper || (type >= kPhotoPaper && type <= kLastPhotoPaper);
+}
+
+/// What photo papers are called: each region has its own four, and some products sell two under their maker's name.
+struct PhotoPaperNames {
+  PhotoPaperNames();
+  bool areRegional, areMakers;
+
+  UINT get(LONG type, LONG region) const;
+};
+
+struct Media {
+  LONG type;
+  UINT name;
+};
+/// What people can choose, in this order.
+std::vector<Media> getOfferedMedia(const PhotoPaperNames& photoPapers, LONG region);
+
+/// The text for any paper. What is not known is plain.
+UINT getMediaName(LONG type, const PhotoPaperNames& photoPapers, LONG region);
+
+}  // namespace kiv

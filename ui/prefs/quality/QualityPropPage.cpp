@@ -1,0 +1,612 @@
+#include "ui/prefs/quality/QualityPropPage.h"
+
+#include <algorithm>
+
+#include "ui/prefs/Help.h"
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/StatusProgram.h"
+#include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/prefs/window/ControlHelp.h"
+#include "ui/prefs/window/PageBackground.h"
+#include "ui/prefs/window/PrinterNumbers.h"
+#include "ui/util/controls/CGUIInkDisplay.h"
+#include "ui/util/dialogs/realizePalette.h"
+#include "ui/util/services/QnlMessageBox.h"
+
+namespace kiv {
+namespace {
+
+constexpr LONG kAutomatic = -99, kDraft = -1, kNormal = -2, kBetter = -3, kBest = -4;
+
+constexpr struct Quality {
+  LONG value;
+  int button, pictureButton;
+  UINT picture;
+} kQualities[] = {{kAutomatic, IDC_AUTOMATIC, IDC_AUTOMATIC_PICTURE, 5380},
+                  {kDraft, IDC_DRAFT, IDC_DRAFT_PICTURE, 5031},
+                  {kNormal, IDC_NORMAL, IDC_NORMAL_PICTURE, 5039},
+                  {kBetter, IDC_PHOTO, IDC_PHOTO_PICTURE, 5038},
+                  {kBest, IDC_BEST, IDC_BEST_PICTURE, 5320}};
+
+constexpr struct {
+  int control;
+  UINT text;
+} kHeadings[] = {{IDC_QUALITY_HEADING, 10}, {IDC_COPIES_HEADING, 15}, {IDC_MEDIA_HEADING, 500}};
+
+constexpr int kMostCopies = 99;
+
+constexpr ControlHelp kHelp[] = {{IDC_PHOTO, 1, 1},
+                                 {IDC_PHOTO_PICTURE, 1},
+                                 {IDC_NORMAL, 2, 2},
+                                 {IDC_NORMAL_PICTURE, 2},
+                                 {IDC_DRAFT, 3, 3},
+                                 {IDC_DRAFT_PICTURE, 3},
+                                 {IDC_BEST, 73, 73},
+                                 {IDC_BEST_PICTURE, 73},
+                                 {IDC_AUTOMATIC, 150, 150},
+                                 {IDC_AUTOMATIC_PICTURE, 150},
+                                 {IDC_GRAYSCALE, 4, 4},
+                                 {IDC_GRAYSCALE_PICTURE, 4},
+                                 {IDC_COPIES_NAME, 5, 5},
+                                 {IDC_COPIES, 5},
+                                 {IDC_COLLATE, 6, 6},
+                                 {IDC_LAST_PAGE_FIRST, 7, 7},
+                                 {IDC_DETECT_MEDIA, 151, 151},
+                                 {IDC_CHOOSE_MEDIA, 151, 151},
+                                 {IDC_PAPERS_LINK, 150, 150},
+                                 {IDC_SHARPEN, 175, 175},
+                                 {IDC_SHARPEN_PICTURE, 175}};
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(QualityPage, PreferencesPage)
+IMPLEMENT_DYNCREATE(QualityPropPage, QualityPage)
+IMPLEMENT_DYNCREATE(QualityPropPageNoMediaSense, QualityPage)
+
+BEGIN_MESSAGE_MAP(QualityPage, PreferencesPage)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_PHOTO, IDC_DRAFT, &QualityPage::OnQuality)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_PHOTO_PICTURE, IDC_DRAFT_PICTURE, &QualityPage::OnQuality)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_BEST, IDC_BEST_PICTURE, &QualityPage::OnQuality)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_AUTOMATIC, IDC_AUTOMATIC, &QualityPage::OnQuality)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_AUTOMATIC_PICTURE, IDC_AUTOMATIC_PICTURE, &QualityPage::OnQuality)
+  ON_CBN_SELCHANGE(IDC_RESOLUTION, &QualityPage::OnSelchangePhotoResolution)
+  ON_BN_CLICKED(IDC_GRAYSCALE, &QualityPage::OnGrayscale)
+  ON_BN_CLICKED(IDC_GRAYSCALE_PICTURE, &QualityPage::OnGrayscale)
+  ON_BN_CLICKED(IDC_SHARPEN, &QualityPage::OnAutoSharpening)
+  ON_BN_CLICKED(IDC_SHARPEN_PICTURE, &QualityPage::OnAutoSharpening)
+  ON_EN_CHANGE(IDC_COPIES, &QualityPage::OnChangeCopies)
+  ON_EN_KILLFOCUS(IDC_COPIES, &QualityPage::OnLeaveCopies)
+  ON_BN_CLICKED(IDC_COLLATE, &QualityPage::OnCollate)
+  ON_BN_CLICKED(IDC_LAST_PAGE_FIRST, &QualityPage::OnPageOrder)
+  ON_BN_CLICKED(IDC_DETECT_MEDIA, &QualityPage::OnAutoMedia)
+  ON_BN_CLICKED(IDC_CHOOSE_MEDIA, &QualityPage::OnManualMedia)
+  ON_CBN_SELCHANGE(IDC_MEDIA,
+                   &QualityPage::OnSelchangeMedia)  // an open list reports it under the same number
+  ON_BN_CLICKED(IDC_MEDIA_LINK, &QualityPage::OnQualityLink)
+  ON_BN_CLICKED(IDC_PAPERS_LINK, &QualityPage::OnHelpLink)
+  ON_WM_ERASEBKGND()
+  ON_WM_HELPINFO()
+  ON_WM_CONTEXTMENU()
+  ON_WM_SYSCOLORCHANGE()
+END_MESSAGE_MAP()
+
+// ---- beginning --------------------------------------------------------------------------------------------------
+
+void QualityPage::SetSettings(PrinterSettings* settings) {
+  PreferencesPage::SetSettings(settings);
+  JobSettings& job = settings->job;
+  if (job.GetPageOrder() != 1) job.SetPageOrder(2);
+}
+
+void QualityPage::DoDataExchange(CDataExchange* exchange) {
+  PreferencesPage::DoDataExchange(exchange);
+  COwnButton* picture = pictures_;
+  for (const Quality& quality : kQualities)
+    if (sensesMedia_ || quality.value != kAutomatic) DDX_Control(exchange, quality.pictureButton, *picture++);
+  DDX_Control(exchange, IDC_GRAYSCALE_PICTURE, *picture++);
+  DDX_Control(exchange, IDC_SHARPEN_PICTURE, *picture++);
+  for (int i = 0; const auto& heading : kHeadings) DDX_Control(exchange, heading.control, headings_[i++]);
+  DDX_Control(exchange, IDC_COLLATION_PICTURE, collation_);
+  DDX_Control(exchange, IDC_MEDIA, media_);
+  if (!sensesMedia_) return;
+  DDX_Control(exchange, IDC_RESOLUTION, resolution_);
+  DDX_Control(exchange, IDC_MEDIA_LINK, mediaLink_);
+  DDX_Control(exchange, IDC_PAPERS_LINK, papersLink_);
+}
+
+BOOL QualityPage::OnInitDialog() {
+  constexpr int kMostDigits = 2;
+  PreferencesPage::OnInitDialog();
+  QnlProduct& product = preferences().product;
+  hasBest_ = product.getNumber("IDO_SUPPORT_BESTPRINTQUALITY") != 0;
+  offersResolution_ = sensesMedia_ && product.CompareSetting("IDO_SUPPORT_PHOTODPI", 1);
+  offersSharpening_ = product.CompareSetting("IDO_IMAGE_SHARPENING", 1);
+  palette_.CreatePalette256(5009);
+  boldFont_.SetBold(TRUE);
+  prepareLabels();
+  preparePictures();
+  if (sensesMedia_) prepareLinks();
+  fillLists();
+  send(IDC_COPIES_ARROWS, UDM_SETRANGE, 0, MAKELONG(kMostCopies, 1));
+  send(IDC_COPIES, EM_LIMITTEXT, kMostDigits);
+
+  auto hide = [this](std::initializer_list<int> controls) {
+    for (int id : controls)
+      if (CWnd* control = GetDlgItem(id)) control->ShowWindow(SW_HIDE);
+  };
+  if (!hasBest_) hide({IDC_BEST, IDC_BEST_PICTURE});
+  if (!offersResolution_) hide({IDC_RESOLUTION});
+  if (!offersSharpening_) hide({IDC_SHARPEN, IDC_SHARPEN_PICTURE});
+  if (sensesMedia_) settings_->job.SetSavePrintQuality(settings_->job.GetPrintQuality());
+  return FALSE;
+}
+
+/// Letters count in this order.
+void QualityPage::prepareLabels() {
+  letters_.clear();
+  if (sensesMedia_) setLabel(IDC_AUTOMATIC, 497);
+  setLabel(IDC_DRAFT, 13);
+  // Without a detector it is always called "Photo" where there is nothing better.
+  setLabel(IDC_PHOTO, sensesMedia_ || hasBest_ ? getBetterQualityText() : 516);
+  setLabel(IDC_NORMAL, 12);
+  setLabel(IDC_GRAYSCALE, 14);
+  setLabel(IDC_COLLATE, 16);
+  setLabel(IDC_LAST_PAGE_FIRST, 17);
+  setLabel(IDC_COPIES_NAME, 5);
+  setLabel(IDC_BEST, 337);
+  if (sensesMedia_) setLabel(IDC_DETECT_MEDIA, 490);
+  if (sensesMedia_) setLabel(IDC_CHOOSE_MEDIA, 491);
+  setLabel(IDC_SHARPEN, 508);
+  for (int i = 0; const auto& heading : kHeadings) {
+    headings_[i].SetBold();
+    headings_[i++].SetWindowText(getText(heading.text));
+  }
+}
+
+void QualityPage::setLabel(int control, UINT textId) {
+  const CString text = getText(textId);
+  GetDlgItem(control)->SetWindowText(text);
+  GetDlgItem(control)->SetFont(font_.GetFont(), FALSE);
+  if (const int mark = text.Find('&'); mark >= 0)
+    letters_.push_back(
+        {static_cast<char>(std::toupper(static_cast<unsigned char>(text[mark + 1]))), control});
+}
+
+void QualityPage::preparePictures() {
+  COwnButton* button = pictures_;
+  auto prepare = [&button](UINT picture) { (button++)->Initialize(picture, picture, kTransparent, 0); };
+  for (const Quality& quality : kQualities)
+    if (sensesMedia_ || quality.value != kAutomatic) prepare(quality.picture);
+  prepare(5040);
+  prepare(5428);
+}
+
+void QualityPage::prepareLinks() {
+  constexpr UINT kMark = 5379;
+  constexpr COLORREF kPale = 0xC0C0C0;
+  auto prepare = [](CGUIUrlLink& link, UINT text) {
+    link.Initialize(kMark, kMark, kMark, kTransparent, RGB(255, 255, 255));
+    link.SetTextAlignmentFlags(DT_WORDBREAK);
+    link.SetWindowText(getText(text));
+  };
+  auto disable = [](CGUIUrlLink& link, COLORREF colour) {
+    link.SetLinkTextColor(colour);
+    link.EnableWindow(FALSE);
+  };
+  prepare(mediaLink_, 495);
+  prepare(papersLink_, 496);
+  QnlProduct& product = preferences().product;
+  if (product.CompareSetting("IDO_AUTOPAPERTYPE_LINK", "1") ||
+      product.CompareSetting("IDO_AUTOMEDIASENSE_AUTOQUALITY", 2))
+    mediaLink_.ShowWindow(SW_HIDE);
+  if (!settings_->canDetectMedia()) disable(mediaLink_, kPale);
+  if (settings_->portType == kPortWithoutMenus)
+    for (CGUIUrlLink* link : {&mediaLink_, &papersLink_}) disable(*link, GetSysColor(COLOR_GRAYTEXT));
+}
+
+void QualityPage::fillLists() {
+  media_.clear();
+  for (const Media& media : getOfferedMedia(PhotoPaperNames(), settings_->paper.getRegion()))
+    media_.add(getPlainText(media.name), media.type);
+  media_.choose(kPlainPaper);
+  media_.SetFont(font_.GetFont(), FALSE);
+  if (!offersResolution_) return;
+  resolution_.clear();
+  resolution_.add(getPlainText(545), kBest);
+  resolution_.add(getPlainText(544), kBetter);
+}
+
+// ---- showing ----------------------------------------------------------------------------------------------------
+
+void QualityPage::UpdateFromSettings() {
+  JobSettings& job = settings_->job;
+  LayoutSettings& layout = settings_->layout;
+  PaperSettings& paper = settings_->paper;
+  if (job.GetCopies() == 0) job.SetCopies(1);
+  const LONG quality = sensesMedia_ ? job.GetSavePrintQuality() : job.GetPrintQuality();
+  if (sensesMedia_)
+    job.chooseQuality(quality >= kBest && quality <= kDraft ? quality : kAutomatic);
+  else if (quality != kDraft && quality != kBetter && quality != kBest)
+    job.SetPrintQuality(kNormal);
+  if (layout.GetColor() == 1 || layout.GetColor() == 2) paper.SetGrayscale(layout.GetColor() == 1);
+  if (offersSharpening_) job.SetAutoImageSharpening(job.GetAutoImageSharpening() == 1);
+  if (!settings_->canDetectMedia()) {
+    if (paper.GetMediaType() == kDetectedPaper) paper.SetMediaType(kPlainPaper);
+    job.SetAutoMedia(0);
+  }
+  enable({IDC_GRAYSCALE, IDC_GRAYSCALE_PICTURE}, canPrintGray());
+  settings_->ResolveConflicts();
+  showSettings();
+  redraw();
+  if (!IsChild(GetFocus())) focusQuietly(qualityControl());
+}
+
+void QualityPage::showSettings() {
+  isShowing_ = true;
+  showQuality();
+  showCopies();
+  showMedia();
+  setCheck(IDC_GRAYSCALE, settings_->paper.GetGrayscale() == 1);
+  setCheck(IDC_SHARPEN, settings_->job.GetAutoImageSharpening() == 1);
+  isShowing_ = false;
+}
+
+int QualityPage::qualityControl() const {
+  switch (settings_->job.GetPrintQuality()) {
+    case kDraft:
+      return IDC_DRAFT;
+    case kNormal:
+      return IDC_NORMAL;
+    case kBetter:
+      return IDC_PHOTO;
+    case kBest:
+      return hasBest_ && !offersResolution_ ? IDC_BEST : IDC_PHOTO;
+    default:
+      return sensesMedia_ ? IDC_AUTOMATIC : IDC_NORMAL;
+  }
+}
+
+void QualityPage::showQuality() {
+  const int marked = qualityControl();
+  for (const Quality& quality : kQualities) setCheck(quality.button, quality.button == marked);
+  if (!offersResolution_) return;
+  resolution_.EnableWindow(isPhotoQuality());
+  resolution_.choose(settings_->job.GetPrintQuality() == kBetter ? kBetter : kBest);
+}
+
+void QualityPage::showCopies() {
+  const JobSettings& job = settings_->job;
+  const LayoutSettings& layout = settings_->layout;
+  const bool isPoster = layout.GetLayout() == LayoutSettings::kPoster, isBanner = settings_->paper.isBanner();
+  const bool hasOrder =
+      !isPoster && !isBanner && !layout.isTwoSided() && layout.GetLayout() != LayoutSettings::kBooklet;
+  enable({IDC_COPIES_NAME, IDC_COPIES, IDC_COPIES_ARROWS}, !isPoster && !isBanner);
+  enable(IDC_COLLATE, hasOrder && job.GetCopies() > 1);
+  enable(IDC_LAST_PAGE_FIRST, hasOrder);
+  setCheck(IDC_COLLATE, job.GetCollate() == 1);
+  setCheck(IDC_LAST_PAGE_FIRST, job.GetPageOrder() == 1);
+
+  // While it is typed, the field may be empty.
+  CString text;
+  GetDlgItemText(IDC_COPIES, text);
+  const bool isBeingTyped = text.IsEmpty() && ::GetFocus() == GetDlgItem(IDC_COPIES)->m_hWnd;
+  if (std::atoi(text) != job.GetCopies() && !isBeingTyped) SetDlgItemInt(IDC_COPIES, job.GetCopies());
+}
+
+bool QualityPage::isMediaDetected() const {
+  constexpr LONG kChosen[] = {kPlainPaper,  kTransparency, kGlossyPaper,
+                              kIronOnPaper, kCoatedPaper,  kCardStock};
+  const LONG media = settings_->paper.GetMediaType();
+  return settings_->canDetectMedia() && !isPhotoMedia(media) &&
+         std::ranges::find(kChosen, media) == std::end(kChosen);
+}
+
+void QualityPage::showMedia() {
+  const LONG media = settings_->paper.GetMediaType();
+  const bool isDetected = sensesMedia_ && isMediaDetected();
+  if (isDetected || (!media_.choose(media) && isPhotoMedia(media))) media_.choose(kPlainPaper);
+  if (!sensesMedia_) return;
+  setCheck(IDC_DETECT_MEDIA, isDetected);
+  setCheck(IDC_CHOOSE_MEDIA, !isDetected);
+  enable(IDC_DETECT_MEDIA, settings_->canDetectMedia());
+  media_.EnableWindow(!isDetected);
+}
+
+void QualityPage::enable(std::initializer_list<int> controls, bool isEnabled) {
+  for (int control : controls) enable(control, isEnabled);
+}
+
+void QualityPage::focusQuietly(int control) {
+  send(control, BM_SETDONTCLICK, TRUE);
+  GetDlgItem(control)->SetFocus();
+  send(control, BM_SETDONTCLICK, FALSE);
+}
+
+bool QualityPage::canPrintGray() {
+  constexpr LONG kMissing = 0x20;
+  const auto& [first, second] = settings_->cartridges;
+  if (first == kMissing || second == kMissing || CGUIInkDisplay().IsItKCM(second)) return false;
+  QnlProduct& product = preferences().product;
+  if (!sensesMedia_ || !product.CompareSetting("IDO_VORN_INKLOW_WARNING_OPTION", 1)) return true;
+  const LONG isCompleting = PrinterNumbers(settings_->GetFriendlyName())
+                                .readOrStore("RLQ", product.getText("IDO_KEY_NAME_COMPLETETOPRINT_FLAG"), 0)
+                                .value_or(0);
+  preferences().spy.OutputData("Complete to print:");
+  preferences().spy.OutputData(static_cast<int>(isCompleting));
+  return isCompleting != 1;
+}
+
+// ---- painting ---------------------------------------------------------------------------------------------------
+
+void QualityPage::redraw() {
+  settings_->window->redrawSummary();
+  Invalidate();
+}
+
+BOOL QualityPage::OnEraseBkgnd(CDC* dc) {
+  showSettings();
+  PageBackground ground(*this, dc, palette_);
+  drawLines(ground);
+  collation_.Initialize(collationPicture(), kTransparent, CTransStaticBmp::InParent);
+  collation_.DrawBmp(ground);
+  if (sensesMedia_) {
+    mediaLink_.DrawButton(ground);
+    papersLink_.DrawButton(ground);
+  }
+  return FALSE;
+}
+
+/// All headings have a line, or none.
+void QualityPage::drawLines(PageBackground& ground) {
+  constexpr int kRise = 3, kMargin = 10, kTop = 15;
+  constexpr PageBackground::Separator kSeparator{kRise, kMargin};
+  CFont* bold = boldFont_.GetFont();
+  CWnd* columns = GetDlgItem(IDC_COLUMNS_LINE);
+  if (std::ranges::all_of(headings_, [&](CWnd& heading) { return ground.CaptionHasRoom(heading, bold); }))
+    for (CWnd& heading : headings_)
+      ground.DrawCaptionSeparator(heading, bold, kSeparator, &heading == headings_ ? columns : nullptr);
+
+  CRect page;
+  GetClientRect(page);
+  const CRect middle = placeInParent(*columns);
+  ground.drawUprightGroove(middle.left + middle.Width() / 2 - kRise, kTop, page.bottom - kMargin);
+  auto drawAcross = [&](int control) {
+    const CRect place = placeInParent(*GetDlgItem(control));
+    ground.drawGroove(place.left, place.right, place.top + place.Height() / 2 - kRise);
+  };
+  drawAcross(IDC_GRAYSCALE_LINE);
+  if (offersSharpening_ && !offersResolution_) drawAcross(IDC_SHARPEN_LINE);
+}
+
+UINT QualityPage::collationPicture() const {
+  const JobSettings& job = settings_->job;
+  const bool isLastFirst = job.GetPageOrder() == 1;
+  if (job.GetCopies() <= 1) return isLastFirst ? 5035 : 5034;
+  if (job.GetCollate() == 0) return isLastFirst ? 5033 : 5032;
+  return isLastFirst ? 5037 : 5036;
+}
+
+void QualityPage::OnSysColorChange() {
+  realizePalette(*this, palette_);
+}
+
+// ---- quality ----------------------------------------------------------------------------------------------------
+
+void QualityPage::OnQuality(UINT control) {
+  const int id = static_cast<int>(control);
+  const Quality& wanted = *std::ranges::find_if(
+      kQualities, [&](const Quality& row) { return row.button == id || row.pictureButton == id; });
+  focusQuietly(wanted.button);
+  if (wanted.value != kBetter || !offersResolution_) return chooseQuality(wanted.value);
+  if (!isPhotoQuality()) PickPhotoResolution();
+  if (!isPhotoQuality()) return;  // a question has been answered so
+  resolution_.EnableWindow();
+  resolution_.SetFocus();
+}
+
+void QualityPage::chooseQuality(LONG quality) {
+  JobSettings& job = settings_->job;
+  sensesMedia_ ? job.chooseQuality(quality) : job.SetPrintQuality(quality);
+  settings_->ResolveConflicts();
+  redraw();
+}
+
+bool QualityPage::isPhotoQuality() const {
+  const LONG quality = settings_->job.GetPrintQuality();
+  return quality == kBetter || quality == kBest;
+}
+
+void QualityPage::PickPhotoResolution() {
+  constexpr DWORD kSeenPhotoPaper = 2;
+  const LONG media = settings_->paper.GetMediaType();
+  const bool isGoodEnough =
+      isPhotoMedia(media) || (media == kDetectedPaper && settings_->GetAutoMediaType1() == kSeenPhotoPaper);
+  chooseQuality(isGoodEnough ? kBest : kBetter);
+}
+
+void QualityPage::OnSelchangePhotoResolution() {
+  chooseQuality(resolution_.getChosen() == kBetter ? kBetter : kBest);
+  const LONG media = settings_->paper.GetMediaType();
+  if (settings_->job.GetPrintQuality() != kBest || isPhotoMedia(media) || media == kDetectedPaper) return;
+  QnlMessageBox(m_hWnd, getPlainText(546), settings_->GetFriendlyName(), MB_OK);
+  chooseQuality(kBetter);
+}
+
+void QualityPage::OnGrayscale() {
+  const bool becomesGray = settings_->layout.GetColor() != 1;
+  settings_->layout.SetColor(becomesGray ? 1 : 2);
+  settings_->ResolveConflicts();
+  settings_->paper.SetGrayscale(becomesGray);
+  settings_->ResolveConflicts();
+  redraw();
+}
+
+void QualityPage::OnAutoSharpening() {
+  settings_->job.SetAutoImageSharpening(settings_->job.GetAutoImageSharpening() != 1);
+  Invalidate();
+}
+
+// ---- copies -----------------------------------------------------------------------------------------------------
+
+void QualityPage::OnChangeCopies() {
+  if (isShowing_) return;
+  CString text;
+  GetDlgItemText(IDC_COPIES, text);
+  if (text == "0") {
+    SetDlgItemText(IDC_COPIES, "1");  // and comes here again
+    return;
+  }
+  const int copies = std::atoi(text);
+  if (copies < 1) return;
+  settings_->job.SetCopies(copies);
+  settings_->ResolveConflicts();
+  if (LOWORD(send(IDC_COPIES, EM_GETSEL)) == 0) send(IDC_COPIES, EM_SETSEL, 2, 2);
+  Invalidate();
+}
+
+void QualityPage::OnLeaveCopies() {
+  if (GetDlgItemInt(IDC_COPIES) > 0) return;
+  settings_->job.SetCopies(1);
+  settings_->ResolveConflicts();
+  Invalidate();
+}
+
+void QualityPage::OnCollate() {
+  settings_->job.SetCollate(settings_->job.GetCollate() == 0);
+  settings_->ResolveConflicts();
+  Invalidate();
+}
+
+void QualityPage::OnPageOrder() {
+  settings_->job.SetPageOrder(settings_->job.GetPageOrder() == 1 ? 2 : 1);
+  settings_->ResolveConflicts();
+  Invalidate();
+}
+
+// ---- paper ------------------------------------------------------------------------------------------------------
+
+void QualityPage::OnAutoMedia() {
+  settings_->paper.SetMediaType(kDetectedPaper);
+  settings_->ResolveConflicts();
+  SetTrayMediaType(kDetectedPaper);
+  settings_->layout.SetMirror(0);
+  settings_->ResolveConflicts();
+  settings_->job.SetAutoMedia(1);
+  redraw();
+}
+
+void QualityPage::OnManualMedia() {
+  if (!isMediaDetected()) return;  // the paper that was chosen stays
+  settings_->paper.SetMediaType(kPlainPaper);
+  settings_->ResolveConflicts();
+  settings_->job.SetAutoMedia(0);
+  if (offersResolution_ && isPhotoQuality()) PickPhotoResolution();
+  redraw();
+}
+
+void QualityPage::OnSelchangeMedia() {
+  const auto chosen = media_.getChosen();
+  if (!chosen) return;
+  const LONG media = *chosen;
+  SettingsChange change(*settings_);
+  PaperSettings& paper = settings_->paper;
+  LayoutSettings& layout = settings_->layout;
+  auto resolve = [this] { settings_->ResolveConflicts(); };
+
+  if (paper.GetMediaType() == kIronOnPaper) {
+    layout.SetMirror(0);
+    resolve();
+  }
+  if (media == kIronOnPaper && layout.GetLayout() == LayoutSettings::kBooklet) {
+    layout.SetDuplex(1);
+    layout.SetLayout(LayoutSettings::kNormal);
+    resolve();
+  }
+  paper.SetMediaType(media);
+  resolve();
+  SetTrayMediaType(media);
+  AfterMediaChange();
+  if (paper.GetMediaType() == kIronOnPaper) {
+    layout.SetMirror(1);
+    resolve();
+  }
+  keepBookletSize();
+  SetTrayMediaType(paper.GetMediaType());  // answers may have brought back another one
+  redraw();
+}
+
+void QualityPage::AfterMediaChange() {
+  PaperSettings& paper = settings_->paper;
+  const LONG media = paper.GetMediaType();
+  const bool isIronOn = media == kIronOnPaper;
+  if (paper.isBanner() && (media == kTransparency || isPhotoMedia(media))) {
+    paper.SetPaperSize(settings_->plainDefaultSize);
+    paper.SetSavePaperSize(settings_->plainDefaultSize);
+    paper.SetPaperCategory(0);
+    paper.SetSavedCategory(0);
+  } else if (paper.isBanner() && isIronOn) {
+    paper.SetPaperSize(paper.GetSavePaperSize());
+    paper.SetPaperCategory(paper.GetSavedCategory());
+  }
+  if (isIronOn && paper.isBorderless()) {
+    paper.SetMediaType(kPlainPaper);
+    settings_->layout.SetMirror(0);
+  }
+  settings_->ResolveConflicts();
+}
+
+void QualityPage::keepBookletSize() {
+  constexpr LONG kLetter = 1, kA4 = 9;
+  PaperSettings& paper = settings_->paper;
+  if (settings_->layout.GetLayout() != LayoutSettings::kBooklet) return;
+  if (paper.GetPaperSize() == kLetter || paper.GetPaperSize() == kA4) return;
+  paper.SetPaperSize(settings_->plainDefaultSize);
+  paper.SetSavePaperSize(settings_->plainDefaultSize);
+  settings_->ResolveConflicts();
+}
+
+void QualityPage::SetTrayMediaType(LONG media) {
+  constexpr LONG kSecondTray = 2;
+  PaperSettings& paper = settings_->paper;
+  const bool usesBoth = paper.GetUseBothTrays() == 1, usesSecond = paper.GetPaperSource() == kSecondTray;
+  if (usesBoth || !usesSecond) paper.SetMediaType1(media);
+  if (usesBoth || usesSecond) paper.SetMediaType2(media);
+  settings_->ResolveConflicts();
+  if (offersResolution_ && isPhotoQuality()) PickPhotoResolution();
+}
+
+// ---- keys and help ------------------------------------------------------------------------------------------------
+
+int QualityPage::OnMnemonic(char key) {
+  for (const Letter& letter : letters_) {
+    CWnd* control = GetDlgItem(letter.control);
+    if (letter.key != key || !(control->GetStyle() & WS_VISIBLE)) continue;
+    if (letter.control == IDC_COPIES_NAME) {
+      GetDlgItem(IDC_COPIES)->SetFocus();
+      send(IDC_COPIES, EM_SETSEL, 0, -1);
+    } else if (control->IsWindowEnabled()) {
+      focusQuietly(letter.control);
+      send(letter.control, BM_CLICK);
+    }
+    return 1;
+  }
+  return 0;
+}
+
+void QualityPage::OnQualityLink() {
+  startStatusProgram(*settings_, 308);
+}
+void QualityPage::OnHelpLink() {
+  LaunchHelpTopic(*settings_, 152);
+}
+
+BOOL QualityPage::OnHelpInfo(HELPINFO* request) {
+  showHelpOf(*request, kHelp, *settings_);
+  return TRUE;
+}
+void QualityPage::OnContextMenu(CWnd* control, CPoint) {
+  showHelpMenu(*control, kHelp, *settings_);
+}
+
+}  // namespace kiv

@@ -1,0 +1,23 @@
+#include "ui/prefs/window/ControlHelp.h"
+
+#include "ui/prefs/Help.h"
+
+namespace kiv {
+
+void showHelpOf(const HELPINFO& request, std::span<const ControlHelp> topics,
+                const PrinterSettings& settings) {
+  for (const ControlHelp& row : topics)
+    if (row.control == request.iCtrlId && row.topic != ControlHelp::kNone)
+      ShowHelp(settings, static_cast<HWND>(request.hItemHandle), HELP_CONTEXTPOPUP, row.topic);
+}
+
+void showHelpMenu(CWnd& control, std::span<const ControlHelp> topics, const PrinterSettings& settings,
+                  UINT command) {
+  std::vector<DWORD> table;
+  for (const ControlHelp& row : topics)
+    table.insert(table.end(), {static_cast<DWORD>(row.control), row.menuTopic});
+  table.insert(table.end(), {0, 0});
+  ShowHelp(settings, control, command, reinterpret_cast<DWORD_PTR>(table.data()));
+}
+
+}  // namespace kiv
