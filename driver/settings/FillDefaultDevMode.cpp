@@ -51,15 +51,22 @@ constexpr struct {
     {&LCDEVMODE::dmWebSmoothing, 0},
 };
 
+bool usesLetter(LCID locale) {
+  return std::ranges::find(kLetterLocales, locale) != std::end(kLetterLocales);
+}
+
 }  // namespace
 
 void FillDefaultDevMode(LCDEVMODE& record) {
   for (const auto& preset : kPresets) record.*preset.field = preset.value;
   std::ranges::fill(record.dmPosterPagesToSave, 0);
   const LCID locale = getUserLocale().locale;
-  const bool usesLetter = std::ranges::find(kLetterLocales, locale) != std::end(kLetterLocales);
-  record.dmPaperSize = record.dmSavePaperSize1 = usesLetter ? DMPAPER_LETTER : DMPAPER_A4;
+  record.dmPaperSize = record.dmSavePaperSize1 = usesLetter(locale) ? DMPAPER_LETTER : DMPAPER_A4;
   record.dmCustomPaperUnits = locale == kUnitedStates ? 1 : 2;
+}
+
+bool LocaleUsesLetter() {
+  return usesLetter(getUserLocale().locale);
 }
 
 }  // namespace kiv

@@ -29,4 +29,7 @@ CString getText(UINT id);
 /// The same without the mark of its letter.
 CString getPlainText(UINT id);
 
+/// What the product calls the quality above the normal one.
+UINT getBetterQualityText();
+
 }  // namespace kiv

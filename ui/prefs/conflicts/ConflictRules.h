@@ -23,6 +23,7 @@ public:
 
 private:
   int settle(const Rule& rule, PrinterSettings& settings);
+  int ask(const Rule& rule, SettingsWindow& window);
 
   std::set<const Rule*> ignored_;
   bool isAsking_ = false;

@@ -3,13 +3,13 @@
 
 namespace kiv {
 
-/// Some layouts and papers bring copies, collation, page order and orientation of their own; when they end, the user has his
+/// Some layouts and papers bring copies, collation, page order or orientation of their own; when they end, the user has his
 /// back. All of that happens here and nowhere else:
 ///
 ///   letter, 3 copies --> poster, 1 copy --> letter, 3 copies
 ///
 /// A handler that may begin or end one of them has a SettingsChange at its top, and leaves the four values alone unless the
-/// user sets them himself. At the end of the scope they are right, and when that has changed them the window shows it. Scopes
+/// user sets them himself. They are right at the end of the scope, and when that has changed them the window shows it. Scopes
 /// inside another one do nothing.
 class SettingsChange {
 public:
@@ -18,10 +18,13 @@ public:
   SettingsChange(const SettingsChange&) = delete;
   SettingsChange& operator=(const SettingsChange&) = delete;
 
+  /// What nothing has taken from the user is remembered as it is now.
+  static void renewUnused(LCDEVMODE& record);
+
 private:
   PrinterSettings& settings_;
   const bool isOutermost_;
-  const SettingsValues before_;
+  const LCDEVMODE before_;
 };
 
 }  // namespace kiv

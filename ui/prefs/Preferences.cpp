@@ -1,0 +1,28 @@
+#include "ui/prefs/Preferences.h"
+
+namespace kiv {
+
+Preferences& preferences() {
+  static Preferences shared;
+  return shared;
+}
+
+CString getText(UINT id) {
+  CString text;
+  text.LoadString(id);
+  return text;
+}
+
+CString getPlainText(UINT id) {
+  CString text = getText(id);
+  text.Remove('&');
+  return text;
+}
+
+UINT getBetterQualityText() {
+  QnlProduct& product = preferences().product;
+  if (!product.CompareSetting("IDO_SUPPORT_BESTPRINTQUALITY", DWORD{0})) return 11;
+  return product.CompareSetting("IDO_SUPPORT_PHOTOPRINTQUALITY", 1) ? 516 : 338;
+}
+
+}  // namespace kiv

@@ -1,0 +1,241 @@
+#include "ui/prefs/conflicts/ConflictRules.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/model/PrinterSettings.h"
+
+namespace kiv {
+namespace {
+
+using Settings = PrinterSettings;
+
+constexpr LONG kTransparency = 2, kGlossy = 3, kIronOn = 258;
+constexpr LONG kDraft = -1, kNormalQuality = -2, kBetter = -3;
+
+// ---- what is there --------------------------------------------------------------------------------------------
+
+bool hasMedia(const Settings& settings, std::initializer_list<LONG> types) {
+  return std::ranges::find(types, settings.paper.GetMediaType()) != types.end();
+}
+bool hasLayout(const Settings& settings, LONG layout) {
+  return settings.layout.GetLayout() == layout;
+}
+bool hasQuality(const Settings& settings, LONG quality) {
+  return settings.job.GetPrintQuality() == quality;
+}
+bool hasCartridge(const Settings& settings, std::initializer_list<LONG> kinds) {
+  return std::ranges::find_first_of(settings.cartridges, kinds) != std::end(settings.cartridges);
+}
+bool isTwoSided(const Settings& settings) {
+  return settings.layout.isTwoSided() && !hasLayout(settings, LayoutSettings::kBooklet);
+}
+
+// ---- what an answer changes -----------------------------------------------------------------------------------
+
+void usePlainPaper(Settings& settings) {
+  settings.paper.SetPaperCategory(0);
+  settings.paper.SetMediaType(1);
+  settings.paper.SetMediaType1(1);
+}
+void useStandardSize(Settings& settings) {
+  settings.paper.SetPaperSize(settings.plainDefaultSize);
+}
+void useStandardPaper(Settings& settings) {
+  usePlainPaper(settings);
+  useStandardSize(settings);
+}
+void useNormalLayout(Settings& settings) {
+  settings.layout.SetLayout(LayoutSettings::kNormal);
+}
+void useOneSide(Settings& settings, LONG mirror) {
+  useNormalLayout(settings);
+  settings.layout.SetMirror(mirror);
+  settings.layout.SetDuplex(1);
+}
+/// The better quality, upright on the paper that was chosen.
+void useBetterQuality(Settings& settings) {
+  settings.paper.SetPaperCategory(0);
+  settings.paper.SetMediaType1(settings.paper.GetMediaType());
+  useStandardSize(settings);
+  settings.job.SetOrientation(1);
+  settings.job.SetSaveOrientation(1);
+  settings.job.chooseQuality(kBetter);
+}
+void useDraftOnPlainPaper(Settings& settings) {
+  usePlainPaper(settings);
+  settings.job.chooseQuality(kDraft);
+}
+/// No printer cuts an envelope to any size for several pages.
+void refuseCustomEnvelope(Settings& settings) {
+  if (settings.paper.GetPaperSize() == 256) useStandardPaper(settings);
+}
+void changeNothing(Settings&) {}
+
+/// How much of the window an answer concerns: the page in front, or only what is painted.
+enum Shows { kPage, kPaint };
+
+}  // namespace
+
+struct ConflictRules::Rule {
+  bool (*applies)(const Settings& settings);  // null when the caller knows
+  ConflictQuestion question;
+  struct {
+    void (*change)(Settings& settings);
+    Shows shows;
+  } answers[3];                  // keep the first, keep the second, keep both
+  const char* option = nullptr;  // only for products that have it
+  struct {
+    int first = 0, second = 0;
+  } notesWithBest = {};  // where the product has the best quality, too
+};
+
+namespace {
+
+using Rule = ConflictRules::Rule;
+
+constexpr Rule kRules[] = {
+    {[](const Settings& s) { return hasMedia(s, {kTransparency}) && hasLayout(s, LayoutSettings::kPoster); },
+     {215, 210, 219, 220},
+     {{[](Settings& s) {
+         useNormalLayout(s);
+         s.layout.SetMirror(0);
+         if (!s.paper.isBorderless()) return;
+         s.paper.SetPaperCategory(0);
+         useStandardSize(s);
+       },
+       kPage},
+      {useStandardPaper, kPaint},
+      {changeNothing, kPaint}}},
+
+    {[](const Settings& s) { return hasMedia(s, {kTransparency}) && hasLayout(s, LayoutSettings::kBooklet); },
+     {215, 214, 219, 220},
+     {{[](Settings& s) {
+         useNormalLayout(s);
+         s.layout.SetDuplex(1);
+         s.paper.SetPaperSize(s.paper.GetSavePaperSize());
+       },
+       kPage},
+      {usePlainPaper, kPage},
+      {changeNothing, kPaint}}},
+
+    {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LayoutSettings::kPoster); },
+     {209, 210, 219, 220},
+     {{useNormalLayout, kPage}, {useStandardPaper, kPage}, {refuseCustomEnvelope, kPage}}},
+
+    {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LayoutSettings::kSeveralPages); },
+     {209, 212, 219, 220},
+     {{useNormalLayout, kPage}, {useStandardPaper, kPage}, {refuseCustomEnvelope, kPage}}},
+
+    {[](const Settings& s) { return s.paper.isEnvelope() && s.layout.GetMirror() == 1; },
+     {209, 211, 219, 220},
+     {{[](Settings& s) {
+         useNormalLayout(s);
+         s.layout.SetMirror(0);
+       },
+       kPage},
+      {useStandardPaper, kPage},
+      {changeNothing, kPaint}}},
+
+    {[](const Settings& s) { return hasMedia(s, {kTransparency}) && isTwoSided(s); },
+     {215, 217, 219, 220},
+     {{[](Settings& s) { useOneSide(s, 0); }, kPage}, {useStandardPaper, kPage}, {changeNothing, kPage}}},
+
+    {[](const Settings& s) { return hasMedia(s, {kIronOn}) && isTwoSided(s); },
+     {440, 217, 441, 220},
+     {{[](Settings& s) { useOneSide(s, 1); }, kPage},
+      {[](Settings& s) {
+         useStandardPaper(s);
+         s.layout.SetMirror(0);
+       },
+       kPage},
+      {changeNothing, kPage}}},
+
+    {[](const Settings& s) {
+       return (hasQuality(s, kDraft) && hasCartridge(s, {112, 113, 114, 127, 128})) ||
+              (hasQuality(s, kNormalQuality) && hasCartridge(s, {128}));
+     },
+     {381, 382, 538, 535, true},
+     {{[](Settings& s) { s.job.chooseQuality(kNormalQuality); }, kPaint},
+      {[](Settings& s) { s.job.chooseQuality(kBetter); }, kPaint},
+      {changeNothing, kPaint}},
+     "IDO_DRAFT_PHOTO_CONFLICT",
+     {383, 384}},
+
+    {[](const Settings& s) {
+       return hasMedia(s, {kGlossy, 265, 266, 267, 268}) && hasQuality(s, kDraft);
+     },
+     {533, 534, 535, 536},
+     {{useBetterQuality, kPaint}, {useDraftOnPlainPaper, kPaint}, {changeNothing, kPaint}},
+     "IDO_DRAFT_GLOSSY_CONFLICT"},
+
+    {[](const Settings& s) { return hasMedia(s, {kIronOn}) && hasQuality(s, kDraft); },
+     {440, 534, 535, 536},
+     {{useBetterQuality, kPaint},
+      {[](Settings& s) {
+         useDraftOnPlainPaper(s);
+         s.layout.SetMirror(0);
+       },
+       kPaint},
+      {changeNothing, kPaint}}},
+};
+
+/// Iron-on paper is printed in mirror writing.
+constexpr Rule kNormalLayoutRule = {nullptr,
+                                    {440, 219, 441, 220},
+                                    {{[](Settings& s) {
+                                        useNormalLayout(s);
+                                        s.layout.SetMirror(1);
+                                      },
+                                      kPage},
+                                     {[](Settings& s) {
+                                        usePlainPaper(s);
+                                        useNormalLayout(s);
+                                        s.layout.SetMirror(0);
+                                      },
+                                      kPage},
+                                     {changeNothing, kPaint}}};
+
+}  // namespace
+
+void ConflictRules::resolve(Settings& settings) {
+  for (const Rule& rule : kRules) settle(rule, settings);
+}
+
+bool ConflictRules::allowNormalLayout(Settings& settings) {
+  const int answer = settle(kNormalLayoutRule, settings);
+  return answer != SettingsWindow::kKeepFirst && answer != SettingsWindow::kKeepSecond;
+}
+
+/// Answers what the person has answered; 0 when nobody was asked. The product is asked last: that takes the longest.
+int ConflictRules::settle(const Rule& rule, Settings& settings) {
+  const auto applies = [&] { return !rule.applies || rule.applies(settings); };
+  if (!settings.window || ignored_.contains(&rule) || !applies() ||
+      (rule.option && !preferences().product.CompareSetting(rule.option, 1)))
+    return 0;
+  const int answer = ask(rule, *settings.window);
+  if (answer < SettingsWindow::kKeepFirst || answer > SettingsWindow::kKeepBoth) return 0;
+
+  const auto& [change, shows] = rule.answers[answer - 1];
+  change(settings);
+  // A cartridge may refuse what the answer brings, too: enough has been asked.
+  if (answer == SettingsWindow::kKeepBoth || (rule.applies && applies())) ignored_.insert(&rule);
+  shows == kPage ? settings.window->UpdateTabButton() : settings.window->redraw();
+  return answer;
+}
+
+int ConflictRules::ask(const Rule& rule, SettingsWindow& window) {
+  ConflictQuestion question = rule.question;
+  const auto [first, second] = rule.notesWithBest;
+  if (first && !preferences().product.CompareSetting("IDO_SUPPORT_BESTPRINTQUALITY", DWORD{0}))
+    question.firstNote = first, question.secondNote = second;
+  struct Open {
+    explicit Open(bool& isOpen) : isOpen_(isOpen) { isOpen_ = true; }
+    ~Open() { isOpen_ = false; }
+    bool& isOpen_;
+  } open(isAsking_);
+  return window.askConflict(question);
+}
+
+}  // namespace kiv

@@ -1,0 +1,108 @@
+#include "ui/prefs/model/SettingsChange.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/base/Exception.h"
+
+namespace kiv {
+namespace {
+
+using Record = LCDEVMODE;
+
+// What one that is in force does with a value, if it does not set it.
+constexpr LONG kLeaves = -1;  // it is the user's
+constexpr LONG kKeeps = -2;   // it is as the user had it, until he changes it; at the end the old one is back
+constexpr LONG kBySize = -3;  // as the envelope lies in the printer
+
+constexpr struct Value {
+  LONG Record::*now;
+  LONG Record::*saved;
+} kValues[] = {
+    {&Record::dmCopies, &Record::dmSaveCopies},
+    {&Record::dmCollate, &Record::dmSaveCollate},
+    {&Record::dmPageOrder, &Record::dmSavePageOrder},
+    {&Record::dmOrientation, &Record::dmSaveOrientation},
+};
+
+bool has(const Record& record, DWORD category) {
+  return (static_cast<DWORD>(record.dmPaperCategory) & category) != 0;
+}
+bool isTwoSided(const Record& record) {
+  return record.dmDuplex == 2 || record.dmDuplex == 3;
+}
+
+constexpr struct Owner {
+  bool (*isInForce)(const Record& record);
+  LONG sets[std::size(kValues)];  // copies, collation, page order, orientation
+} kOwners[] = {
+    {[](const Record& record) { return isTwoSided(record) && record.dmJFOption != LayoutSettings::kBooklet; },
+     {kLeaves, 1, 2, kLeaves}},
+    {[](const Record& record) { return record.dmJFOption == LayoutSettings::kBooklet; },
+     {kLeaves, 1, 2, kKeeps}},
+    {[](const Record& record) { return record.dmJFOption == LayoutSettings::kPoster; }, {1, 0, 2, kLeaves}},
+    {[](const Record& record) { return has(record, kBanner); }, {1, 0, 2, 2}},
+    {[](const Record& record) { return has(record, kBorderless); }, {kKeeps, 0, 2, kKeeps}},
+    {[](const Record& record) { return has(record, kEnvelope); }, {kLeaves, kLeaves, kLeaves, kBySize}},
+};
+
+/// Japanese envelopes have their flap at the narrow side.
+LONG getEnvelopeOrientation(LONG size) {
+  return size >= 284 && size <= 290 ? 1 : 2;
+}
+
+bool isUsed(const Record& record, size_t value) {
+  return std::ranges::any_of(
+      kOwners, [&](const Owner& owner) { return owner.sets[value] != kLeaves && owner.isInForce(record); });
+}
+
+/// Several can be in force at once, such as an envelope and a poster: the newest one sets the value, and when it ends one that
+/// is left. The user's own is remembered by the first and comes back with the last.
+void settle(size_t value, const Record& before, Record& now) {
+  const auto [current, saved] = kValues[value];
+  bool hasEnded = false;
+  LONG set = kKeeps, left = kKeeps;
+  for (const Owner& owner : kOwners) {
+    const LONG sets = owner.sets[value];
+    if (sets == kLeaves) continue;
+    const bool was = owner.isInForce(before), is = owner.isInForce(now);
+    if (was && !is) hasEnded = true;
+    if (is && sets != kKeeps) (was ? left : set) = sets;
+  }
+  const LONG users = isUsed(before, value) ? now.*saved : now.*current;
+  now.*saved = users;
+  if (set == kKeeps && hasEnded) set = left == kKeeps ? users : left;
+  const bool isNewEnvelope =
+      left == kBySize && now.dmPaperSize != before.dmPaperSize && now.dmPaperSize != 256;
+  if (isNewEnvelope && set == kKeeps) set = kBySize;
+  if (set == kBySize) set = getEnvelopeOrientation(now.dmPaperSize);
+  if (set != kKeeps) now.*current = set;
+}
+
+bool differ(const Record& one, const Record& other) {
+  return std::ranges::any_of(kValues, [&](const Value& value) { return one.*value.now != other.*value.now; });
+}
+
+}  // namespace
+
+SettingsChange::SettingsChange(PrinterSettings& settings)
+    : settings_(settings), isOutermost_(!settings.change_), before_(settings.values_.record) {
+  if (isOutermost_) settings_.change_ = this;
+}
+
+SettingsChange::~SettingsChange() {
+  if (!isOutermost_) return;
+  settings_.change_ = nullptr;
+  LCDEVMODE& now = settings_.values_.record;
+  const LCDEVMODE handled = now;
+  for (size_t value = 0; value < std::size(kValues); ++value) settle(value, before_, now);
+  if (differ(handled, now) && settings_.resolves && settings_.window)
+    guard([&] { settings_.window->UpdateTabButton(); });
+}
+
+void SettingsChange::renewUnused(LCDEVMODE& record) {
+  for (size_t value = 0; value < std::size(kValues); ++value)
+    if (!isUsed(record, value)) record.*kValues[value].saved = record.*kValues[value].now;
+}
+
+}  // namespace kiv
