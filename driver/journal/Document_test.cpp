@@ -122,7 +122,8 @@ TEST_F(Journal, WritesObjectsOnceAndForgetsTheOldest) {
   std::vector<DWORD> deleted;
   size_t made = 0;
   const Reader reader(journal_);
-  for (const auto& [type, fields] : reader.drawing(reader.pages()[0])) {
+  const Reader::Drawing drawing = reader.drawing(reader.pages()[0]);
+  for (const auto& [type, fields] : drawing.records) {
     made += type == kCreateBrush;
     if (type == kDeleteObject) deleted.push_back(static_cast<DWORD>(fields[0]));
   }

@@ -71,4 +71,55 @@ std::optional<std::string> packBytes(std::string_view bits) {
   return packed;
 }
 
+namespace {
+
+/// Takes so many bytes from what is packed, or those that are left.
+std::string_view take(std::string_view& packed, size_t size) {
+  const std::string_view taken = packed.substr(0, size);
+  packed.remove_prefix(taken.size());
+  return taken;
+}
+size_t takeByte(std::string_view& packed) {
+  const std::string_view byte = take(packed, 1);
+  return byte.empty() ? 0 : static_cast<unsigned char>(byte[0]);
+}
+
+/// Puts the unit there, so many times or as often as there is room.
+size_t repeat(std::string& bits, size_t at, size_t end, std::string_view unit, size_t count) {
+  for (; count > 0 && !unit.empty() && at + unit.size() <= end; --count, at += unit.size())
+    bits.replace(at, unit.size(), unit);
+  return at;
+}
+
+}  // namespace
+
+std::string unpackPixels(std::string_view packed, size_t width, size_t rowSize, size_t rows) {
+  std::string bits(rowSize * rows, '\xFF');
+  for (size_t row = 0; row < bits.size(); row += rowSize) {
+    const size_t end = row + width * 3;
+    for (size_t at = row; at < end && !packed.empty();) {
+      const size_t code = takeByte(packed);
+      if (code < 0x80)
+        at = repeat(bits, at, end, take(packed, std::min(code * 3, end - at)), 1);
+      else if (code < 0xC0)
+        at += ((code - 0x80) << 8 | takeByte(packed)) * 3;
+      else
+        at = repeat(bits, at, end, take(packed, 3), code - 0xC0);
+    }
+  }
+  return bits;
+}
+
+std::string unpackBytes(std::string_view packed, size_t size) {
+  std::string bits(size, '\xFF');
+  for (size_t at = 0; at < size && !packed.empty();) {
+    const size_t code = takeByte(packed);
+    if (code < 0x80)
+      at = repeat(bits, at, size, take(packed, std::min(code + 1, size - at)), 1);
+    else if (code > 0x80)
+      at = repeat(bits, at, size, take(packed, 1), 257 - code);
+  }
+  return bits;
+}
+
 }  // namespace kiv::journal

@@ -16,4 +16,10 @@ std::optional<std::string> packPixels(std::string_view bits, size_t width, size_
 /// Of fewer:  c byte*(c+1)  to 7F,  c byte  from 81: 101-c times.
 std::optional<std::string> packBytes(std::string_view bits);
 
+// And back. Whatever the packed ones say, there are as many bits as there should be: what is too much is left out, and what is
+// missing is white.
+
+std::string unpackPixels(std::string_view packed, size_t width, size_t rowSize, size_t rows);
+std::string unpackBytes(std::string_view packed, size_t size);
+
 }  // namespace kiv::journal

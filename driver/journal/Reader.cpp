@@ -22,22 +22,30 @@ void Reader::check(bool isRight, const char* what) {
   if (!isRight) throw Damaged(std::string("the journal has ") + what);
 }
 
-DWORD Reader::numberAt(size_t at) const {
-  check(at <= journal_.size() && journal_.size() - at >= sizeof(DWORD), "an end in its middle");
-  DWORD number;
-  std::memcpy(&number, &journal_[at], sizeof number);
+template <class Number>
+Number Reader::numberAt(uint64_t at) const {
+  check(at <= size_ && size_ - at >= sizeof(Number), "an end in its middle");
+  Number number;
+  std::memcpy(&number, read_(at, sizeof number).data(), sizeof number);
   return number;
 }
 
-std::string_view Reader::recordAt(size_t at) const {
-  numberAt(at);
-  const DWORD size = numberAt(at + sizeof(DWORD));
-  check(size >= kHead && size <= journal_.size() - at, "a record of no possible size");
-  return journal_.substr(at, size);
+Reader::Head Reader::headAt(uint64_t at) const {
+  const Head head = numberAt<Head>(at);
+  check(head.size >= kHead && head.size <= size_ - at, "a record of no possible size");
+  return head;
 }
 
-Reader::Reader(std::string_view journal) : journal_(journal) {
-  check(journal.starts_with("QEMF"), "another beginning");
+std::string Reader::recordAt(uint64_t at) const {
+  return read_(at, headAt(at).size);
+}
+
+Reader::Reader(std::string_view journal)
+    : Reader(journal.size(),
+             [journal](uint64_t offset, size_t size) { return std::string(journal.substr(offset, size)); }) {}
+
+Reader::Reader(uint64_t size, Read read) : size_(size), read_(std::move(read)) {
+  check(size >= kFirst && read_(0, kFirst) == "QEMF", "another beginning");
   readHeader();
   readTable();
 }
@@ -45,9 +53,10 @@ Reader::Reader(std::string_view journal) : journal_(journal) {
 void Reader::readHeader() {
   constexpr DWORD kPageFields = 14;
   constexpr size_t kHeaderHead = 64;
-  std::string_view header = recordAt(kFirst);
-  check(numberAt(kFirst) == kHeader && header.size() >= kHeaderHead, "no header");
-  for (std::string_view rest = header.substr(kHeaderHead); rest.size() > kHead;) {
+  const Head head = headAt(kFirst);
+  check(head.type == kHeader && head.size >= kHeaderHead, "no header");
+  const std::string header = recordAt(kFirst);
+  for (std::string_view rest = std::string_view(header).substr(kHeaderHead); rest.size() > kHead;) {
     const std::string_view whole = rest;
     const auto number = take<DWORD>(rest), size = take<DWORD>(rest);
     check(size > kHead && size <= whole.size(), "a damaged header");
@@ -66,40 +75,43 @@ void Reader::readHeader() {
 
 void Reader::readTable() {
   constexpr size_t kTableHead = 12;
-  check(journal_.size() >= sizeof(DWORD), "no table");
-  const size_t size = numberAt(journal_.size() - sizeof(DWORD));
-  check(size >= kTableHead + sizeof(DWORD) && size <= journal_.size(), "no table");
-  const size_t at = journal_.size() - size;
-  check(numberAt(at) == kTable && recordAt(at).size() == size, "no table");
-  const DWORD counts = numberAt(at + kHead);
-  const size_t pages = counts & 0xFFFF, entrySize = counts >> 16;
+  check(size_ >= sizeof(DWORD), "no table");
+  const uint64_t size = numberAt<DWORD>(size_ - sizeof(DWORD));
+  check(size >= kTableHead + sizeof(DWORD) && size <= size_, "no table");
+  const uint64_t at = size_ - size;
+  const Head head = headAt(at);
+  check(head.type == kTable && head.size == size, "no table");
+  const std::string table = recordAt(at);
+  std::string_view entries = std::string_view(table).substr(kHead);
+  const size_t count = take<WORD>(entries), entrySize = take<WORD>(entries);
   check(entrySize == sizeof(DWORD) * (1 + fields_.size()) &&
-            size == kTableHead + pages * entrySize + sizeof(DWORD),
+            size == kTableHead + count * entrySize + sizeof(DWORD),
         "another table than its header says");
-  uint64_t offset = 0;
-  for (std::string_view entries = journal_.substr(at + kTableHead, pages * entrySize); !entries.empty();
-       entries.remove_prefix(entrySize)) {
-    std::string_view entry = entries.substr(0, entrySize);
-    const uint64_t round = offset & ~uint64_t{0xFFFFFFFF};
-    const uint64_t next = round + take<DWORD>(entry);
-    offset = next < offset ? next + (uint64_t{1} << 32) : next;  // long journals go round
-    readPage(offset, entry);
+
+  std::vector<uint64_t> offsets;
+  for (size_t i = 0; i < count; ++i) {
+    std::string_view entry = entries.substr(i * entrySize, entrySize);
+    const uint64_t before = offsets.empty() ? 0 : offsets.back();
+    const uint64_t next = (before & ~uint64_t{0xFFFFFFFF}) + take<DWORD>(entry);
+    offsets.push_back(next < before ? next + (uint64_t{1} << 32) : next);  // long journals go round
   }
+  offsets.push_back(at);
+  for (size_t i = 0; i < count; ++i)
+    addPage(offsets[i], offsets[i + 1],
+            std::string_view(entries).substr(i * entrySize + sizeof(DWORD), entrySize - sizeof(DWORD)));
 }
 
-void Reader::readPage(uint64_t offset, std::span<const char> values) {
-  check(offset < journal_.size(), "a page behind its end");
-  Page page{pages_.empty() ? 0 : pages_.back().settings, offset, {}};
-  while (numberAt(page.begin) == kSettings) {
+void Reader::addPage(uint64_t offset, uint64_t end, std::span<const char> values) {
+  check(offset < end && end <= size_, "pages without an order");
+  Page page{pages_.empty() ? 0 : pages_.back().settings, offset, end, {}};
+  for (Head head; (head = headAt(page.begin)).type == kSettings; page.begin += head.size)
     page.settings = page.begin;
-    page.begin += recordAt(page.begin).size();
-  }
-  check(numberAt(page.begin) == kPageHead, "no page where one should be");
-  check(page.settings != 0 && recordAt(page.settings).size() == kHead + sizeof(DriverDevMode),
+  check(headAt(page.begin).type == kPageHead && page.begin < end, "no page where one should be");
+  check(page.settings != 0 && headAt(page.settings).size == kHead + sizeof(DriverDevMode),
         "a page without settings");
   for (std::string_view rest(values.data(), values.size()); !rest.empty();)
     page.values.push_back(take<DWORD>(rest));
-  pages_.push_back(page);
+  pages_.push_back(std::move(page));
 }
 
 DWORD Reader::option(DWORD number) const {
@@ -109,21 +121,25 @@ DWORD Reader::option(DWORD number) const {
 
 DriverDevMode Reader::settings(const Page& page) const {
   DriverDevMode settings;
-  std::memcpy(&settings, &journal_[page.settings + kHead], sizeof settings);
+  std::memcpy(&settings, read_(page.settings + kHead, sizeof settings).data(), sizeof settings);
   for (size_t i = 0; i < fields_.size(); ++i)
     std::memcpy(reinterpret_cast<char*>(&settings) + fields_[i].offset, &page.values[i],
                 sizeof page.values[i]);
   return settings;
 }
 
-std::vector<Reader::RecordView> Reader::drawing(const Page& page) const {
-  std::vector<RecordView> records;
-  for (size_t at = page.begin + recordAt(page.begin).size(); numberAt(at) != kPageEnd;) {
-    const std::string_view record = recordAt(at);
-    records.push_back({numberAt(at), record.substr(kHead)});
-    at += record.size();
+Reader::Drawing Reader::drawing(const Page& page) const {
+  const uint64_t begin = page.begin + headAt(page.begin).size;
+  check(begin < page.end, "a page without an end");
+  Drawing drawing{std::make_unique<const std::string>(read_(begin, page.end - begin)), {}};
+  for (std::string_view rest = *drawing.bytes;;) {
+    const std::string_view whole = rest;
+    const auto type = take<DWORD>(rest), size = take<DWORD>(rest);
+    check(size >= kHead && size <= whole.size(), "a record of no possible size");
+    if (type == kPageEnd) return drawing;
+    drawing.records.push_back({type, whole.substr(kHead, size - kHead)});
+    rest = whole.substr(size);
   }
-  return records;
 }
 
 }  // namespace kiv::journal

@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <span>
 #include <stdexcept>
 #include <vector>
@@ -10,14 +12,19 @@
 namespace kiv::journal {
 
 /// Finds the pages of a journal, which may come from anybody: nothing is read beyond its end, and what cannot be right is
-/// refused. The journal must stay as long as the reader.
+/// refused. Journals can be long: no more than a page of one is in memory.
 class Reader {
 public:
   struct Damaged : std::runtime_error {
     using std::runtime_error::runtime_error;
   };
 
+  /// Answers so many bytes of the journal from there; they are within its size. What it throws, the reader's calls throw, too.
+  using Read = std::function<std::string(uint64_t offset, size_t size)>;
+
   /// Throws Damaged.
+  Reader(uint64_t size, Read read);
+  /// One in memory, which must stay as long as the reader.
   explicit Reader(std::string_view journal);
 
   /// What holds for the whole document, by its number in the header: 5 copies, 9 two-sided, 10 collated, 15 last page first, 16
@@ -29,30 +36,42 @@ public:
     std::string_view fields;
   };
   struct Page {
-    size_t settings;            // where they stand
-    size_t begin;               // of its head
+    uint64_t settings;          // where they stand
+    uint64_t begin;             // of its head
+    uint64_t end;               // of the room that it has
     std::vector<DWORD> values;  // that it has for itself
   };
   const std::vector<Page>& pages() const { return pages_; }
   /// Not yet checked, but for their size.
   DriverDevMode settings(const Page& page) const;
+
+  struct Drawing {
+    std::unique_ptr<const std::string> bytes;  // in which the records lie
+    std::vector<RecordView> records;
+  };
   /// All that is drawn on it, in the journal's order, with the state that it begins with.
-  std::vector<RecordView> drawing(const Page& page) const;
+  Drawing drawing(const Page& page) const;
 
 private:
   struct Field {
     WORD size, offset;
   };
+  struct Head {
+    DWORD type, size;
+  };
 
   static void check(bool isRight, const char* what);
-  DWORD numberAt(size_t at) const;
-  /// With its head; it lies in the journal.
-  std::string_view recordAt(size_t at) const;
+  template <class Number>
+  Number numberAt(uint64_t at) const;
+  /// Of the record there, which lies in the journal.
+  Head headAt(uint64_t at) const;
+  std::string recordAt(uint64_t at) const;
   void readHeader();
   void readTable();
-  void readPage(uint64_t offset, std::span<const char> values);
+  void addPage(uint64_t offset, uint64_t end, std::span<const char> values);
 
-  std::string_view journal_;
+  const uint64_t size_;
+  const Read read_;
   std::vector<std::pair<DWORD, DWORD>> options_;
   std::vector<Field> fields_;
   std::vector<Page> pages_;
