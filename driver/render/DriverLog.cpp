@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "driver/render/DriverFiles.h"
+#include "driver/settings/DriverFiles.h"
 #include "driver/settings/PrinterKey.h"
 #include "framework/base/Exception.h"
 #include "framework/base/Handle.h"

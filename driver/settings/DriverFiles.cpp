@@ -1,4 +1,4 @@
-#include "driver/render/DriverFiles.h"
+#include "driver/settings/DriverFiles.h"
 
 #include "framework/settings/Brand.h"
 
