@@ -7,19 +7,12 @@
 // The spooler calls from many threads at once, one for each port that prints, and holds no lock meanwhile: a monitor
 // may call the functions of winspool.h from inside any of its own. Each function answers FALSE with the last error.
 
-#include "wingdi/printing.h"
 #include "winreg.h"
 #include "winspool.h"
 
 struct COMMTIMEOUTS;
 struct BIDI_REQUEST_CONTAINER;
 struct BIDI_RESPONSE_CONTAINER;
-
-struct DOC_INFO_1W {
-  LPWSTR pDocName;
-  LPWSTR pOutputFile;
-  LPWSTR pDatatype;
-};
 
 /// Both tables have these, for a port that is open.
 ///

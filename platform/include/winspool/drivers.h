@@ -1,0 +1,61 @@
+#pragma once
+// Printer drivers: two libraries each, one that draws (winddi.h) and one that programs see (winddiui.h). The second one is
+// loaded into the calling process for the calls below, never into the spooler.
+
+#include "../winbase.h"
+#include "../wingdi/printing.h"
+
+struct DRIVER_INFO_2W {
+  DWORD cVersion;
+  LPWSTR pName;
+  LPWSTR pEnvironment;
+  LPWSTR pDriverPath;
+  LPWSTR pDataFile;
+  LPWSTR pConfigFile;  // the library for programs
+};
+struct DRIVER_INFO_3W {
+  DWORD cVersion;
+  LPWSTR pName;
+  LPWSTR pEnvironment;
+  LPWSTR pDriverPath;
+  LPWSTR pDataFile;
+  LPWSTR pConfigFile;
+  LPWSTR pHelpFile;
+  LPWSTR pDependentFiles;  // texts, and an empty one
+  LPWSTR pMonitorName;
+  LPWSTR pDefaultDataType;
+};
+
+/// Records a driver, whose files lie in the drivers' folder already, at level 2 or 3, and tells it; printers that have it learn
+/// of the new one. At level 2 all files there that begin like the driver's belong to it. For administrators.
+PLATFORM_API BOOL WINAPI AddPrinterDriverW(LPWSTR server, DWORD level, LPBYTE driver);
+/// Of the printer's driver, with whole paths, at levels 2 and 3; 1797 when it has none.
+PLATFORM_API BOOL WINAPI GetPrinterDriverW(HANDLE printer, LPWSTR environment, DWORD level, LPBYTE driver,
+                                           DWORD size, LPDWORD needed);
+/// The folder of all drivers, at level 1; each version's lie in a folder of its own there: "\3\".
+PLATFORM_API BOOL WINAPI GetPrinterDriverDirectoryA(LPSTR server, LPSTR environment, DWORD level, LPBYTE path,
+                                                    DWORD size, LPDWORD needed);
+PLATFORM_API BOOL WINAPI GetPrinterDriverDirectoryW(LPWSTR server, LPWSTR environment, DWORD level,
+                                                    LPBYTE path, DWORD size, LPDWORD needed);
+
+/// What a print processor can print, by name.
+struct DATATYPES_INFO_1W {
+  LPWSTR pName;
+};
+
+constexpr DWORD DM_UPDATE = 1;
+constexpr DWORD DM_COPY = 2;
+constexpr DWORD DM_PROMPT = 4;
+constexpr DWORD DM_MODIFY = 8;
+constexpr DWORD DM_OUT_BUFFER = DM_COPY;
+constexpr DWORD DM_IN_PROMPT = DM_PROMPT;
+constexpr DWORD DM_IN_BUFFER = DM_MODIFY;
+
+/// The driver's settings for a document: the printer's, changed as `input` says, go to `output`. Without a mode it answers how
+/// many bytes they have; else 1, or below 0 when it fails.
+PLATFORM_API LONG WINAPI DocumentPropertiesW(HWND window, HANDLE printer, LPWSTR device, LPDEVMODEW output,
+                                             LPDEVMODEW input, DWORD mode);
+
+/// What becomes of a program's device context, told to the driver: see DrvDocumentEvent. 0 without a driver.
+PLATFORM_API int WINAPI DocumentEvent(HANDLE printer, HDC dc, int event, ULONG inputSize, PVOID input,
+                                      ULONG outputSize, PVOID output);

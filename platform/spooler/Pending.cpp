@@ -1,0 +1,91 @@
+#include "platform/base/LastError.h"
+#include "platform/include/winspool.h"
+#include "platform/spooler/PrintingCancelled.h"
+
+using platform::fail;
+
+// Not there yet: they fail as on a computer without these functions.
+BOOL WINAPI GetPrinterW(HANDLE, DWORD, LPBYTE, DWORD, LPDWORD) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI SetPrinterW(HANDLE, DWORD, LPBYTE, DWORD) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+HANDLE WINAPI AddPrinterW(LPWSTR, DWORD, LPBYTE) {
+  return fail<HANDLE>(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI DeletePrinter(HANDLE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+DWORD WINAPI GetPrinterDataA(HANDLE, LPSTR, LPDWORD, LPBYTE, DWORD, LPDWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI GetPrinterDataW(HANDLE, LPWSTR, LPDWORD, LPBYTE, DWORD, LPDWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI GetPrinterDataExA(HANDLE, LPCSTR, LPCSTR, LPDWORD, LPBYTE, DWORD, LPDWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI GetPrinterDataExW(HANDLE, LPCWSTR, LPCWSTR, LPDWORD, LPBYTE, DWORD, LPDWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI SetPrinterDataA(HANDLE, LPSTR, DWORD, LPBYTE, DWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI SetPrinterDataW(HANDLE, LPWSTR, DWORD, LPBYTE, DWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI SetPrinterDataExA(HANDLE, LPCSTR, LPCSTR, DWORD, LPBYTE, DWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI SetPrinterDataExW(HANDLE, LPCWSTR, LPCWSTR, DWORD, LPBYTE, DWORD) {
+  return ERROR_NOT_SUPPORTED;
+}
+DWORD WINAPI StartDocPrinterA(HANDLE, DWORD, LPBYTE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+DWORD WINAPI StartDocPrinterW(HANDLE, DWORD, LPBYTE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI StartPagePrinter(HANDLE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI WritePrinter(HANDLE, LPVOID, DWORD, LPDWORD) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI EndPagePrinter(HANDLE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI EndDocPrinter(HANDLE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI AbortPrinter(HANDLE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI ReadPrinter(HANDLE, LPVOID, DWORD, LPDWORD) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI SeekPrinter(HANDLE, LARGE_INTEGER, PLARGE_INTEGER, DWORD, BOOL) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI AddPrinterDriverW(LPWSTR, DWORD, LPBYTE) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI GetPrinterDriverW(HANDLE, LPWSTR, DWORD, LPBYTE, DWORD, LPDWORD) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI GetPrinterDriverDirectoryA(LPSTR, LPSTR, DWORD, LPBYTE, DWORD, LPDWORD) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+BOOL WINAPI GetPrinterDriverDirectoryW(LPWSTR, LPWSTR, DWORD, LPBYTE, DWORD, LPDWORD) {
+  return fail(ERROR_NOT_SUPPORTED);
+}
+LONG WINAPI DocumentPropertiesW(HWND, HANDLE, LPWSTR, LPDEVMODEW, LPDEVMODEW, DWORD) {
+  return fail<LONG>(ERROR_NOT_SUPPORTED) - 1;
+}
+int WINAPI DocumentEvent(HANDLE, HDC, int, ULONG, PVOID, ULONG, PVOID) {
+  return 0;
+}
+bool platform::isPrintingCancelled(HANDLE) {
+  return false;
+}
