@@ -29,6 +29,14 @@ using ULONG = uint32_t;
 using DWORD = uint32_t;
 using LONGLONG = int64_t;
 using ULONGLONG = uint64_t;
+union LARGE_INTEGER {
+  struct {
+    DWORD LowPart;
+    LONG HighPart;
+  } u;
+  LONGLONG QuadPart;
+};
+using PLARGE_INTEGER = LARGE_INTEGER*;
 using HRESULT = int32_t;
 using FLOAT = float;
 using VOID = void;

@@ -32,15 +32,6 @@ PLATFORM_API BOOL WINAPI EndDocPrinter(HANDLE printer);
 /// Instead of EndDocPrinter: forgets the document.
 PLATFORM_API BOOL WINAPI AbortPrinter(HANDLE printer);
 
-union LARGE_INTEGER {
-  struct {
-    DWORD LowPart;
-    LONG HighPart;
-  } u;
-  LONGLONG QuadPart;
-};
-using PLARGE_INTEGER = LARGE_INTEGER*;
-
 // On a handle that was opened for a job. Behind the last byte 0 are read.
 
 PLATFORM_API BOOL WINAPI ReadPrinter(HANDLE printer, LPVOID data, DWORD size, LPDWORD read);
