@@ -102,7 +102,7 @@ void State::fill(const raster::Rect& area, const Brush& brush, raster::Operation
 void State::write(raster::Point corner, std::u16string_view text, const raster::Region& clip) {
   const auto& letters = font->letters();
   const auto& metrics = letters.metrics();
-  TextRun run{*font, text, corner + raster::Point{0, metrics.ascent}, colourOf(textColour)};
+  TextRun run{font.object, text, {}, corner + raster::Point{0, metrics.ascent}, colourOf(textColour)};
   if (paperMode == OPAQUE)
     run.paper = {{corner.x, corner.y, corner.x + letters.width(text), corner.y + metrics.height()},
                  colourOf(paperColour)};

@@ -92,6 +92,15 @@ HGDIOBJ selectBitmap(State& context, HGDIOBJ handle, const std::shared_ptr<Tool>
 }  // namespace
 
 std::atomic<long> GdiObject::count_;
+std::atomic<ULONG> Font::lastId_;
+
+std::array<uint8_t, 8> linesOf(int hatch) {
+  constexpr std::array<uint8_t, 8> kLines[] = {
+      {0, 0, 0, 0xFF, 0, 0, 0, 0},          {8, 8, 8, 8, 8, 8, 8, 8},
+      {0x80, 0x40, 0x20, 0x10, 8, 4, 2, 1}, {1, 2, 4, 8, 0x10, 0x20, 0x40, 0x80},
+      {8, 8, 8, 0xFF, 8, 8, 8, 8},          {0x81, 0x42, 0x24, 0x18, 0x18, 0x24, 0x42, 0x81}};
+  return kLines[std::clamp(hatch, 0, 5)];
+}
 
 int Pen::describe(int size, void* to) const {
   return write(description, size, to);
@@ -122,10 +131,18 @@ int Bitmap::describe(int size, void* to) const {
   return write(DIBSECTION{bitmap, *section, {}, nullptr, 0}, size, to);
 }
 
+static std::string faceOf(const LOGFONTA& description) {
+  return {description.lfFaceName, strnlen(description.lfFaceName, LF_FACESIZE)};
+}
+
+std::string Font::family() const {
+  return raster::Font::faceOf(faceOf(description));
+}
+
 const raster::Font& Font::letters() const {
   std::call_once(isRead_, [this] {
     raster::FontName name;
-    name.face.assign(description.lfFaceName, strnlen(description.lfFaceName, LF_FACESIZE));
+    name.face = faceOf(description);
     name.bold = description.lfWeight > (FW_NORMAL + FW_BOLD) / 2;
     name.italic = description.lfItalic != 0;
     const int height = std::clamp(description.lfHeight, -10000, 10000);

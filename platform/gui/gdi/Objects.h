@@ -2,6 +2,7 @@
 // What can be selected in a device context. All but regions never change after they were made, so any thread may use
 // them.
 
+#include <array>
 #include <atomic>
 #include <memory>
 #include <mutex>
@@ -66,12 +67,18 @@ public:
   explicit Font(const LOGFONTA& description) : description(description) {}
   int describe(int size, void* description) const override;
 
+  /// The face that stands in for the one of the description.
+  std::string family() const;
+
   /// Read from their file when first needed: many contexts never write.
   const raster::Font& letters() const;
 
   const LOGFONTA description;
+  /// No other one's, and never 0: printer drivers keep what they made of it.
+  const ULONG id = ++lastId_;
 
 private:
+  static std::atomic<ULONG> lastId_;
   mutable std::once_flag isRead_;
   mutable std::shared_ptr<const raster::Font> letters_;
 };
@@ -121,6 +128,9 @@ private:
 };
 
 int kindOf(const raster::Region& region);
+
+/// Eight rows of eight bits, set where the lines of a hatch (HS_) are.
+std::array<uint8_t, 8> linesOf(int hatch);
 
 inline raster::Colour colourOf(COLORREF colour) {
   return static_cast<raster::Colour>(GetRValue(colour) << 16 | GetGValue(colour) << 8 | GetBValue(colour));

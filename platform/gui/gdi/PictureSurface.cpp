@@ -99,7 +99,7 @@ void PictureSurface::fill(const raster::Region& clip, const raster::Rect& area, 
 }
 
 void PictureSurface::copy(const raster::Region& clip, const Copy& copy) {
-  const auto& [area, source, part, shrinking, operation, fill] = copy;
+  const auto& [area, source, part, shrinking, operation, fill, adjustment] = copy;
   const auto to = canvas(clip, area);
   if (part.width() == area.width() && part.height() == area.height())
     raster::copy(to, area, source, part.corner(), operation, brushOf(fill));
@@ -113,27 +113,32 @@ void PictureSurface::draw(const raster::Region& clip, const Shape& shape) {
     raster::fill(canvas(inside, inside.bounds()), inside.bounds(), brushOf(*shape.inside), shape.operation);
   }
   if (!shape.outline) return;
-  const auto& [colour, width, dashes, gaps, walked] = *shape.outline;
-  if (width <= 1) {
+  const auto& [fill, width, dashes, gaps, walked, isGeometric, end, corner, mitreLimit] = *shape.outline;
+  const auto brush = brushOf(fill);
+  if (!isGeometric) {
     const auto path = shape.path.flattened();
     const auto to = canvas(clip, around(path));
     if (raster::Pen pen{gaps.value_or(0), shape.operation}; gaps) trace(to, path, pen);
-    raster::Pen pen{colour, shape.operation, dashes, walked};
+    raster::Pen pen{brush, shape.operation, dashes, walked};
     trace(to, path, pen);
     walked = pen.walked;
   } else {
-    const auto line = shape.path.stroked({.width = width * 16});
+    std::vector<int> lengths(dashes.begin(), dashes.end());
+    for (int& length : lengths) length *= 16;
+    const auto line = shape.path.stroked(
+        {.width = width * 16, .end = end, .corner = corner, .mitreLimit = mitreLimit, .dashes = lengths});
     const auto inside = line.inside(raster::Path::Filling::kWinding) & clip;
-    raster::fill(canvas(inside, inside.bounds()), inside.bounds(), colour, shape.operation);
+    raster::fill(canvas(inside, inside.bounds()), inside.bounds(), brush, shape.operation);
   }
 }
 
 void PictureSurface::write(const raster::Region& clip, const TextRun& text) {
-  const auto& font = text.font.letters();
+  const auto& font = text.font->letters();
   if (text.paper) fill(clip, text.paper->area, {text.paper->colour}, raster::Operation::kBrush);
   const raster::TextStyle style{.brush = text.colour,
-                                .underlined = text.font.description.lfUnderline != 0,
-                                .struckOut = text.font.description.lfStrikeOut != 0};
+                                .underlined = text.font->description.lfUnderline != 0,
+                                .struckOut = text.font->description.lfStrikeOut != 0,
+                                .advances = text.advances};
   // Slanted letters may reach a little beyond their own width.
   const auto& metrics = font.metrics();
   const int width = font.width(text.characters);

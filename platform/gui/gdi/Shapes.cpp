@@ -36,7 +36,7 @@ void draw(State& context, const raster::Path& path, const Fill* inside) {
   const auto dashes = width > 1 ? std::span<const int>() : dashesOf(pen.lopnStyle);
   std::optional<raster::Colour> gaps;
   if (!dashes.empty() && context.paperMode == OPAQUE) gaps = colourOf(context.paperColour);
-  const Stroke outline{colourOf(pen.lopnColor), width, dashes, gaps, context.walked};
+  const Stroke outline{{colourOf(pen.lopnColor)}, width, dashes, gaps, context.walked, width > 1};
   context.surface()->draw(
       context.clip(),
       {.path = path, .inside = inside, .outline = pen.lopnStyle == PS_NULL ? nullptr : &outline});

@@ -14,6 +14,7 @@
 
 #include "platform/gui/raster/Draw.h"
 #include "platform/gui/raster/Path.h"
+#include "platform/include/wingdi.h"
 
 namespace platform::gdi {
 
@@ -26,6 +27,19 @@ struct Fill {
   std::shared_ptr<const raster::Brush::Pattern> pattern = {};
   /// Where the pattern begins.
   raster::Point origin = {};
+
+  // What the pattern was made from, for devices that make patterns of their own.
+
+  struct Hatch {
+    int style;  // HS_
+    raster::Colour colour;
+    raster::Colour paper;
+    /// What lies between the lines stays as it is.
+    bool isTransparent;
+  };
+  std::optional<Hatch> hatch = {};
+  /// Of any size. The pattern is missing when it cannot hold it.
+  std::shared_ptr<const raster::Picture> picture = {};
 };
 
 struct Copy {
@@ -36,10 +50,12 @@ struct Copy {
   raster::Shrinking shrinking = raster::Shrinking::kDrop;
   raster::Operation operation = raster::Operation::kSource;
   Fill fill = {};
+  /// Null: colours stay. Only devices that mix colours themselves can change them.
+  const COLORADJUSTMENT* adjustment = nullptr;
 };
 
 struct Stroke {
-  raster::Colour colour = 0;
+  Fill fill = {};
   /// Up to 1: single pixels, on every device.
   int width = 1;
   /// Pixels drawn and left out in turn; empty for a whole line.
@@ -48,6 +64,11 @@ struct Stroke {
   std::optional<raster::Colour> gaps;
   /// How far earlier lines have come in the dashes. The surface counts on.
   int64_t& walked;
+  /// It has ends and corners.
+  bool isGeometric = false;
+  raster::Path::End end = raster::Path::End::kRound;
+  raster::Path::Corner corner = raster::Path::Corner::kRound;
+  double mitreLimit = 10;
 };
 
 struct Shape {
@@ -60,8 +81,10 @@ struct Shape {
 };
 
 struct TextRun {
-  const Font& font;
+  const std::shared_ptr<Font>& font;
   std::u16string_view characters;
+  /// How far the pen goes after each letter. Empty: as far as the font says.
+  std::span<const int> advances = {};
   /// On the line that the letters stand on.
   raster::Point start;
   raster::Colour colour = 0;
@@ -77,6 +100,8 @@ class Surface {
 public:
   virtual ~Surface() = default;
 
+  /// How many pixels long a dot is in a dashed line.
+  virtual int styleStep() const { return 3; }
   /// Answers GetDeviceCaps, by its numbers.
   virtual int capability(int what) const = 0;
   /// What can be copied from here, valid as long as the surface. Null: nothing, as on paper.

@@ -32,13 +32,16 @@ constexpr Face kFaces[] = {
     {"MS Serif", "LiberationSerif"},         {"Times", "LiberationSerif"},
 };
 
-std::string fileOf(const FontName& name) {
+const Face& find(const std::string& name) {
   const auto* face = std::find_if(std::begin(kFaces), std::end(kFaces), [&name](const Face& face) {
-    return strcasecmp(face.name, name.face.c_str()) == 0;
+    return strcasecmp(face.name, name.c_str()) == 0;
   });
+  return face == std::end(kFaces) ? kFaces[0] : *face;
+}
+
+std::string fileOf(const FontName& name) {
   constexpr const char* kStyles[] = {"-Regular.ttf", "-Bold.ttf", "-Italic.ttf", "-BoldItalic.ttf"};
-  return kFolder + std::string(face == std::end(kFaces) ? kFaces[0].file : face->file) +
-         kStyles[name.bold + 2 * name.italic];
+  return kFolder + std::string(find(name.face).file) + kStyles[name.bold + 2 * name.italic];
 }
 
 struct Fonts {
@@ -118,6 +121,12 @@ std::vector<std::string> Font::faces() {
     if (face.isListed) names.emplace_back(face.name);
   }
   return names;
+}
+
+std::string Font::faceOf(const std::string& name) {
+  const std::string_view file = find(name).file;
+  return std::ranges::find_if(kFaces, [file](const Face& face) { return face.isListed && face.file == file; })
+      ->name;
 }
 
 const Font::Metrics& Font::metrics() const {

@@ -33,6 +33,8 @@ public:
   static std::shared_ptr<const Font> withHeight(FontName name, int height);
   /// The faces there are, for lists of fonts.
   static std::vector<std::string> faces();
+  /// Which of them stands in for this name.
+  static std::string faceOf(const std::string& name);
 
   struct Metrics {
     int size = 0;

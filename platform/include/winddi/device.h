@@ -125,6 +125,9 @@ constexpr ULONG INDEX_DrvResetPDEV = 7;
 /// A document goes on with other settings, on the new device.
 using PFN_DrvResetPDEV = BOOL WINAPI(DHPDEV before, DHPDEV now);
 
+/// `hatch` is HS_, or HS_DDI_MAX for a pattern; with RB_DITHERCOLOR it holds a colour that the device has to mix.
+constexpr ULONG HS_DDI_MAX = 6;
+constexpr ULONG RB_DITHERCOLOR = 0x80000000;
 constexpr ULONG INDEX_DrvRealizeBrush = 12;
 using PFN_DrvRealizeBrush = BOOL WINAPI(BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
                                         XLATEOBJ* colours, ULONG hatch);

@@ -82,7 +82,7 @@ constexpr BYTE DC_TRIVIAL = 0;
 constexpr BYTE DC_RECT = 1;
 constexpr BYTE DC_COMPLEX = 3;
 struct CLIPOBJ {
-  ULONG iUniq;  // changes with the region; 0 only when it need not be kept
+  ULONG iUniq;  // of a region of several rectangles: changes with it, and is never 0
   RECTL rclBounds;
   BYTE iDComplexity;
   BYTE iFComplexity;
@@ -108,7 +108,11 @@ struct PATHDATA {
 constexpr FLONG FP_ALTERNATEMODE = 1;
 constexpr FLONG FP_WINDINGMODE = 2;
 
-struct XFORMOBJ;
+struct XFORMOBJ {
+  ULONG ulReserved;
+};
+constexpr ULONG GX_IDENTITY = 0;
+constexpr ULONG GX_SCALE = 2;
 struct XFORML {
   FLOAT eM11;
   FLOAT eM12;

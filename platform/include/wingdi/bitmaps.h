@@ -85,7 +85,7 @@ PLATFORM_API BOOL WINAPI PatBlt(HDC context, int x, int y, int width, int height
 PLATFORM_API BOOL WINAPI BitBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX, int fromY,
                                 DWORD operation);
 
-/// How HALFTONE changes colours; as it is created it changes nothing.
+/// How HALFTONE changes colours.
 struct COLORADJUSTMENT {
   WORD caSize;
   WORD caFlags;
@@ -100,6 +100,9 @@ struct COLORADJUSTMENT {
   SHORT caColorfulness;
   SHORT caRedGreenTint;
 };
+static_assert(sizeof(COLORADJUSTMENT) == 24);
+/// For printers, whose drivers mix the colours. Pictures on the screen keep theirs.
+PLATFORM_API BOOL WINAPI SetColorAdjustment(HDC context, const COLORADJUSTMENT* adjustment);
 
 constexpr int BLACKONWHITE = 1;
 constexpr int WHITEONBLACK = 2;
@@ -110,6 +113,11 @@ PLATFORM_API int WINAPI SetStretchBltMode(HDC context, int mode);
 /// Widths and heights below 0 mirror.
 PLATFORM_API BOOL WINAPI StretchBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX,
                                     int fromY, int fromWidth, int fromHeight, DWORD operation);
+/// From a picture in memory, pixel for pixel. `bits` has `rows` of its rows, the first one being number `firstRow` of the
+/// picture, whose height the header has. `fromY` counts from the lowest row. Answers the rows.
+PLATFORM_API int WINAPI SetDIBitsToDevice(HDC to, int x, int y, DWORD width, DWORD height, int fromX,
+                                          int fromY, UINT firstRow, UINT rows, LPCVOID bits,
+                                          const BITMAPINFO* info, UINT usage);
 /// From a picture in memory; `fromY` counts from its lowest row. Answers its rows, 0 when it fails.
 PLATFORM_API int WINAPI StretchDIBits(HDC to, int x, int y, int width, int height, int fromX, int fromY,
                                       int fromWidth, int fromHeight, LPCVOID bits, const BITMAPINFO* info,

@@ -8,6 +8,7 @@ PLATFORM_API HDC WINAPI CreateCompatibleDC(HDC like);
 /// Those of windows go by ReleaseDC and EndPaint.
 PLATFORM_API BOOL WINAPI DeleteDC(HDC context);
 
+constexpr int DRIVERVERSION = 0;
 constexpr int TECHNOLOGY = 2;
 constexpr int HORZSIZE = 4;  // in millimetres, like VERTSIZE
 constexpr int VERTSIZE = 6;
@@ -17,6 +18,9 @@ constexpr int BITSPIXEL = 12;
 constexpr int PLANES = 14;
 constexpr int NUMCOLORS = 24;  // -1 for more than 256
 constexpr int RASTERCAPS = 38;
+constexpr int ASPECTX = 40;
+constexpr int ASPECTY = 42;
+constexpr int ASPECTXY = 44;
 constexpr int LOGPIXELSX = 88;
 constexpr int LOGPIXELSY = 90;
 constexpr int SIZEPALETTE = 104;  // 256 on a computer of 256 colours, else 0

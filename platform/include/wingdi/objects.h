@@ -65,15 +65,47 @@ constexpr UINT BS_SOLID = 0;
 constexpr UINT BS_NULL = 1;
 constexpr UINT BS_HATCHED = 2;
 constexpr UINT BS_PATTERN = 3;
+constexpr UINT BS_DIBPATTERNPT = 6;
+constexpr ULONG_PTR HS_HORIZONTAL = 0;
+constexpr ULONG_PTR HS_VERTICAL = 1;
+constexpr ULONG_PTR HS_FDIAGONAL = 2;  // falling
+constexpr ULONG_PTR HS_BDIAGONAL = 3;  // rising
+constexpr ULONG_PTR HS_CROSS = 4;
+constexpr ULONG_PTR HS_DIAGCROSS = 5;
 struct LOGBRUSH {
   UINT lbStyle;
   COLORREF lbColor;
-  ULONG_PTR lbHatch;
+  ULONG_PTR lbHatch;  // HS_, a bitmap's handle, or the address of a picture in memory
 };
+/// What lies between the lines of a hatch is like the gaps of a pen.
+PLATFORM_API HBRUSH WINAPI CreateBrushIndirect(const LOGBRUSH* description);
 PLATFORM_API HBRUSH WINAPI CreateSolidBrush(COLORREF colour);
 /// The bitmap's upper left 8 x 8 pixels, side by side; a smaller one is repeated. One of two colours takes the context's
 /// text colour for 0 and its background colour for 1. The brush has a copy.
 PLATFORM_API HBRUSH WINAPI CreatePatternBrush(HBITMAP pattern);
+/// Likewise from a picture in memory: a BITMAPINFO and its rows in one piece.
+PLATFORM_API HBRUSH WINAPI CreateDIBPatternBrushPt(LPCVOID packed, UINT usage);
+
+/// A pen that draws like a brush; `styles` are the lengths drawn and left out in turn of PS_USERSTYLE. Cosmetic ones are one
+/// pixel wide. The style is one of each kind:
+constexpr DWORD PS_USERSTYLE = 7;
+constexpr DWORD PS_ALTERNATE = 8;
+constexpr DWORD PS_STYLE_MASK = 0xF;
+constexpr DWORD PS_ENDCAP_ROUND = 0;
+constexpr DWORD PS_ENDCAP_SQUARE = 0x100;
+constexpr DWORD PS_ENDCAP_FLAT = 0x200;
+constexpr DWORD PS_ENDCAP_MASK = 0xF00;
+constexpr DWORD PS_JOIN_ROUND = 0;
+constexpr DWORD PS_JOIN_BEVEL = 0x1000;
+constexpr DWORD PS_JOIN_MITER = 0x2000;
+constexpr DWORD PS_JOIN_MASK = 0xF000;
+constexpr DWORD PS_COSMETIC = 0;
+constexpr DWORD PS_GEOMETRIC = 0x10000;
+constexpr DWORD PS_TYPE_MASK = 0xF0000;
+PLATFORM_API HPEN WINAPI ExtCreatePen(DWORD style, DWORD width, const LOGBRUSH* brush, DWORD styleCount,
+                                      const DWORD* styles);
+/// How far a mitred corner may reach, in line widths.
+PLATFORM_API BOOL WINAPI SetMiterLimit(HDC context, FLOAT limit, FLOAT* previous);
 
 struct PALETTEENTRY {
   BYTE peRed;

@@ -46,6 +46,48 @@ static_assert(sizeof(DEVMODEW) == 220);
 using PDEVMODEW = DEVMODEW*;
 using LPDEVMODEW = DEVMODEW*;
 
+// ---- documents ------------------------------------------------------------------------------------------
+//
+//   CreateDCW   StartDocW   StartPage  drawing  EndPage   ...   EndDoc   DeleteDC
+//
+// What a context draws with stays from page to page.
+
+/// Of a printer, by its name; the driver's name and `output` are of no importance. Without settings it takes the
+/// printer's own. Null when there is no such printer, or its driver cannot be used.
+PLATFORM_API HDC WINAPI CreateDCW(LPCWSTR driver, LPCWSTR printer, LPCWSTR output, const DEVMODEW* settings);
+/// Between two pages, or before the document: the context goes on with other settings, and with a new context's state.
+/// Null: it stays as it was.
+PLATFORM_API HDC WINAPI ResetDCW(HDC context, const DEVMODEW* settings);
+
+struct DOCINFOW {
+  int cbSize;
+  LPCWSTR lpszDocName;
+  LPCWSTR lpszOutput;  // a file instead of the printer's port, or null
+  LPCWSTR lpszDatatype;
+  DWORD fwType;
+};
+constexpr int SP_ERROR = -1;
+/// Answers the job's number. This and the four calls below answer 0 or less when they fail.
+PLATFORM_API int WINAPI StartDocW(HDC context, const DOCINFOW* document);
+PLATFORM_API int WINAPI StartPage(HDC context);
+PLATFORM_API int WINAPI EndPage(HDC context);
+/// The document goes to the printer. It is lost when this fails.
+PLATFORM_API int WINAPI EndDoc(HDC context);
+PLATFORM_API int WINAPI AbortDoc(HDC context);
+
+constexpr int NEXTBAND = 3;
+constexpr int QUERYESCSUPPORT = 8;
+constexpr int SETCOPYCOUNT = 17;
+constexpr int PASSTHROUGH = 19;
+/// For the driver itself. Answers 0 for what it does not know.
+PLATFORM_API int WINAPI ExtEscape(HDC context, int code, int inputSize, LPCSTR input, int outputSize,
+                                  LPSTR output);
+/// NEXTBAND fills a RECT with the part of the page to be drawn next, empty behind the last one: a program that asks for it
+/// draws the whole page each time, and what lies outside is left out. All others are ExtEscape's.
+PLATFORM_API int WINAPI Escape(HDC context, int code, int inputSize, LPCSTR input, LPVOID output);
+
+// ---- values of the settings -----------------------------------------------------------------------------
+
 constexpr DWORD DM_ORIENTATION = 0x1;
 constexpr DWORD DM_PAPERSIZE = 0x2;
 constexpr DWORD DM_PAPERLENGTH = 0x4;

@@ -1,5 +1,5 @@
 #pragma once
-// Fonts and texts, in code page 1252.
+// Fonts and texts. Those without a W are in code page 1252.
 
 #include "../windef.h"
 
@@ -50,6 +50,7 @@ constexpr BYTE FF_SWISS = 0x20;
 constexpr BYTE FF_MODERN = 0x30;
 /// Faces that the computer does not have become its usual one.
 PLATFORM_API HFONT WINAPI CreateFontIndirectA(const LOGFONTA* description);
+PLATFORM_API HFONT WINAPI CreateFontIndirectW(const LOGFONTW* description);
 
 constexpr BYTE TMPF_FIXED_PITCH = 1;  // set when it is *not* fixed
 constexpr BYTE TMPF_VECTOR = 2;
@@ -80,10 +81,27 @@ struct TextMetric {
 using TEXTMETRICA = TextMetric<BYTE>;
 using TEXTMETRICW = TextMetric<WCHAR>;
 PLATFORM_API BOOL WINAPI GetTextMetricsA(HDC context, TEXTMETRICA* metrics);
+PLATFORM_API BOOL WINAPI GetTextMetricsW(HDC context, TEXTMETRICW* metrics);
 
 PLATFORM_API BOOL WINAPI GetTextExtentPoint32A(HDC context, LPCSTR text, int length, LPSIZE size);
-/// With its upper left corner there.
+PLATFORM_API BOOL WINAPI GetTextExtentPoint32W(HDC context, LPCWSTR text, int length, LPSIZE size);
+
+constexpr UINT TA_LEFT = 0;
+constexpr UINT TA_RIGHT = 2;
+constexpr UINT TA_CENTER = 6;
+constexpr UINT TA_TOP = 0;
+constexpr UINT TA_BOTTOM = 8;
+constexpr UINT TA_BASELINE = 24;
+/// Which point of a text the calls below place: at first its upper left corner. Answers what was set before.
+PLATFORM_API UINT WINAPI SetTextAlign(HDC context, UINT alignment);
+
 PLATFORM_API BOOL WINAPI TextOutA(HDC context, int x, int y, LPCSTR text, int length);
+PLATFORM_API BOOL WINAPI TextOutW(HDC context, int x, int y, LPCWSTR text, int length);
+constexpr UINT ETO_OPAQUE = 2;   // the rectangle gets the background colour first
+constexpr UINT ETO_CLIPPED = 4;  // nothing shows outside it
+/// `advances`: how far each character's place lies from the next one's; null for the font's own widths.
+PLATFORM_API BOOL WINAPI ExtTextOutW(HDC context, int x, int y, UINT options, const RECT* area, LPCWSTR text,
+                                     UINT length, const INT* advances);
 
 struct ENUMLOGFONTW {
   LOGFONTW elfLogFont;
