@@ -90,6 +90,45 @@ TEST_F(EventStory, AStoppedListenerHoldsUpNoPrinter) {
   end();
 }
 
+/// Opens the printer on the second port again and again.
+TEST_PROGRAM(insister) {
+  const Caller call;
+  LONG id = 0;
+  if (call.start(id)) return 1;
+  for (int time = 1;; ++time) {
+    if (call(api::KivOpenPrinter(), id, 8194) == 0) return 2;
+    printf("%d times\n", time);
+  }
+}
+
+TEST_F(EventStory, ASilentNeighbourHoldsUpNoPrinter) {
+  constexpr DWORD kRest = 60'000, kDocuments = 20;
+  platform::Program silent = computer().start("allinone --port 2 --serial CD34");
+  silent.waitForOutput("plugged into port");
+  silent.order("drop 100000");
+  const DWORD begin = GetTickCount();
+  start();
+  auto countQuestions = [&] {
+    DWORD count = 0;
+    const std::string said = silent.output();
+    for (size_t at = 0; (at = said.find("is dropped", at)) != said.npos; ++at) ++count;
+    return count;
+  };
+  const DWORD atFirst = countQuestions();
+  EXPECT_GT(atFirst, 0u);
+  platform::Program insister = computer().start("insister");
+  insister.waitForOutput("times");
+  ASSERT_EQ(call_.print(id_, 1, kLetter), 0);
+  const DWORD printing = GetTickCount();
+  for (DWORD job = 1; job <= kDocuments; ++job) ASSERT_EQ(call_.print(id_, job, kLetter), 0) << job;
+  EXPECT_LT(GetTickCount() - printing, kDocuments * 1000);
+  insister.waitForOutput("\n20 times");
+  // Also when all this has taken minutes.
+  EXPECT_LE(countQuestions(), atFirst * (1 + (GetTickCount() - begin) / kRest));
+  insister.kill();
+  end();
+}
+
 /// Scans to a file of its own, without the frames around the data.
 TEST_PROGRAM(scanning) {
   static FILE* file = fopen(platform::Computer::own().file("C:\\scanned.raw").c_str(), "wb");

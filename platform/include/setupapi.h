@@ -70,10 +70,12 @@ PLATFORM_API BOOL WINAPI SetupDiGetDeviceInterfaceDetailA(HDEVINFO set, PSP_DEVI
 PLATFORM_API BOOL WINAPI SetupDiGetDeviceInstanceIdA(HDEVINFO set, PSP_DEVINFO_DATA device, LPSTR buffer,
                                                      DWORD size, LPDWORD needed);
 constexpr DWORD SPDRP_HARDWAREID = 1;
+constexpr DWORD SPDRP_PHYSICAL_DEVICE_OBJECT_NAME = 0xE;
 constexpr DWORD SPDRP_ENUMERATOR_NAME = 0x16;
 
-/// What a driver is made for, "USB\VID_12AB&PID_3456" and another NUL; or who has found the device, "USB". `needed`
-/// counts every NUL.
+/// What a driver is made for, "USB\VID_12AB&PID_3456" and another NUL; or who has found the device, "USB"; or the
+/// name of its object, "\Device\USBPDO-5", which no other one has had, not even itself when it was plugged in before.
+/// `needed` counts every NUL.
 PLATFORM_API BOOL WINAPI SetupDiGetDeviceRegistryPropertyA(HDEVINFO set, PSP_DEVINFO_DATA device,
                                                            DWORD property, LPDWORD type, LPBYTE buffer,
                                                            DWORD size, LPDWORD needed);

@@ -27,7 +27,8 @@ DEVINST nodeOf(const std::string& instanceId) {
 struct DeviceSet : Object {
   struct Device {
     std::string instanceId;
-    std::string inf = {};  // of the driver that it is being installed with
+    std::string inf = {};         // of the driver that it is being installed with
+    std::string objectName = {};  // of those that are plugged in
   };
   struct Interface : BusEntry {
     size_t device;
@@ -43,14 +44,18 @@ struct DeviceSet : Object {
       size_t before = interfaces.size();
       for (const BusEntry& entry : device->interfaces)
         if (entry.deviceClass == wanted) interfaces.push_back({entry, devices.size()});
-      if (interfaces.size() > before) devices.push_back({device->interfaces[0].instanceId});
+      if (interfaces.size() > before) devices.push_back(deviceOf(*device));
     }
+  }
+
+  static Device deviceOf(const PluggedDevice& plugged) {
+    return {plugged.interfaces[0].instanceId, "", "\\Device\\USBPDO-" + plugged.name};
   }
 
   static std::shared_ptr<DeviceSet> ofAll() {
     auto all = std::make_shared<DeviceSet>();
     for (auto& device : pluggedDevices())
-      if (!device->interfaces.empty()) all->devices.push_back({device->interfaces[0].instanceId});
+      if (!device->interfaces.empty()) all->devices.push_back(deviceOf(*device));
     for (auto& name : MachineKey(kRootDevices).keys())
       for (auto& number : MachineKey(kRootDevices + ('\\' + name)).keys())
         all->devices.push_back({"ROOT\\" + name + '\\' + number});
@@ -185,10 +190,17 @@ BOOL WINAPI SetupDiGetDeviceRegistryPropertyA(HDEVINFO set, PSP_DEVINFO_DATA dat
                                               LPDWORD type, LPBYTE buffer, DWORD size, LPDWORD needed) {
   NamedDevice device(set, data);
   if (!device) return FALSE;
-  bool wantsIds = property == SPDRP_HARDWAREID;
-  if (!wantsIds && property != SPDRP_ENUMERATOR_NAME) return fail(ERROR_INVALID_PARAMETER);
-  if (type) *type = wantsIds ? REG_MULTI_SZ : REG_SZ;
-  return deliver(wantsIds ? device.hardwareIds() : device.enumerator(), 0, buffer, size, needed);
+  if (type) *type = property == SPDRP_HARDWAREID ? REG_MULTI_SZ : REG_SZ;
+  switch (property) {
+    case SPDRP_HARDWAREID:
+      return deliver(device.hardwareIds(), 0, buffer, size, needed);
+    case SPDRP_ENUMERATOR_NAME:
+      return deliver(device.enumerator(), 0, buffer, size, needed);
+    case SPDRP_PHYSICAL_DEVICE_OBJECT_NAME:
+      if (!device->objectName.empty())
+        return deliver(whole(device->objectName.c_str()), 0, buffer, size, needed);
+  }
+  return fail(ERROR_INVALID_PARAMETER);
 }
 
 BOOL WINAPI SetupDiGetSelectedDriverA(HDEVINFO set, PSP_DEVINFO_DATA data, PSP_DRVINFO_DATA_A driver) {

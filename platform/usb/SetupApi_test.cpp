@@ -171,6 +171,8 @@ TEST(SetupApi, ListsAllDevicesWithTheirHardwareIdsAndStatus) {
   EXPECT_FALSE(SetupDiEnumDeviceInfo(set, 2, &soft));
   EXPECT_EQ(property(set, device, SPDRP_HARDWAREID), "USB\\VID_12AB&PID_0042\0\0"s);
   EXPECT_EQ(property(set, device, SPDRP_ENUMERATOR_NAME), "USB\0"s);
+  const std::string name = property(set, device, SPDRP_PHYSICAL_DEVICE_OBJECT_NAME);
+  EXPECT_TRUE(name.starts_with("\\Device\\USBPDO-")) << name;
   EXPECT_EQ(property(set, soft, SPDRP_HARDWAREID), "ROOT\\SOFT\0\0"s);
   SP_DRVINFO_DATA_A driver{};
   driver.cbSize = sizeof driver;

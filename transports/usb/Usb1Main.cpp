@@ -12,6 +12,7 @@
 #include "transports/usb/connections/Usb1StackFactory.h"
 #include "transports/usb/connections/Usb1VisitorManager.h"
 #include "transports/usb/connections/Usb1Visitors.h"
+#include "transports/usb/search/SilentPrinters.h"
 #include "transports/usb/search/Usb1AuthorizationManager.h"
 #include "transports/usb/search/Usb1CpdEndpointAuthorization.h"
 #include "transports/usb/search/Usb1DiscovererManager.h"
@@ -136,7 +137,8 @@ TransportLifetime lifetime(build,
                             Usb1VisitorManager::destroyInstance, [] { parts.visitors.clear(); },
                             UsbDevices::destroyInstance, [] { parts.authorizations.clear(); },
                             Usb1AuthorizationManager::destroyInstance, [] { parts.discoverers.clear(); },
-                            Usb1DiscovererManager::destroyInstance, PersistenceStore::destroyInstance});
+                            Usb1DiscovererManager::destroyInstance, SilentPrinters::destroyInstance,
+                            PersistenceStore::destroyInstance});
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "platform/devices/usb/TestDevice.h"
 #include "protocols/properties/PersistenceStore.h"
 #include "tests/kit/ProductFixture.h"
+#include "transports/usb/search/SilentPrinters.h"
 #include "transports/usb/search/Usb1CpdEndpointAuthorization.h"
 #include "transports/usb/search/Usb1FamilyAuthorizations.h"
 #include "transports/usb/search/Usb1HidDiscoverer.h"
@@ -28,6 +29,7 @@ protected:
     finders_.reset();
     Usb1AuthorizationManager::destroyInstance();
     Usb1DiscovererManager::destroyInstance();
+    SilentPrinters::destroyInstance();
     PersistenceStore::destroyInstance();
   }
 

@@ -8,6 +8,7 @@
 #include "protocols/npa/NpaCommands.h"
 #include "transports/usb/connections/Usb1ConnectionManager.h"
 #include "transports/usb/connections/Usb1VisitorManager.h"
+#include "transports/usb/search/SilentPrinters.h"
 
 namespace kiv {
 namespace {
@@ -31,17 +32,19 @@ public:
     std::string number = number_.get();
     if (!readAnswer_(data, number)) return;
     acceptData_ = false;
+    hasAnswer_ = true;
     number_.set(number);
     trace.log([&] { return "serialNumber =" + number + "."; });
   }
 
   void expectAnswer() { acceptData_ = true; }
+  bool hasAnswer() const { return hasAnswer_; }
   std::string getNumber() const { return number_.get(); }
 
 private:
   const std::string name_;
   const ReadAnswer readAnswer_;
-  std::atomic<bool> acceptData_ = false;
+  std::atomic<bool> acceptData_ = false, hasAnswer_ = false;
   Guarded<std::string> number_;
 };
 
@@ -114,6 +117,13 @@ std::string UsbBidiPrinter::findSerialNumber() const {
 }
 
 std::string UsbBidiPrinter::askPrinter() const {
+  SilentPrinters& silent = SilentPrinters::getInstance();
+  const std::string name = SilentPrinters::nameOf(getDevicePath());  // before another one is plugged in there
+  if (silent.has(name)) {
+    log(category::kUsb1Transport, kLogDetail,
+        [&] { return getUsbName() + "::getSerialNumber: It has just left that unanswered."; });
+    return "";
+  }
   auto listener = std::make_shared<Listener>(getUsbName(), question_.readAnswer);
   Conversation printer(*listener, getProperties());
   if (int code = printer.open()) {
@@ -123,11 +133,12 @@ std::string UsbBidiPrinter::askPrinter() const {
     });
     return "";
   }
-  if (question_.needsNpaMode &&
-      printer.send(visitor::kStartNpaMode, StartNpaModeCommand().data()) != ERROR_SUCCESS)
-    return "";
-  listener->expectAnswer();
-  printer.send(visitor::kNpaData, question_.request);
+  if (!question_.needsNpaMode ||
+      printer.send(visitor::kStartNpaMode, StartNpaModeCommand().data()) == ERROR_SUCCESS) {
+    listener->expectAnswer();
+    printer.send(visitor::kNpaData, question_.request);
+  }
+  if (!listener->hasAnswer() && !name.empty()) silent.add(name);
   return listener->getNumber();
 }
 

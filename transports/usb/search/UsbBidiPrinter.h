@@ -9,7 +9,8 @@ namespace kiv {
 class UsbBidiPrinter : public UsbPrinter {
 public:
   /// The number that developers have set for all printers of the kind, or else the one that the device store
-  /// has, or else the printer's own answer, for which a connection is opened. Empty when there is none.
+  /// has, or else the printer's own answer, for which a connection is opened. Empty when there is none; a printer that
+  /// has left the question unanswered is not asked again for a minute.
   ///
   /// The store does not count when the record's own number, which is what Windows says, is another: then somebody has
   /// plugged another unit into the port.

@@ -71,5 +71,35 @@ TEST_F(UsbBidiPrinterTest, AsksOnlyAUnitThatIsNotTheStoredOne) {
   EXPECT_EQ(ask("\4ZZ99"), "ZZ99");
 }
 
+// Whoever searches waits for the answer, and a silent printer would cost each of them seconds.
+TEST_F(UsbBidiPrinterTest, LeavesASilentPrinterAloneForAMinute) {
+  platform::Computer& computer = platform::Computer::own();
+  auto countQuestions = [&] {
+    search("<Device>CpdPrinter</Device>");
+    return std::ranges::count(printer_.waitForWrites(0), kRequest, &PlayedPrinter::Write::bytes);
+  };
+  // However busy the machine is, the minute is not over by itself.
+  auto countSoon = [&] {
+    computer.setClockSpeed(0.1);
+    const auto count = countQuestions();
+    computer.setClockSpeed(10);
+    return count;
+  };
+  EXPECT_EQ(countQuestions(), 1);
+  EXPECT_EQ(countSoon(), 1);
+  printer_.device.plug(platform::kAllInOne);
+  EXPECT_EQ(countQuestions(), 2) << "plugged in anew, though no search has missed it";
+  EXPECT_EQ(countSoon(), 2);
+  computer.jumpClock(std::chrono::minutes(1));
+  EXPECT_EQ(countQuestions(), 3);
+
+  printer_.device.plug(platform::kAllInOne);
+  for (int question = 4; question < 6; ++question) {
+    EXPECT_EQ(ask("\0"s), "") << "an answer, too";
+    EXPECT_EQ(std::ranges::count(printer_.waitForWrites(0), kRequest, &PlayedPrinter::Write::bytes),
+              question);
+  }
+}
+
 }  // namespace
 }  // namespace kiv

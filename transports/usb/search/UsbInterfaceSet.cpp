@@ -25,6 +25,13 @@ bool UsbInterfaceSet::getInstanceId(std::string& id) {
   return true;
 }
 
+std::string UsbInterfaceSet::getObjectName() {
+  char name[MAX_PATH] = "";
+  SetupDiGetDeviceRegistryPropertyA(set_, &device_, SPDRP_PHYSICAL_DEVICE_OBJECT_NAME, nullptr,
+                                    reinterpret_cast<LPBYTE>(name), sizeof name, nullptr);
+  return name;
+}
+
 int UsbInterfaceSet::getPath(std::string& path) {
   DWORD size = 0;
   if (!SetupDiGetDeviceInterfaceDetailA(set_, &interface_, nullptr, 0, &size, nullptr) &&

@@ -28,6 +28,8 @@ public:
 
   /// Of the chosen device, "USB\VID_12AB&PID_3456\AB12".
   bool getInstanceId(std::string& id);
+  /// Of the chosen device, "\Device\USBPDO-5": the next one that is plugged in has another. Empty when it fails.
+  std::string getObjectName();
   /// INVALID_HANDLE_VALUE when it fails.
   HKEY openKey() { return SetupDiOpenDeviceInterfaceRegKey(set_, &interface_, 0, KEY_QUERY_VALUE); }
   /// Answers 0, or which of its two calls has failed.
