@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "ui/util/controls/CGUIButton.h"
 #include "ui/util/controls/CMenuButton.h"
 #include "ui/util/controls/CNavigator.h"
 #include "ui/util/controls/CPalette256.h"
@@ -12,13 +13,15 @@ namespace kiv {
 /// A menu that is a dialog: it slides out from under a button of the main window, and back when it is closed or another window
 /// becomes active. Mouse, arrow keys and letters choose. An item's window is gone before it runs.
 ///
-///   made --> open <--> hidden
-///              |
-///              +--> an item runs; the next opening makes the window anew
+///   none --> open <--> hidden
+///     ^       |
+///     +-------+ an item runs
 ///
-/// The classes derived from it are members of the main window and say only what is in the menu.
+/// The classes derived from it are members of the main window and say only what is in the menu. Keys that it does not know go
+/// on to the main window.
 class SlidingMenu : public CDialog {
 public:
+  /// The button belongs to the main window.
   void open(CMenuButton& button);
 
 protected:
@@ -28,27 +31,54 @@ protected:
     int control;   // a STATIC with SS_NOTIFY
     CString text;  // the letter behind its first "&" runs it, too
     std::function<void()> run;
-    int pictureControl = 0, picture = 0;  // beside it; a click there runs it, too
-    char key = 0;                         // in place of a letter
-    bool isInColumn = true;               // the arrow keys come to it
+    int pictureControl = 0;  // beside it; a click there runs it, too
+    UINT picture = 0;
+    char key = 0;            // in place of a letter
+    bool isInColumn = true;  // the arrow keys come to it
+    bool isEnabled = true;
   };
-  /// Asked when the window is made; those that it has disabled stay so.
+  /// Asked whenever the window is made anew.
   virtual std::vector<Entry> makeEntries() = 0;
-  /// After the ground, before the frame.
+  /// On the ground, before the frame.
   virtual void drawOn(CDC&) {}
-
-  /// The rectangle of a control in the menu.
-  CRect getPlace(int control) const;
+  /// Halfway between two controls.
+  void drawLineBetween(CDC& dc, int upper, int lower);
 
   BOOL OnInitDialog() override;
   BOOL PreTranslateMessage(MSG* message) override;
+  BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
   void OnCancel() override;
   DECLARE_MESSAGE_MAP()
 
   CGUIFont font_;
 
 private:
+  BOOL OnEraseBkgnd(CDC* target);
+  HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
+  void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
+  void OnSysColorChange();
+
+  void prepare(const Entry& entry);
+  /// Of an item in the column that is highlighted, or of a letter; null without one.
+  const Entry* find(int itemInColumn) const;
+  const Entry* findByKey(char key) const;
+  void run(const Entry& entry);
+
+  void SlideOpen(CPoint corner);
+  void SlideClosed();
+  void cut(int height);
+  void drawFrame(CDC& dc);
+
   const UINT template_;
+  CMenuButton* button_ = nullptr;
+  std::vector<Entry> entries_;
+  std::vector<std::unique_ptr<Cstatbk>> items_;
+  std::vector<std::unique_ptr<CGUIButton>> pictures_;
+  CMenuButton close_;
+  CNavigator navigator_;
+  CPalette256 palette_;
+  CBrush ground_{Cstatbk::kGround};
+  bool isSliding_ = false;
 };
 
 }  // namespace kiv

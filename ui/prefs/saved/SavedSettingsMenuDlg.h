@@ -1,6 +1,8 @@
 #pragma once
+#include <array>
+
 #include "ui/prefs/menus/SlidingMenu.h"
-#include "ui/prefs/model/PrinterSettings.h"
+#include "ui/prefs/saved/SavedSettings.h"
 
 namespace kiv {
 
@@ -12,13 +14,14 @@ public:
   void SetSettings(PrinterSettings* settings) { settings_ = settings; }
 
 protected:
+  BOOL OnInitDialog() override;
   std::vector<Entry> makeEntries() override;
   void drawOn(CDC& dc) override;
 
 private:
-  void save();
-  void erase();
-  void restore(int slot);
+  void OnSaveSettings();
+  void OnDeleteSettings();
+  void OnRestoreSlot(int slot);
 
   PrinterSettings* settings_ = nullptr;
 };

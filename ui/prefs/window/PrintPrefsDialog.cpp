@@ -84,7 +84,7 @@ void PrintPrefsDialog::SetPrinterState(const STATUSINFO* status, const PORTINFO*
 }
 
 int PrintPrefsDialog::askConflict(const ConflictQuestion& question) {
-  return askInDialog(question, this);
+  return static_cast<int>(SettingsConflictDlg(question, this).DoModal());
 }
 
 // ---- opening --------------------------------------------------------------------------------------------------

@@ -12,16 +12,15 @@ void countHelp(const char* serialNumber) {
   ActivityTracker().WriteData(0x6015, serialNumber);
 }
 
-/// As a program of its own: the help stays open when the window that asked for it closes. It takes the rest of its line for
-/// the file, so nothing is quoted.
+}  // namespace
+
+/// The program takes the rest of its line for the file, so nothing is quoted.
 bool startHelpProgram(const std::string& file, DWORD_PTR topic) {
   char folder[MAX_PATH];
   GetWindowsDirectoryA(folder, sizeof folder);
   return startProgram(std::string(folder) + "\\winhlp32.exe -n" + std::to_string(topic) + " -wmain2 " +
                       file) == ERROR_SUCCESS;
 }
-
-}  // namespace
 
 void QnlWinHelp(HWND owner, const char* file, UINT command, DWORD_PTR topic, const char* windowSuffix) {
   if (!startHelpProgram(file, topic))

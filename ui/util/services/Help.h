@@ -1,9 +1,14 @@
 #pragma once
 #include <windows.h>
 
+#include <string>
+
 namespace kiv {
 
 // Topics of help files.
+
+/// As a program of its own: the help stays open when the window that asked for it closes. False where that program is missing.
+bool startHelpProgram(const std::string& file, DWORD_PTR topic);
 
 /// Shows a topic in the help program's own window "main2". Only where that program is missing the system shows it, in the
 /// window that the suffix names (">status").

@@ -1,0 +1,241 @@
+#include "ui/prefs/menus/SlidingMenu.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/window/drawEdge.h"
+#include "ui/util/controls/RedrawUnder.h"
+#include "ui/util/dialogs/realizePalette.h"
+#include "ui/util/links/CMemDC.h"
+
+namespace kiv {
+namespace {
+
+constexpr int kStep = 20;            // pixels
+constexpr DWORD kOpeningPause = 20;  // milliseconds
+constexpr DWORD kClosingPause = 7;
+
+/// In capitals, as key codes are; 0 without one.
+char findLetter(const CString& text) {
+  const int mark = text.Find('&');
+  if (mark < 0 || mark + 1 == text.GetLength()) return '\0';
+  return static_cast<char>(std::toupper(static_cast<unsigned char>(text[mark + 1])));
+}
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(SlidingMenu, CDialog)
+  ON_WM_ERASEBKGND()
+  ON_WM_CTLCOLOR()
+  ON_WM_ACTIVATE()
+  ON_WM_SYSCOLORCHANGE()
+END_MESSAGE_MAP()
+
+// ---- what is in it --------------------------------------------------------------------------------------------
+
+BOOL SlidingMenu::OnInitDialog() {
+  CDialog::OnInitDialog();
+  palette_.CreatePalette256(5009);
+  items_.clear();
+  pictures_.clear();
+  navigator_.Init(getText(285));
+  navigator_.Reset();
+  entries_ = makeEntries();
+  for (const Entry& entry : entries_) prepare(entry);
+
+  close_.SubclassDlgItem(IDCANCEL, this);
+  close_.SetWindowText(getText(164));
+  close_.SetFont(font_.GetFont());
+  close_.Initialize(5309, 5308, kTransparent, 0);
+  close_.SetUpColor(Cstatbk::kGround);
+  close_.SetHoverColor(Cstatbk::kGround);
+  close_.SetDownColor(Cstatbk::kGround);
+  return TRUE;
+}
+
+void SlidingMenu::prepare(const Entry& entry) {
+  Cstatbk& item = *items_.emplace_back(std::make_unique<Cstatbk>());
+  item.SubclassDlgItem(static_cast<UINT>(entry.control), this);
+  item.SetWindowText(entry.text);
+  item.SetFont(font_.GetFont());
+  item.EnableWindow(entry.isEnabled);
+  const auto inColumn = [](const Entry& other) { return other.isInColumn; };
+  if (entry.isInColumn)
+    navigator_.ConnectMenuItem(&item, m_hWnd,
+                               static_cast<int>(std::count_if(entries_.data(), &entry, inColumn)));
+
+  if (!entry.pictureControl) return;
+  CGUIButton& picture = *pictures_.emplace_back(std::make_unique<CGUIButton>());
+  picture.SubclassDlgItem(static_cast<UINT>(entry.pictureControl), this);
+  picture.Initialize(entry.picture, entry.picture, kTransparent, 0);
+  picture.EnableWindow(entry.isEnabled);
+}
+
+// ---- opening and closing --------------------------------------------------------------------------------------
+
+void SlidingMenu::open(CMenuButton& button) {
+  button_ = &button;
+  button.LowerButton(1);
+  button.Invalidate();
+  if (!m_hWnd && !Create(MAKEINTRESOURCEA(template_), button.GetParent())) return button.RaiseButton(1);
+  CRect below, area;
+  button.GetWindowRect(below);
+  GetWindowRect(area);
+  const int furthest = GetSystemMetrics(SM_CXSCREEN) - area.Width();
+  SlideOpen({std::min<int>(below.left, furthest), below.bottom});
+}
+
+void SlidingMenu::SlideOpen(CPoint corner) {
+  CRect area;
+  GetWindowRect(area);
+  cut(0);
+  ShowWindow(SW_SHOWNORMAL);
+  for (int height = 0; height < area.Height();) {
+    height = std::min(height + kStep, area.Height());
+    MoveWindow(corner.x, corner.y, area.Width(), height, FALSE);
+    cut(height);
+    UpdateWindow();
+    Sleep(kOpeningPause);
+  }
+  navigator_.Recall();
+}
+
+/// Hiding takes the activity away, which closes.
+void SlidingMenu::SlideClosed() {
+  if (isSliding_ || !IsWindowVisible()) return;
+  isSliding_ = true;
+  CRect area;
+  GetWindowRect(area);
+  for (int height = area.Height(); height > 0; height -= kStep) {
+    cut(height);
+    Sleep(kClosingPause);
+  }
+  ShowWindow(SW_HIDE);
+  isSliding_ = false;
+}
+
+/// Shows that much of it, from the top.
+void SlidingMenu::cut(int height) {
+  CRect area;
+  GetWindowRect(area);
+  SetWindowRgn(CreateRectRgn(0, 0, area.Width(), height), TRUE);
+}
+
+void SlidingMenu::OnCancel() {
+  SlideClosed();
+  button_->RaiseButton(1);
+}
+
+void SlidingMenu::OnActivate(UINT state, CWnd*, BOOL) {
+  if (state != WA_INACTIVE) return;
+  for (auto& item : items_) item->Unhighlight();
+  button_->RaiseButton(1);
+  SlideClosed();
+}
+
+// ---- choosing -------------------------------------------------------------------------------------------------
+
+BOOL SlidingMenu::PreTranslateMessage(MSG* message) {
+  const bool isKey = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
+  if (!isKey && message->message != WM_COMMAND) return CDialog::PreTranslateMessage(message);
+  const auto [item, action] = navigator_.Navigate(message);
+  switch (action) {
+    case CNavigator::kSelect:
+      if (const Entry* entry = find(item)) run(*entry);
+      return TRUE;
+    case CNavigator::kLetter: {
+      const auto key = static_cast<char>(message->wParam);
+      if (const Entry* entry = findByKey(key)) return run(*entry), TRUE;
+      if (key == findLetter(getText(164))) return OnCancel(), TRUE;
+      return FALSE;
+    }
+    case CNavigator::kMoved:
+    case CNavigator::kLeft:
+    case CNavigator::kRight:
+      return FALSE;
+    default:
+      return CDialog::PreTranslateMessage(message);
+  }
+}
+
+const SlidingMenu::Entry* SlidingMenu::find(int itemInColumn) const {
+  for (const Entry& entry : entries_)
+    if (entry.isInColumn && itemInColumn-- == 0) return &entry;
+  return nullptr;
+}
+
+const SlidingMenu::Entry* SlidingMenu::findByKey(char key) const {
+  const auto found = std::ranges::find_if(entries_, [&](const Entry& entry) {
+    return entry.isEnabled && key == (entry.key ? entry.key : findLetter(entry.text));
+  });
+  return found == entries_.end() ? nullptr : &*found;
+}
+
+BOOL SlidingMenu::OnCommand(WPARAM wParam, LPARAM lParam) {
+  const int control = LOWORD(wParam);
+  for (const Entry& entry : entries_)
+    if (control == entry.control || control == entry.pictureControl) return run(entry), TRUE;
+  return CDialog::OnCommand(wParam, lParam);
+}
+
+void SlidingMenu::run(const Entry& entry) {
+  if (!entry.isEnabled) return;
+  const auto work = entry.run;
+  DestroyWindow();
+  button_->RaiseButton(1);
+  work();
+}
+
+// ---- painting -------------------------------------------------------------------------------------------------
+
+BOOL SlidingMenu::OnEraseBkgnd(CDC* target) {
+  if (isSliding_) return FALSE;
+  CMemDC dc(target);
+  usePalette(dc, palette_);
+  CRect area;
+  GetClientRect(area);
+  dc.FillSolidRect(area, Cstatbk::kGround);
+  CFont* previous = dc.SelectObject(font_.GetFont());
+  for (auto& picture : pictures_) picture->DrawButton(&dc);
+  for (auto& item : items_) item->DrawControl(&dc);
+  dc.SelectObject(previous);
+  drawOn(dc);
+  drawFrame(dc);
+  return FALSE;
+}
+
+void SlidingMenu::drawLineBetween(CDC& dc, int upper, int lower) {
+  CRect area;
+  GetClientRect(area);
+  area.DeflateRect(4, 0);
+  const int y = (placeInParent(*GetDlgItem(upper)).bottom + placeInParent(*GetDlgItem(lower)).top) / 2;
+  dc.FillSolidRect(area.left, y, area.Width(), 1, GetSysColor(COLOR_BTNSHADOW));
+}
+
+/// A black line, a raised edge, a black line and once more a raised one, from the outside to the inside.
+void SlidingMenu::drawFrame(CDC& dc) {
+  const COLORREF black = 0, light = GetSysColor(COLOR_BTNHIGHLIGHT), dark = GetSysColor(COLOR_BTNSHADOW);
+  const struct {
+    COLORREF topAndLeft, bottomAndRight;
+  } rings[] = {{black, black}, {Cstatbk::kGround, black}, {light, dark}, {light, dark}};
+  CRect area;
+  GetClientRect(area);
+  for (auto [topAndLeft, bottomAndRight] : rings) {
+    drawEdge(dc, area, topAndLeft, bottomAndRight);
+    area.DeflateRect(1, 1);
+  }
+}
+
+HBRUSH SlidingMenu::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
+  if (kind != CTLCOLOR_STATIC || control->IsKindOf(RUNTIME_CLASS(Cstatbk)))
+    return CDialog::OnCtlColor(dc, control, kind);
+  dc->SetBkMode(TRANSPARENT);
+  return ground_;
+}
+
+void SlidingMenu::OnSysColorChange() {
+  realizePalette(*this, palette_);
+}
+
+}  // namespace kiv

@@ -1,0 +1,65 @@
+#include "ui/prefs/saved/DeleteSettingsDlg.h"
+
+#include "ui/prefs/Help.h"
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/prefs/saved/SavedSettings.h"
+
+namespace kiv {
+
+IMPLEMENT_DYNAMIC(DeleteSettingsDlg, PanelDialog)
+
+BEGIN_MESSAGE_MAP(DeleteSettingsDlg, PanelDialog)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_DELETE_SLOT2, IDC_DELETE_SLOT6, &DeleteSettingsDlg::OnSlot)
+  ON_BN_CLICKED(IDC_DELETE_HELP, &DeleteSettingsDlg::OnHelpButton)
+  ON_BN_CLICKED(IDOK, &DeleteSettingsDlg::OnDelete)
+END_MESSAGE_MAP()
+
+BOOL DeleteSettingsDlg::OnInitDialog() {
+  PanelDialog::OnInitDialog();
+  SetTexts({{0, 200},
+            {IDC_DELETE_TEXT, 201},
+            {IDC_DELETE_NAME_TEXT, 231},
+            {IDC_DELETE_SLOT2, 228},
+            {IDC_DELETE_SLOT3, 226},
+            {IDC_DELETE_SLOT4, 227},
+            {IDC_DELETE_SLOT5, 229},
+            {IDC_DELETE_SLOT6, 230},
+            {IDC_DELETE_HELP, 315},
+            {IDOK, 343},
+            {IDCANCEL, 314}});
+  heading_.SubclassDlgItem(IDC_SIZE_SPOT, this);
+  heading_.Initialize(getText(287));
+  heading_.Highlight();
+
+  SavedSettings saved(settings_);
+  for (int slot = SavedSettings::kFirst; slot <= SavedSettings::kLast; ++slot) {
+    const int row = slot - SavedSettings::kFirst;
+    auto name = saved.readName(slot);
+    if (!name) AfxMessageBox("Error Reading Registry");
+    const bool isUsed = name && !name->IsEmpty();
+    if (isUsed) name->Replace("&", "&&");
+    SetDlgItemText(IDC_SLOT2_ITEM + row, isUsed ? *name : getText(285));
+    GetDlgItem(IDC_DELETE_SLOT2 + row)->EnableWindow(isUsed);
+  }
+  GetDlgItem(IDOK)->EnableWindow(FALSE);
+  return TRUE;
+}
+
+void DeleteSettingsDlg::OnSlot(UINT control) {
+  if (!IsDlgButtonChecked(static_cast<int>(control))) return;
+  slot_ = SavedSettings::kFirst + static_cast<int>(control) - IDC_DELETE_SLOT2;
+  GetDlgItem(IDOK)->EnableWindow(TRUE);
+}
+
+void DeleteSettingsDlg::OnDelete() {
+  if (!slot_) return;
+  SavedSettings(settings_).erase(slot_);
+  EndDialog(IDOK);
+}
+
+void DeleteSettingsDlg::OnHelpButton() {
+  LaunchHelpTopic(settings_, 63);
+}
+
+}  // namespace kiv

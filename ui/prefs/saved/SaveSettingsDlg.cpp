@@ -1,0 +1,100 @@
+#include "ui/prefs/saved/SaveSettingsDlg.h"
+
+#include "ui/prefs/Help.h"
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/resource.h"
+
+namespace kiv {
+namespace {
+
+constexpr int kFirst = SavedSettings::kFirst, kLast = SavedSettings::kLast;
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(SaveSettingsDlg, PanelDialog)
+
+BEGIN_MESSAGE_MAP(SaveSettingsDlg, PanelDialog)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_SAVE_SLOT2, IDC_SAVE_SLOT6, &SaveSettingsDlg::OnSlot)
+  ON_CONTROL_RANGE(EN_CHANGE, IDC_NAME2, IDC_NAME6, &SaveSettingsDlg::OnNameChange)
+  ON_BN_CLICKED(IDC_SAVE_HELP, &SaveSettingsDlg::OnHelpButton)
+  ON_BN_CLICKED(IDOK, &SaveSettingsDlg::OnSave)
+END_MESSAGE_MAP()
+
+BOOL SaveSettingsDlg::OnInitDialog() {
+  PanelDialog::OnInitDialog();
+  SetTexts({{0, 202},
+            {IDC_SAVE_TEXT, 203},
+            {IDC_NAME_TEXT, 231},
+            {IDC_USED_TEXT, 348},
+            {IDC_SAVE_SLOT2, 228},
+            {IDC_SAVE_SLOT3, 226},
+            {IDC_SAVE_SLOT4, 227},
+            {IDC_SAVE_SLOT5, 229},
+            {IDC_SAVE_SLOT6, 230}});
+  heading_.SubclassDlgItem(IDC_SIZE_SPOT, this);
+  heading_.Initialize(getText(288));
+  heading_.Highlight();
+  warning_.SubclassDlgItem(IDC_USED_TEXT, this);
+  warning_.SetTextColor(RGB(255, 0, 0));
+  emptyText_ = getText(285);
+
+  readNames();
+  int free = kFirst;
+  while (free <= kLast && !nameBefore(free).IsEmpty()) ++free;
+  choose(free <= kLast ? free : kFirst);
+  CheckRadioButton(IDC_SAVE_SLOT2, IDC_SAVE_SLOT6, IDC_SAVE_SLOT2 + slot_ - kFirst);
+  // Who has chosen nothing yet replaces nothing by a mere Enter.
+  GetDlgItem(IDOK)->EnableWindow(FALSE);
+  return FALSE;  // the name has the focus
+}
+
+void SaveSettingsDlg::readNames() {
+  SavedSettings saved(settings_);
+  for (int slot = kFirst; slot <= kLast; ++slot) {
+    const auto name = saved.readName(slot);
+    if (!name) AfxMessageBox("CAUGHT");
+    nameBefore(slot) = name.value_or("");
+    field(slot).SubclassDlgItem(static_cast<UINT>(IDC_NAME2 + slot - kFirst), this);
+    field(slot).LimitText(SavedSettings::kLongestName);
+  }
+}
+
+void SaveSettingsDlg::choose(int slot) {
+  slot_ = slot;
+  for (int other = kFirst; other <= kLast; ++other) {
+    field(other).SetReadOnly(other != slot);
+    const CString& name = nameBefore(other);
+    field(other).SetWindowText(name.IsEmpty() ? emptyText_ : name);
+  }
+  warning_.ShowWindow(nameBefore(slot).IsEmpty() ? SW_HIDE : SW_SHOW);
+  field(slot).SetFocus();
+  field(slot).SetSel(0, -1);
+}
+
+CString SaveSettingsDlg::getName() {
+  CString name;
+  field(slot_).GetWindowText(name);
+  return name;
+}
+
+void SaveSettingsDlg::OnSlot(UINT control) {
+  const int slot = kFirst + static_cast<int>(control) - IDC_SAVE_SLOT2;
+  if (IsDlgButtonChecked(static_cast<int>(control))) choose(slot);
+}
+
+void SaveSettingsDlg::OnNameChange(UINT) {
+  GetDlgItem(IDOK)->EnableWindow(isName(getName()));
+}
+
+void SaveSettingsDlg::OnSave() {
+  const CString name = getName();
+  if (!GetDlgItem(IDOK)->IsWindowEnabled() || !isName(name)) return;
+  SavedSettings(settings_).save(slot_, name);
+  EndDialog(IDOK);
+}
+
+void SaveSettingsDlg::OnHelpButton() {
+  LaunchHelpTopic(settings_, 62);
+}
+
+}  // namespace kiv

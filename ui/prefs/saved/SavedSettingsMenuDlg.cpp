@@ -1,0 +1,89 @@
+#include "ui/prefs/saved/SavedSettingsMenuDlg.h"
+
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/prefs/saved/DeleteSettingsDlg.h"
+#include "ui/prefs/saved/SaveSettingsDlg.h"
+
+namespace kiv {
+namespace {
+
+constexpr struct {
+  int item, label;
+  UINT key;  // what the label says
+} kSlots[] = {{IDC_SLOT2_ITEM, IDC_SLOT2_KEY, 373},
+              {IDC_SLOT3_ITEM, IDC_SLOT3_KEY, 377},
+              {IDC_SLOT4_ITEM, IDC_SLOT4_KEY, 374},
+              {IDC_SLOT5_ITEM, IDC_SLOT5_KEY, 375},
+              {IDC_SLOT6_ITEM, IDC_SLOT6_KEY, 376}};
+
+/// For a control in which "&" underlines what follows.
+CString toLabel(CString name) {
+  name.Replace("&", "&&");
+  return name;
+}
+
+}  // namespace
+
+std::vector<SlidingMenu::Entry> SavedSettingsMenuDlg::makeEntries() {
+  std::vector<Entry> entries = {
+      {.control = IDC_SAVE_ITEM,
+       .text = getText(46),
+       .run = [this] { OnSaveSettings(); },
+       .pictureControl = IDC_SAVE_PICTURE,
+       .picture = 5055},
+      {.control = IDC_DELETE_ITEM,
+       .text = getText(47),
+       .run = [this] { OnDeleteSettings(); },
+       .pictureControl = IDC_DELETE_PICTURE,
+       .picture = 5054},
+      {.control = IDC_DEFAULTS_ITEM,
+       .text = getText(286),
+       .run = [this] { SavedSettings(*settings_).restoreDefaults(); },
+       .key = '1'},
+  };
+  SavedSettings saved(*settings_);
+  for (int slot = SavedSettings::kFirst; const auto& row : kSlots) {
+    const CString name = saved.readOrMakeName(slot);
+    entries.push_back({.control = row.item,
+                       .text = name.IsEmpty() ? getText(285) : toLabel(name),
+                       .run = [this, slot] { OnRestoreSlot(slot); },
+                       .key = static_cast<char>('0' + slot),
+                       .isEnabled = !name.IsEmpty()});
+    ++slot;
+  }
+  return entries;
+}
+
+BOOL SavedSettingsMenuDlg::OnInitDialog() {
+  SlidingMenu::OnInitDialog();
+  const auto label = [this](int control, UINT text) {
+    SetDlgItemText(control, getText(text));
+    GetDlgItem(control)->SetFont(font_.GetFont());
+  };
+  label(IDC_RESTORE_TEXT, 284);
+  label(IDC_DEFAULTS_KEY, 372);
+  for (const auto& slot : kSlots) {
+    label(slot.label, slot.key);
+    GetDlgItem(slot.label)->EnableWindow(GetDlgItem(slot.item)->IsWindowEnabled());
+  }
+  return TRUE;
+}
+
+void SavedSettingsMenuDlg::drawOn(CDC& dc) {
+  drawLineBetween(dc, IDC_DELETE_ITEM, IDC_RESTORE_TEXT);
+}
+
+void SavedSettingsMenuDlg::OnSaveSettings() {
+  SaveSettingsDlg(*settings_).DoModal();
+}
+
+void SavedSettingsMenuDlg::OnDeleteSettings() {
+  DeleteSettingsDlg(*settings_).DoModal();
+}
+
+void SavedSettingsMenuDlg::OnRestoreSlot(int slot) {
+  if (!SavedSettings(*settings_).restore(slot)) AfxMessageBox("CAUGHT");
+}
+
+}  // namespace kiv
