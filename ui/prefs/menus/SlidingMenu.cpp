@@ -41,6 +41,7 @@ BOOL SlidingMenu::OnInitDialog() {
   pictures_.clear();
   navigator_.Init(getText(285));
   navigator_.Reset();
+  column_ = 0;
   entries_ = makeEntries();
   for (const Entry& entry : entries_) prepare(entry);
 
@@ -60,10 +61,7 @@ void SlidingMenu::prepare(const Entry& entry) {
   item.SetWindowText(entry.text);
   item.SetFont(font_.GetFont());
   item.EnableWindow(entry.isEnabled);
-  const auto inColumn = [](const Entry& other) { return other.isInColumn; };
-  if (entry.isInColumn)
-    navigator_.ConnectMenuItem(&item, m_hWnd,
-                               static_cast<int>(std::count_if(entries_.data(), &entry, inColumn)));
+  if (entry.isInColumn) navigator_.ConnectMenuItem(&item, m_hWnd, column_++);
 
   if (!entry.pictureControl) return;
   CGUIButton& picture = *pictures_.emplace_back(std::make_unique<CGUIButton>());

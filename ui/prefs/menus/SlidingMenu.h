@@ -76,6 +76,7 @@ private:
   std::vector<std::unique_ptr<CGUIButton>> pictures_;
   CMenuButton close_;
   CNavigator navigator_;
+  int column_ = 0;  // how many items the arrow keys come to
   CPalette256 palette_;
   CBrush ground_{Cstatbk::kGround};
   bool isSliding_ = false;

@@ -44,7 +44,7 @@ BEGIN_MESSAGE_MAP(PrintPrefsDialog, CDialog)
   ON_BN_CLICKED(IDC_TASKS, &PrintPrefsDialog::OpenTaskMenu)
   ON_BN_CLICKED(IDC_SAVED_SETTINGS, &PrintPrefsDialog::OpenSavedSettingsMenu)
   ON_BN_CLICKED(IDC_OPTIONS, &PrintPrefsDialog::OpenOptionsMenu)
-  ON_BN_CLICKED(IDC_HELP, &PrintPrefsDialog::OnHelpButton)
+  ON_BN_CLICKED(IDC_HELP_BUTTON, &PrintPrefsDialog::OnHelpButton)
   ON_WM_ERASEBKGND()
   ON_WM_TIMER()
   ON_WM_SYSCOMMAND()
@@ -144,7 +144,7 @@ void PrintPrefsDialog::prepareButtons() {
     button->SetArrowPos(1);
     button->EnableWindow(opensMenus);
   }
-  for (int id : {IDOK, IDCANCEL, IDC_HELP}) GetDlgItem(id)->SetFont(font_.GetFont());
+  for (int id : {IDOK, IDCANCEL, IDC_HELP_BUTTON}) GetDlgItem(id)->SetFont(font_.GetFont());
 }
 
 void PrintPrefsDialog::prepareSummary() {
