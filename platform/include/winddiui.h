@@ -45,3 +45,37 @@ constexpr DWORD PRINTER_EVENT_FLAG_NO_UI = 1;
 
 /// DrvPrinterEvent. A printer that is not accepted with TRUE is not added.
 using DrvPrinterEventFunction = BOOL WINAPI(LPWSTR printer, int event, DWORD flags, LPARAM parameter);
+
+constexpr DWORD DRIVER_EVENT_INITIALIZE = 1;  // the driver has been installed, perhaps again
+/// DrvDriverEvent, with a DRIVER_INFO_ record of that level.
+using DrvDriverEventFunction = BOOL WINAPI(DWORD event, DWORD level, LPBYTE driver, LPARAM parameter);
+
+struct DRIVER_UPGRADE_INFO_1W {
+  LPWSTR pPrinterName;
+  LPWSTR pOldDriverDirectory;
+};
+/// DrvUpgradePrinter: a printer has this driver anew, at level 1.
+using DrvUpgradePrinterFunction = BOOL WINAPI(DWORD level, LPBYTE upgrade);
+
+// ---- settings -------------------------------------------------------------------------------------------
+
+constexpr DWORD CDM_CONVERT = 1;         // from one driver's record to this one's
+constexpr DWORD CDM_DRIVER_DEFAULT = 4;  // for the printer
+/// DrvConvertDevMode: 122 and the size needed for a short buffer.
+using DrvConvertDevModeFunction = BOOL WINAPI(LPWSTR printer, DEVMODEW* input, DEVMODEW* output, LONG* size,
+                                              DWORD mode);
+
+struct DOCUMENTPROPERTYHEADER {
+  WORD cbSize;
+  WORD Reserved;
+  HANDLE hPrinter;
+  LPWSTR pszPrinterName;
+  DEVMODEW* pdmIn;
+  DEVMODEW* pdmOut;
+  DWORD cbOut;
+  DWORD fMode;  // DM_UPDATE and so on, winspool.h
+};
+static_assert(sizeof(DOCUMENTPROPERTYHEADER) == 48);
+struct PROPSHEETUI_INFO;
+/// DrvDocumentPropertySheets: with a sheet it adds its pages there; without one it only changes the settings.
+using DrvDocumentPropertySheetsFunction = LONG WINAPI(PROPSHEETUI_INFO* sheet, LPARAM header);

@@ -41,15 +41,19 @@ std::vector<std::string> MachineKey::values() const {
 }
 
 std::string MachineKey::text(const char* value) const {
+  return read(value, REG_SZ).c_str();
+}
+
+std::string MachineKey::read(const char* value, DWORD wantedType) const {
   DWORD type = 0, size = 0;
   std::string text;
   do {
     text.resize(size);
     LONG code = RegQueryValueExA(key_, value, nullptr, &type, reinterpret_cast<BYTE*>(text.data()), &size);
-    if ((code != ERROR_SUCCESS && code != ERROR_MORE_DATA) || type != REG_SZ) return {};
+    if ((code != ERROR_SUCCESS && code != ERROR_MORE_DATA) || type != wantedType) return {};
   } while (size > text.size());  // it may have grown meanwhile
   text.resize(size);
-  return text.c_str();
+  return text;
 }
 
 DWORD MachineKey::number(const char* value, DWORD otherwise) const {
@@ -65,6 +69,11 @@ MachineKey& MachineKey::set(const char* value, const std::string& text) {
 
 MachineKey& MachineKey::set(const char* value, DWORD number) {
   write(value, REG_DWORD, &number, sizeof number);
+  return *this;
+}
+
+MachineKey& MachineKey::setTexts(const char* value, const std::string& texts) {
+  write(value, REG_MULTI_SZ, texts.c_str(), texts.size() + 1);
   return *this;
 }
 

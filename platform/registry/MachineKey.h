@@ -26,14 +26,18 @@ public:
   std::vector<std::string> values() const;
   /// Empty when there is none.
   std::string text(const char* value) const;
+  /// Several texts, each with its end.
+  std::string texts(const char* value) const { return read(value, REG_MULTI_SZ); }
   DWORD number(const char* value, DWORD otherwise = 0) const;
 
   MachineKey& set(const char* value, const std::string& text);
   MachineKey& set(const char* value, DWORD number);
+  MachineKey& setTexts(const char* value, const std::string& texts);
   MachineKey& remove(const char* value);
 
 private:
   MachineKey() = default;
+  std::string read(const char* value, DWORD wantedType) const;
   void write(const char* value, DWORD type, const void* data, size_t size);
 
   HKEY key_ = nullptr;

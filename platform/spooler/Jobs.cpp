@@ -31,7 +31,9 @@ Record& add(Records<Record>& records, const JobRecord& job, DWORD position) {
   records.text(&Record::pMachineName, job.machine);
   records.text(&Record::pUserName, job.user);
   records.text(&Record::pDocument, job.document);
-  records.text(&Record::pDatatype, "RAW");
+  record.TotalPages = job.pages;
+  record.PagesPrinted = job.printedPages;
+  records.text(&Record::pDatatype, job.datatype);
   if (std::string reason = explain(job); !reason.empty()) records.text(&Record::pStatus, reason);
   return record;
 }
@@ -94,8 +96,11 @@ BOOL WINAPI GetJobA(HANDLE handle, DWORD id, DWORD level, LPBYTE buffer, DWORD s
 BOOL WINAPI SetJobA(HANDLE handle, DWORD id, DWORD level, LPBYTE record, DWORD command) {
   auto printer = find<OpenedPrinter>(handle);
   if (!printer) return FALSE;
-  if (level != 0) return fail(ERROR_INVALID_LEVEL);
-  if (record || id == 0) return fail(ERROR_INVALID_PARAMETER);
-  DWORD code = SpoolerCall(SpoolerRequest::kSetJob, std::string_view(printer->name), id, command).code();
+  if (level > 1) return fail(ERROR_INVALID_LEVEL);
+  if (!record != (level == 0) || (level == 1 && command) || id == 0) return fail(ERROR_INVALID_PARAMETER);
+  DWORD what = level == 0 ? command : reinterpret_cast<const JOB_INFO_1A*>(record)->TotalPages;
+  DWORD code = SpoolerCall(level == 0 ? SpoolerRequest::kSetJob : SpoolerRequest::kPages,
+                           std::string_view(printer->name), id, what)
+                   .code();
   return code ? fail(code) : TRUE;
 }

@@ -12,7 +12,24 @@ std::string printPath(const std::string& name) {
 
 static PrinterSettings settingsOf(const std::string& name) {
   MachineKey key(printPath("Printers\\" + name));
-  return {name, key.text("Port"), key.text("Monitor"), key.text("Share Name")};
+  auto text = [&](const char* value, const char* otherwise) {
+    std::string found = key.text(value);
+    return found.empty() ? otherwise : found;
+  };
+  return {.name = name,
+          .port = key.text("Port"),
+          .monitor = key.text("Monitor"),
+          .share = key.text("Share Name"),
+          .driver = key.text("Printer Driver"),
+          .processor = text("Print Processor", kNoProcessor),
+          .datatype = text("Datatype", "RAW")};
+}
+
+std::string processorOf(const PrinterSettings& printer) {
+  if (printer.driver.empty()) return {};
+  std::string key = "Environments\\Windows NT x86\\Print Processors\\" + printer.processor;
+  std::string library = MachineKey(printPath(key)).text("Driver");
+  return library.empty() ? library : kDriverFolder + library;
 }
 
 std::vector<PrinterSettings> allPrinters() {

@@ -9,10 +9,21 @@ namespace platform {
 /// Where the registry keeps printers and monitors, below HKEY_LOCAL_MACHINE: "Printers\Office".
 PLATFORM_INNER std::string printPath(const std::string& name);
 
+/// What every printer has that names no other.
+inline constexpr char kNoProcessor[] = "winprint";
+
 struct PrinterSettings {
-  std::string name, port, monitor, share;  // as in winspool.h
+  std::string name, port, monitor, share, driver, processor, datatype;  // as in winspool.h
   explicit operator bool() const { return !name.empty(); }
 };
+
+/// Below it are the printer drivers, by name.
+inline constexpr char kDriversKey[] = "Environments\\Windows NT x86\\Drivers\\Version-3\\";
+/// The folder of printer drivers, with a "\" at its end.
+inline constexpr char kDriverFolder[] = "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\";
+/// The path of a print processor's library; empty for one that is not registered. For a printer without a driver nothing but
+/// its port does anything with a document.
+PLATFORM_INNER std::string processorOf(const PrinterSettings& printer);
 
 /// Without a name when there is no such printer; names are the same in any case.
 PLATFORM_INNER PrinterSettings findPrinter(const std::string& name);

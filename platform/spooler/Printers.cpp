@@ -1,9 +1,11 @@
+#include <cstdlib>
 #include <cstring>
 
 #include "platform/base/Root.h"
 #include "platform/include/winspool.h"
 #include "platform/spooler/OpenPrinter.h"
 #include "platform/spooler/PrintKey.h"
+#include "platform/spooler/PrintLine.h"
 #include "platform/spooler/Records.h"
 #include "platform/text/CodePage.h"
 
@@ -30,27 +32,54 @@ BOOL openXcv(const std::string& name, size_t comma, DWORD access, LPHANDLE resul
   return *result != nullptr;
 }
 
-BOOL open(const std::string& name, DWORD access, LPHANDLE result) {
+/// "Port" or "Job 7", behind the printer's name; answers a code.
+DWORD openPart(OpenedPrinter& printer, const std::string& part) {
+  constexpr std::string_view kJob = "Job ";
+  if (foldCase(part) == foldCase("Port")) {
+    printer.isPort = hasPrintLine();
+    return printer.isPort ? ERROR_SUCCESS : ERROR_ACCESS_DENIED;
+  }
+  if (!foldCase(part).starts_with(foldCase(kJob))) return ERROR_INVALID_PRINTER_NAME;
+  auto job = static_cast<DWORD>(std::strtoul(part.c_str() + kJob.size(), nullptr, 10));
+  printer.read.emplace(SpoolerRequest::kRead, std::string_view(printer.name), job);
+  printer.size = printer.read->answer().longNumber();
+  return printer.read->code();
+}
+
+BOOL open(const std::string& name, const std::string& datatype, DWORD access, LPHANDLE result) {
   if (!result) return fail(ERROR_INVALID_PARAMETER);
   *result = nullptr;
   size_t comma = name.find(",Xcv");
   if (comma != name.npos) return openXcv(name, comma, access, result);
+  if ((access & PRINTER_ACCESS_ADMINISTER) && !isAdministrator()) return fail(ERROR_ACCESS_DENIED);
   auto printer = std::make_shared<OpenedPrinter>();
+  printer->datatype = datatype;
+  comma = std::min(name.find(','), name.size());
   // No name is the computer itself.
-  if (!name.empty() && (printer->name = findPrinter(name).name).empty())
+  if (!name.empty() && (printer->name = findPrinter(name.substr(0, comma)).name).empty())
     return fail(ERROR_INVALID_PRINTER_NAME);
+  if (comma < name.size())
+    if (DWORD code = openPart(*printer, name.substr(comma + 1))) return fail(code);
   *result = publish(std::move(printer));
   return *result != nullptr;
 }
 
 }  // namespace
 
+DriverForPrograms* OpenedPrinter::driver() {
+  std::lock_guard lock(loading_);
+  if (!driver_) driver_.emplace(PrinterDriver::find(findPrinter(name).driver));
+  return *driver_ ? &*driver_ : nullptr;
+}
+
 BOOL WINAPI OpenPrinterA(LPSTR name, LPHANDLE printer, PRINTER_DEFAULTSA* defaults) {
-  return open(name ? name : "", defaults ? defaults->DesiredAccess : 0, printer);
+  std::string datatype = defaults && defaults->pDatatype ? defaults->pDatatype : "";
+  return open(name ? name : "", datatype, defaults ? defaults->DesiredAccess : 0, printer);
 }
 
 BOOL WINAPI OpenPrinterW(LPWSTR name, LPHANDLE printer, PRINTER_DEFAULTSW* defaults) {
-  return open(name ? fromUtf16(name) : "", defaults ? defaults->DesiredAccess : 0, printer);
+  std::string datatype = defaults && defaults->pDatatype ? fromUtf16(defaults->pDatatype) : "";
+  return open(name ? fromUtf16(name) : "", datatype, defaults ? defaults->DesiredAccess : 0, printer);
 }
 
 BOOL WINAPI ClosePrinter(HANDLE printer) {
@@ -69,6 +98,9 @@ BOOL WINAPI EnumPrintersA(DWORD flags, LPSTR, DWORD level, LPBYTE buffer, DWORD 
     records.text(&PRINTER_INFO_2A::pPrinterName, printer.name);
     records.text(&PRINTER_INFO_2A::pShareName, printer.share);
     records.text(&PRINTER_INFO_2A::pPortName, printer.port);
+    records.text(&PRINTER_INFO_2A::pDriverName, printer.driver);
+    records.text(&PRINTER_INFO_2A::pPrintProcessor, printer.processor);
+    records.text(&PRINTER_INFO_2A::pDatatype, printer.datatype);
   }
   return records.deliver(buffer, size, needed, returned);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstring>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -21,12 +22,25 @@ public:
     texts_.push_back({records_.size() - 1, place, value});
     size_ += (value.size() + 1) * sizeof(Character);
   }
+  /// Something else that the last record names; it comes before all texts, on an address that fits every type.
+  template <class Part>
+  void part(Part* Record::*place, const std::string& bytes) {
+    parts_.push_back({[place](Record& record, BYTE* at) { record.*place = reinterpret_cast<Part*>(at); },
+                      records_.size() - 1, bytes});
+    size_ += aligned(bytes.size());
+  }
 
   BOOL deliver(LPBYTE buffer, DWORD size, LPDWORD needed, LPDWORD count = nullptr) {
     *needed = static_cast<DWORD>(records_.size() * sizeof(Record) + size_);
     if (count) *count = 0;
     if (size < *needed || (*needed && !buffer)) return fail(ERROR_INSUFFICIENT_BUFFER);
-    auto* place = reinterpret_cast<Character*>(buffer + records_.size() * sizeof(Record));
+    BYTE* behind = buffer + records_.size() * sizeof(Record);
+    for (auto& part : parts_) {
+      part.name(records_[part.record], behind);
+      std::memcpy(behind, part.bytes.data(), part.bytes.size());
+      behind += aligned(part.bytes.size());
+    }
+    auto* place = reinterpret_cast<Character*>(behind);
     for (auto& text : texts_) {
       records_[text.record].*text.place = place;
       std::memcpy(place, text.value.c_str(), (text.value.size() + 1) * sizeof(Character));
@@ -43,8 +57,16 @@ private:
     Character* Record::*place;
     String value;
   };
+  struct Part {
+    std::function<void(Record&, BYTE*)> name;
+    size_t record;
+    std::string bytes;
+  };
+  static constexpr size_t aligned(size_t size) { return (size + 7) / 8 * 8; }
+
   std::vector<Record> records_;
   std::vector<Text> texts_;
+  std::vector<Part> parts_;
   size_t size_ = 0;
 };
 

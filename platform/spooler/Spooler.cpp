@@ -34,6 +34,10 @@ DWORD SpoolerCall::say(const Message& message) {
   return receive();
 }
 
+bool SpoolerCall::isAnswered() const {
+  return waitForInput({conversation_.file()}, Deadline(0)) == 0;
+}
+
 DWORD SpoolerCall::receive() {
   answer_ = conversation_.receive(Deadline(patience_)).value_or("");
   bool isWhole = answer_.size() >= sizeof(DWORD);

@@ -4,7 +4,10 @@
 //
 //   request   number text...      answer   code, and behind a 0 what was asked for
 //
-//   kPrint      printer document type      0; then the document in frames, an empty one at its end; then code, job
+//   kPrint      printer document type      0, job; then the document in frames, an empty one at its end; then code, job.
+//                                          The code comes earlier when something goes wrong
+//   kRead       printer job                0, size; then any number of times: place (64 bits), size; 0, bytes
+//   kPages      printer job count          the print processor will print so many
 //   kJobs       printer job                a job record for each that fits; "" and 0 fit all
 //   kFollow     job                        a job record, another at each change, until nothing will change it any more
 //   kSetJob     printer job command
@@ -16,7 +19,7 @@
 //   kXcv        object access              0; then commands: command (UTF-16), input, size of the output; each answered
 //                                          with code, status, size needed, output
 //   kLookAgain                             printers have changed in the registry
-//   kHandOver   share ticket document machine      from another computer's spooler; spoolsv/HandOver.h tells it
+//   kHandOver   share ticket document machine type      from another computer's spooler; spoolsv/HandOver.h tells it
 
 #include <optional>
 
@@ -41,7 +44,9 @@ enum class SpoolerRequest : uint32_t {
   kAddPort,
   kXcv,
   kLookAgain,
-  kHandOver
+  kHandOver,
+  kRead,
+  kPages
 };
 
 /// A conversation with the spooler.
@@ -67,6 +72,8 @@ public:
   bool send(std::string_view frame) { return conversation_.send(frame); }
   /// The next answer to what was said before; answers its code.
   DWORD receive();
+  /// Whether receive() would not wait.
+  bool isAnswered() const;
 
 private:
   SpoolerCall();
@@ -93,13 +100,23 @@ struct PLATFORM_INNER JobRecord {
   std::string printer, document, user, machine;
   uint64_t size = 0, sent = 0;
   SYSTEMTIME submitted{};
+  std::string datatype = "RAW";
+  DWORD pages = 0, printedPages = 0;  // as far as they are known
 
   DWORD id() const { return static_cast<DWORD>((number - 1) % 65535 + 1); }
 
   static auto fields(auto& job) {
+    return std::tuple_cat(oldFields(job), std::tie(job.datatype, job.pages, job.printedPages));
+  }
+  static auto oldFields(auto& job) {
     return std::tie(job.number, job.state, job.isHeld, job.trouble, job.printer, job.document, job.user,
                     job.machine, job.size, job.sent, job.submitted);
   }
+};
+
+/// As the first spoolers knew it: so it stands in files, and so other computers hear of it.
+struct OldJobRecord : JobRecord {
+  static auto fields(auto& job) { return oldFields(job); }
 };
 
 // What the spooler says itself in `trouble` of a document that prints and does not move, while its monitor says

@@ -56,6 +56,11 @@ std::string cut(std::string text, size_t width) {
   return text + ' ';
 }
 
+std::string option(const Words& words, const char* name) {
+  auto found = std::ranges::find(words, name);
+  return found == words.end() || found + 1 == words.end() ? "" : local(found[1]);
+}
+
 // ---- documents ----
 
 std::string describe(const JobRecord& job) {
@@ -111,8 +116,9 @@ int print(const Words& words) {
   Descriptor file(open(words[1].c_str(), O_RDONLY | O_CLOEXEC));
   if (!file) throw std::system_error(errno, std::generic_category(), words[1]);
   std::string name = words[1].substr(words[1].rfind('/') + 1);
+  std::string type = option(words, "--type");
   SpoolerCall call(SpoolerRequest::kPrint, std::string_view(local(words[0])), std::string_view(local(name)),
-                   std::string_view("RAW"));
+                   std::string_view(type.empty() ? "RAW" : type));
   check(call.code());
   std::string piece(65536, '\0');
   for (ssize_t size; (size = read(file, piece.data(), piece.size())) != 0;) {
@@ -205,30 +211,63 @@ int xcv(const Words& words) {
   return 0;
 }
 
-std::string option(const Words& words, const char* name) {
-  auto found = std::ranges::find(words, name);
-  return found == words.end() || found + 1 == words.end() ? "" : local(found[1]);
-}
-
 int listPrinters(const Words&) {
   for (const PrinterSettings& printer : allPrinters()) say(cut(printer.name, 32) + printer.port);
   return 0;
 }
 
+/// For as long as the handle is needed.
+struct Printer {
+  explicit Printer(const std::string& name) { check(OpenPrinterW(toUtf16(name).data(), &handle, nullptr)); }
+  ~Printer() { ClosePrinter(handle); }
+  Printer(const Printer&) = delete;
+  HANDLE handle;
+};
+
 int addPrinter(const Words& words) {
-  std::string name = local(words[0]), port = option(words, "--port"), share = option(words, "--share");
+  std::string name = local(words[0]), port = option(words, "--port"), share = option(words, "--share"),
+              driver = option(words, "--driver");
   if (port.empty()) throw std::runtime_error("say which --port it is on; spool ports lists them");
   if (name.empty() || name.find_first_of("\\,") != name.npos)
     throw std::runtime_error("a printer's name has neither \\ nor a comma in it");
   if (share.find('\\') != share.npos) throw std::runtime_error("--share takes the bare name, without a \\");
   if (auto other = findSharedPrinter(share); other && foldCase(other.name) != foldCase(name))
     throw std::runtime_error(other.name + " is shared under that name already");
-  check(MachineKey::create(printPath("Printers\\" + name))
-            .set("Port", port)
-            .set("Monitor", option(words, "--monitor"))
-            .set("Share Name", share)
-            .code());
+
+  PrinterSettings before = findPrinter(name);
+  std::u16string texts[] = {toUtf16(name),
+                            toUtf16(port),
+                            toUtf16(share),
+                            toUtf16(driver.empty() ? before.driver : driver),
+                            toUtf16(before.processor),
+                            toUtf16(before.datatype)};
+  PRINTER_INFO_2W record{};
+  LPWSTR* const places[] = {&record.pPrinterName, &record.pPortName,       &record.pShareName,
+                            &record.pDriverName,  &record.pPrintProcessor, &record.pDatatype};
+  for (size_t i = 0; i < std::size(texts); ++i) *places[i] = texts[i].data();
+  if (before) {
+    Printer printer(name);
+    check(SetPrinterW(printer.handle, 2, reinterpret_cast<LPBYTE>(&record), 0));
+  } else {
+    HANDLE printer = AddPrinterW(nullptr, 2, reinterpret_cast<LPBYTE>(&record));
+    check(printer != nullptr);
+    ClosePrinter(printer);
+  }
+  check(MachineKey::create(printPath("Printers\\" + name)).set("Monitor", option(words, "--monitor")).code());
   SpoolerCall again(SpoolerRequest::kLookAgain);  // when it does not run, it finds the printer later
+  return 0;
+}
+
+int deletePrinter(const Words& words) {
+  check(DeletePrinter(Printer(local(words[0])).handle));
+  return 0;
+}
+
+int addDriver(const Words& words) {
+  std::u16string name = toUtf16(local(words[0])), drawing = toUtf16(local(words[1])),
+                 forPrograms = toUtf16(local(words[2]));
+  DRIVER_INFO_2W record{3, name.data(), nullptr, drawing.data(), nullptr, forPrograms.data()};
+  check(AddPrinterDriverW(nullptr, 2, reinterpret_cast<LPBYTE>(&record)));
   return 0;
 }
 
@@ -253,7 +292,8 @@ struct Command {
 };
 
 constexpr Command kCommands[] = {
-    {"print", "PRINTER FILE [--wait]", 2, print, "prints a file; with --wait, returns when it is printed"},
+    {"print", "PRINTER FILE [--type DATATYPE] [--wait]", 2, print,
+     "prints a file, ready for the printer or of another type; with --wait, returns when it is printed"},
     {"jobs", "", 0, listJobs, "documents, and how far they are"},
     {"hold", "JOB", 1, control<JOB_CONTROL_PAUSE>, "lets a document wait"},
     {"release", "JOB", 1, control<JOB_CONTROL_RESUME>, "lets it go on"},
@@ -266,8 +306,11 @@ constexpr Command kCommands[] = {
      "shows a port's settings in its monitor's dialog"},
     {"port delete", "PORT", 1, askInWindow<DeletePortA>, "has its monitor delete a port"},
     {"printers", "", 0, listPrinters, "the printers, and their ports"},
-    {"printer add", "PRINTER --port PORT [--monitor MONITOR] [--share SHARE]", 1, addPrinter,
-     "a new printer, or another port for it"},
+    {"printer add", "PRINTER --port PORT [--monitor MONITOR] [--share SHARE] [--driver DRIVER]", 1,
+     addPrinter, "a new printer, or another port for it"},
+    {"printer delete", "PRINTER", 1, deletePrinter, "takes a printer away"},
+    {"driver add", "DRIVER LIBRARY LIBRARY", 3, addDriver,
+     "a printer driver: the library that draws, and the one that programs see"},
     {"monitors", "", 0, listMonitors, "the print monitors, and whether they work"},
     {"xcv", "OBJECT COMMAND [TEXT]", 2, xcv,
      "a monitor's own command: xcv \"XcvMonitor Local Port\" DeletePort NAME"},

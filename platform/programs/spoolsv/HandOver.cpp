@@ -25,7 +25,7 @@ DWORD HandOver::run() {
   SpoolerCall call = SpoolerCall::to(port.computer);
   if (call.code()) return call.code();
   DWORD code = call.say(Message(static_cast<uint32_t>(SpoolerRequest::kHandOver), port.share, receipt.ticket,
-                                job_.document, job_.machine));
+                                job_.document, job_.machine, job_.datatype));
   if (code == ERROR_ALREADY_EXISTS) return follow(call);
   if (code == RPC_S_CALL_FAILED) return code;
   // Whatever else it says, the document is not there: from now on it is for the port that its printer has now.
@@ -59,7 +59,7 @@ DWORD HandOver::follow(SpoolerCall& call) {
   for (;;) {
     if (DWORD code = call.say(wish(jobs_.mayGoOn(job_.number) ? Wish::kTell : Wish::kCancel))) return code;
     MessageReader answer = call.answer();
-    JobRecord there = answer.read<JobRecord>();
+    JobRecord there = answer.read<OldJobRecord>();
     bool isLast = answer.number();
     if (!answer.isWhole()) return RPC_S_CALL_FAILED;
     jobs_.progress(job_.number, std::min(there.sent, job_.size), there.trouble);

@@ -1,7 +1,7 @@
 #pragma once
 // A document for a port \\PC\SHARE goes into the queue of that computer, and is listed here until it is printed there.
 //
-//   kHandOver share ticket document machine    183: it has the document of that ticket already
+//   kHandOver share ticket document machine type    183: it has the document of that ticket already
 //                                              0: it has not. Then as for kPrint: frames, an empty one; code, job
 //   then any number of times: a Wish           0, the job's record and whether that is its last: once it has changed,
 //                                              or after half a second. kForget has no answer, and ends the talk

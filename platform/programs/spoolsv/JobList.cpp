@@ -46,9 +46,10 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     if (file.extension() != ".job") continue;
     std::string bytes = read(file);
     MessageReader message(bytes);
-    Entry entry{.job = message.read<JobRecord>()};
+    Entry entry{.job = message.read<OldJobRecord>()};
     if (!message.isAtEnd())
       for (auto* text : {&entry.ticket, &entry.receipt.port, &entry.receipt.ticket}) *text = message.text();
+    if (!message.isAtEnd()) entry.job.datatype = message.text();
     const JobRecord& job = entry.job;
     if (!message.isWhole() || path(job.number, "job") != file) continue;
     last_ = std::max(last_, job.number);
@@ -76,12 +77,7 @@ std::string JobList::path(uint64_t number, const char* kind) const {
 
 // ---- documents that come ----
 
-std::unique_ptr<JobList::Draft> JobList::begin(std::string printer, std::string document, std::string user,
-                                               std::string machine, std::string ticket) {
-  JobRecord job{.printer = std::move(printer),
-                .document = std::move(document),
-                .user = std::move(user),
-                .machine = std::move(machine)};
+std::unique_ptr<JobList::Draft> JobList::begin(JobRecord job, std::string ticket) {
   GetLocalTime(&job.submitted);
   {
     Lock lock(mutex_);
@@ -294,10 +290,7 @@ bool JobList::save(const Entry& entry) const {
   if (job.state == JobState::kPrinting) kept.state = JobState::kQueued;
   if (job.state == JobState::kDeleting && !entry.receipt) kept.state = JobState::kCancelled;
   if (kept.state == JobState::kQueued) kept.sent = kept.trouble = 0;
-  Message message;
-  message.add(kept);
-  if (!entry.ticket.empty() || entry.receipt)
-    message.add(entry.ticket).add(entry.receipt.port).add(entry.receipt.ticket);
+  Message message(OldJobRecord{kept}, entry.ticket, entry.receipt.port, entry.receipt.ticket, kept.datatype);
   std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");
   Descriptor file(::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnersOnly));
   auto size = static_cast<ssize_t>(message.bytes().size());

@@ -3,7 +3,8 @@
 //
 //   0000000007.data   the document
 //   0000000007.job    its JobRecord, replaced as a whole; behind it, when another computer has a part in it, its
-//                     ticket and the port and ticket of its receipt
+//                     ticket and the port and ticket of its receipt, and then its datatype. Those of older spoolers end
+//                     earlier
 //
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.
@@ -39,6 +40,7 @@ public:
   public:
     ~Draft();
     const std::string& printer() const { return job_.printer; }
+    DWORD id() const { return job_.id(); }
     /// Answers a code.
     DWORD write(std::string_view bytes);
     /// Answers a code. From a 0 on the document may print, and outlives the spooler.
@@ -56,9 +58,9 @@ public:
     Descriptor data_;
     bool isQueued_ = false;
   };
-  /// Null with the last error set. A document from another computer has a ticket.
-  std::unique_ptr<Draft> begin(std::string printer, std::string document, std::string user,
-                               std::string machine, std::string ticket = "");
+  /// Of the new document only what its sender says of it counts. Null with the last error set. One from another computer has a
+  /// ticket.
+  std::unique_ptr<Draft> begin(JobRecord job, std::string ticket = "");
 
   /// In the order of their coming. An empty name and the id 0 fit all. One that prints and has not moved for a while is
   /// in trouble: kStandsStill.

@@ -43,6 +43,13 @@ bool isOfThisProcess(const Conversation& conversation) {
   return getsockopt(conversation.file(), SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 && peer.pid == getpid();
 }
 
+constexpr char kRaw[] = "RAW";
+
+/// Everything but ready printer data needs a print processor; on a computer that shares the printer, that one has it.
+bool canPrint(const PrinterSettings& printer, const std::string& datatype) {
+  return isSame(datatype, kRaw) || SharePort(printer.port) || !processorOf(printer).empty();
+}
+
 /// Without its cable or switched off, a printer takes no data either; on a USB port one can tell.
 JobRecord withReason(JobRecord job) {
   if (job.trouble != kStandsStill) return job;
@@ -162,28 +169,33 @@ DWORD SpoolService::control(MessageReader& request, const Caller& caller) {
 void SpoolService::print(MessageReader& request, Conversation& conversation, const Caller& caller) {
   std::string name = request.text(), document = request.text(), type = request.text();
   PrinterSettings printer = findPrinter(name);
-  DWORD code = !request.isWhole()                      ? ERROR_INVALID_PARAMETER
-               : !printer                              ? ERROR_INVALID_PRINTER_NAME
-               : !type.empty() && !isSame(type, "RAW") ? ERROR_INVALID_DATATYPE
-                                                       : ERROR_SUCCESS;
-  if (code)
-    conversation.send(Message(code).bytes());
-  else
-    receive(jobs_.begin(printer.name, document, caller.user, machine()), conversation);
+  if (type.empty()) type = kRaw;
+  DWORD code = !request.isWhole()         ? ERROR_INVALID_PARAMETER
+               : !printer                 ? ERROR_INVALID_PRINTER_NAME
+               : !canPrint(printer, type) ? ERROR_INVALID_DATATYPE
+                                          : ERROR_SUCCESS;
+  if (code) return void(conversation.send(Message(code).bytes()));
+  JobRecord job{.printer = printer.name, .document = document, .user = caller.user, .machine = machine()};
+  job.datatype = type;
+  receive(jobs_.begin(std::move(job)), conversation);
 }
 
 DWORD SpoolService::receive(std::unique_ptr<JobList::Draft> draft, Conversation& conversation) {
   DWORD code = draft ? ERROR_SUCCESS : GetLastError();
-  conversation.send(Message(code).bytes());
+  conversation.send(Message(code, draft ? draft->id() : 0).bytes());
   if (!draft) return 0;
+  DWORD id = 0;
   for (;;) {
     auto bytes = conversation.receive();
     if (!bytes) return 0;  // who began it has gone in the middle: half a document is none
     if (bytes->empty()) break;
-    if (!code) code = draft->write(*bytes);
+    if (code) continue;
+    // Who sends it need not go on, and hears so at once. What he has sent until then is taken from him all the same.
+    code = draft->write(*bytes);
+    if (code) conversation.send(Message(code, id).bytes());
   }
-  DWORD id = 0;
-  if (!code) code = draft->queue(id);
+  if (code) return 0;
+  code = draft->queue(id);
   if (!code) lookAfterPort(draft->printer());
   if (!code) draft->secure();
   conversation.send(Message(code, id).bytes());
@@ -193,7 +205,8 @@ DWORD SpoolService::receive(std::unique_ptr<JobList::Draft> draft, Conversation&
 void SpoolService::takeOver(MessageReader& request, Conversation& conversation, const Caller& caller) {
   std::string share = request.text(), given = request.text(), document = request.text(),
               sender = request.text();
-  std::string ticket = Message(caller.user, given).bytes();  // nobody can ask for another one's document
+  std::string type = request.isAtEnd() ? kRaw : request.text();  // older spoolers have no other
+  std::string ticket = Message(caller.user, given).bytes();      // nobody can ask for another one's document
   // A talk that was cut off behind its last frame may still be at work here. What this one says must stay true.
   std::unique_lock lock(mutex_);
   ticketIsFree_.wait(lock, [&] { return tickets_.insert(ticket).second; });
@@ -205,11 +218,15 @@ void SpoolService::takeOver(MessageReader& request, Conversation& conversation, 
   DWORD code = !request.isWhole()                    ? ERROR_INVALID_PARAMETER
                : id                                  ? ERROR_ALREADY_EXISTS
                : !printer || SharePort(printer.port) ? ERROR_INVALID_PRINTER_NAME
+               : !canPrint(printer, type)            ? ERROR_INVALID_DATATYPE
                                                      : ERROR_SUCCESS;
-  if (code)
+  if (code) {
     conversation.send(Message(code).bytes());
-  else
-    id = receive(jobs_.begin(printer.name, document, caller.user, sender, ticket), conversation);
+  } else {
+    JobRecord job{.printer = printer.name, .document = document, .user = caller.user, .machine = sender};
+    job.datatype = type;
+    id = receive(jobs_.begin(std::move(job), ticket), conversation);
+  }
   if (id) report(id, conversation);
 
   lock.lock();
@@ -229,7 +246,7 @@ void SpoolService::report(DWORD id, Conversation& conversation) {
     auto job = jobs_.follow(id, version, isLast, kNextWish);
     if (!job) return;
     Message message(uint32_t{ERROR_SUCCESS});
-    message.add(withReason(*job));
+    message.add(OldJobRecord{withReason(*job)});
     conversation.send(message.add(uint32_t{isLast}).bytes());
   }
 }

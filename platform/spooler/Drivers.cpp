@@ -1,0 +1,194 @@
+#include <algorithm>
+
+#include "platform/base/Root.h"
+#include "platform/include/fileapi.h"
+#include "platform/include/winddiui.h"
+#include "platform/include/winspool.h"
+#include "platform/spooler/OpenPrinter.h"
+#include "platform/spooler/PrintKey.h"
+#include "platform/spooler/Records.h"
+#include "platform/text/CodePage.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr char kEnvironment[] = "Windows NT x86";
+constexpr DWORD kVersion = 3;
+
+bool isOwnEnvironment(LPCWSTR environment) {
+  return !environment || !*environment || foldCase(fromUtf16(environment)) == foldCase(kEnvironment);
+}
+
+std::string narrow(LPCWSTR text) {
+  return text ? fromUtf16(text) : std::string();
+}
+/// Drivers' files lie in one folder, whatever path stands before their names.
+std::string fileName(LPCWSTR path) {
+  std::string name = narrow(path);
+  return name.substr(name.rfind('\\') + 1);
+}
+
+/// All files in the drivers' folder that begin like that one, as one brand's do, but for those given.
+std::string siblingsOf(const std::string& file, std::initializer_list<std::string> others) {
+  constexpr size_t kPrefix = 4;
+  std::string found;
+  WIN32_FIND_DATAA entry;
+  HANDLE search = FindFirstFileA((kDriverFolder + file.substr(0, kPrefix) + '*').c_str(), &entry);
+  for (BOOL isThere = search != INVALID_HANDLE_VALUE; isThere; isThere = FindNextFileA(search, &entry)) {
+    auto isSame = [&](const std::string& other) { return foldCase(other) == foldCase(entry.cFileName); };
+    if (std::ranges::none_of(others, isSame)) found.append(entry.cFileName).push_back('\0');
+  }
+  if (search != INVALID_HANDLE_VALUE) FindClose(search);
+  return found;
+}
+
+std::string textsOf(LPCWSTR texts) {
+  std::string all;
+  for (; texts && *texts; texts += std::u16string_view(texts).size() + 1) all += fromUtf16(texts) + '\0';
+  return all;
+}
+
+void tellPrinters(const PrinterDriver& driver, const DriverForPrograms& library) {
+  for (auto& printer : allPrinters()) {
+    if (foldCase(printer.driver) != foldCase(driver.name)) continue;
+    std::u16string name = toUtf16(printer.name), folder = toUtf16(kDriverFolder);
+    DRIVER_UPGRADE_INFO_1W upgrade{name.data(), folder.data()};
+    library.call<DrvUpgradePrinterFunction>("DrvUpgradePrinter", TRUE, DWORD{1},
+                                            reinterpret_cast<LPBYTE>(&upgrade));
+  }
+}
+
+template <class Record>
+void describe(Records<Record, WCHAR>& records, const PrinterDriver& driver) {
+  auto path = [](const std::string& file) { return toUtf16(file.empty() ? file : kDriverFolder + file); };
+  records.add().cVersion = kVersion;
+  records.text(&Record::pName, toUtf16(driver.name));
+  records.text(&Record::pEnvironment, toUtf16(kEnvironment));
+  records.text(&Record::pDriverPath, path(driver.drawing));
+  records.text(&Record::pDataFile, path(driver.data));
+  records.text(&Record::pConfigFile, path(driver.forPrograms));
+}
+
+template <class Character>
+BOOL giveFolder(bool isOwn, DWORD level, const std::basic_string<Character>& folder, LPBYTE path, DWORD size,
+                LPDWORD needed) {
+  if (!needed) return fail(ERROR_INVALID_PARAMETER);
+  *needed = 0;
+  if (!isOwn) return fail(ERROR_INVALID_ENVIRONMENT);
+  if (level != 1) return fail(ERROR_INVALID_LEVEL);
+  *needed = static_cast<DWORD>((folder.size() + 1) * sizeof(Character));
+  if (size < *needed || !path) return fail(ERROR_INSUFFICIENT_BUFFER);
+  std::memcpy(path, folder.c_str(), *needed);
+  return TRUE;
+}
+
+std::string folderOfAll() {
+  std::string folder = kDriverFolder;
+  return folder.substr(0, folder.size() - std::size("\\3\\") + 1);
+}
+
+}  // namespace
+
+BOOL WINAPI GetPrinterDriverDirectoryA(LPSTR, LPSTR environment, DWORD level, LPBYTE path, DWORD size,
+                                       LPDWORD needed) {
+  bool isOwn = isOwnEnvironment(environment ? toUtf16(environment).c_str() : nullptr);
+  return giveFolder(isOwn, level, folderOfAll(), path, size, needed);
+}
+
+BOOL WINAPI GetPrinterDriverDirectoryW(LPWSTR, LPWSTR environment, DWORD level, LPBYTE path, DWORD size,
+                                       LPDWORD needed) {
+  return giveFolder(isOwnEnvironment(environment), level, toUtf16(folderOfAll()), path, size, needed);
+}
+
+BOOL WINAPI AddPrinterDriverW(LPWSTR, DWORD level, LPBYTE record) {
+  if (level != 2 && level != 3) return fail(ERROR_INVALID_LEVEL);
+  auto* driver = reinterpret_cast<const DRIVER_INFO_3W*>(record);  // it begins like one of level 2
+  if (!driver || !driver->pName || !driver->pDriverPath || !driver->pConfigFile)
+    return fail(ERROR_INVALID_PARAMETER);
+  if (!isOwnEnvironment(driver->pEnvironment)) return fail(ERROR_INVALID_ENVIRONMENT);
+  std::string name = narrow(driver->pName), drawing = fileName(driver->pDriverPath),
+              forPrograms = fileName(driver->pConfigFile);
+  if (name.empty() || name.find('\\') != name.npos) return fail(ERROR_INVALID_PARAMETER);
+  for (const std::string& file : {drawing, forPrograms})
+    if (GetFileAttributesA((kDriverFolder + file).c_str()) == INVALID_FILE_ATTRIBUTES) return FALSE;
+
+  MachineKey key = MachineKey::create(printPath(kDriversKey + name));
+  key.set("Driver", drawing)
+      .set("Configuration File", forPrograms)
+      .set("Data File", fileName(driver->pDataFile));
+  key.set("Version", kVersion);
+  if (level == 3)
+    key.set("Help File", fileName(driver->pHelpFile))
+        .set("Monitor", narrow(driver->pMonitorName))
+        .set("Datatype", narrow(driver->pDefaultDataType))
+        .setTexts("Dependent Files", textsOf(driver->pDependentFiles));
+  else
+    key.setTexts("Dependent Files", siblingsOf(forPrograms, {drawing, forPrograms}));
+  if (key.code()) return fail(key.code());
+
+  PrinterDriver added = PrinterDriver::find(name);
+  DriverForPrograms library(added);
+  if (!library) return FALSE;
+  if (!library.call<DrvDriverEventFunction>("DrvDriverEvent", TRUE, DWORD{DRIVER_EVENT_INITIALIZE}, level,
+                                            record, LPARAM{0}))
+    return FALSE;
+  tellPrinters(added, library);
+  return TRUE;
+}
+
+BOOL WINAPI GetPrinterDriverW(HANDLE handle, LPWSTR environment, DWORD level, LPBYTE buffer, DWORD size,
+                              LPDWORD needed) {
+  auto printer = find<OpenedPrinter>(handle);
+  if (!printer) return FALSE;
+  if (!needed) return fail(ERROR_INVALID_PARAMETER);
+  *needed = 0;
+  if (!isOwnEnvironment(environment)) return fail(ERROR_INVALID_ENVIRONMENT);
+  if (level != 2 && level != 3) return fail(ERROR_INVALID_LEVEL);
+  PrinterDriver driver = PrinterDriver::find(findPrinter(printer->name).driver);
+  if (!driver) return fail(ERROR_UNKNOWN_PRINTER_DRIVER);
+  if (level == 2) {
+    Records<DRIVER_INFO_2W, WCHAR> records;
+    describe(records, driver);
+    return records.deliver(buffer, size, needed);
+  }
+  using Record = DRIVER_INFO_3W;
+  Records<Record, WCHAR> records;
+  describe(records, driver);
+  records.text(&Record::pHelpFile, toUtf16(driver.help.empty() ? driver.help : kDriverFolder + driver.help));
+  records.text(&Record::pDependentFiles, toUtf16(driver.others));
+  records.text(&Record::pMonitorName, toUtf16(driver.monitor));
+  records.text(&Record::pDefaultDataType, toUtf16(driver.datatype));
+  return records.deliver(buffer, size, needed);
+}
+
+LONG WINAPI DocumentPropertiesW(HWND, HANDLE handle, LPWSTR device, LPDEVMODEW output, LPDEVMODEW input,
+                                DWORD mode) {
+  constexpr LONG kFailed = -1;
+  auto printer = find<OpenedPrinter>(handle);
+  if (!printer) return kFailed;
+  // The driver's pages need the system's sheet around them.
+  if (mode & DM_PROMPT) return fail<LONG>(ERROR_NOT_SUPPORTED, kFailed);
+  DriverForPrograms driver(PrinterDriver::find(findPrinter(printer->name).driver));
+  if (!driver) return kFailed;
+  DOCUMENTPROPERTYHEADER header{};
+  header.cbSize = sizeof header;
+  header.hPrinter = handle;
+  header.pszPrinterName = device;
+  header.pdmIn = mode & DM_MODIFY ? input : nullptr;
+  header.pdmOut = mode & DM_COPY ? output : nullptr;
+  header.fMode = mode;
+  SetLastError(ERROR_PROC_NOT_FOUND);
+  return driver.call<DrvDocumentPropertySheetsFunction>("DrvDocumentPropertySheets", kFailed, nullptr,
+                                                        reinterpret_cast<LPARAM>(&header));
+}
+
+int WINAPI DocumentEvent(HANDLE handle, HDC dc, int event, ULONG inputSize, PVOID input, ULONG outputSize,
+                         PVOID output) {
+  auto printer = find<OpenedPrinter>(handle);
+  if (!printer) return DOCUMENTEVENT_FAILURE;
+  DriverForPrograms* driver = printer->driver();
+  if (!driver) return DOCUMENTEVENT_UNSUPPORTED;
+  return driver->call<DrvDocumentEventFunction>("DrvDocumentEvent", DOCUMENTEVENT_UNSUPPORTED, handle, dc,
+                                                event, inputSize, input, outputSize, output);
+}

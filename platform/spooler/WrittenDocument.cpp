@@ -1,0 +1,140 @@
+#include "platform/spooler/WrittenDocument.h"
+
+#include <optional>
+
+#include "platform/base/Immortal.h"
+#include "platform/base/LastError.h"
+#include "platform/spooler/PrintLine.h"
+#include "platform/spooler/Spooler.h"
+
+namespace platform {
+namespace {
+
+constexpr size_t kLargestPiece = 1 << 20;
+
+/// What both roads to the spooler have: it says nothing as long as all goes well.
+class Told : public WrittenDocument {
+public:
+  DWORD write(std::string_view bytes) override {
+    for (; !bytes.empty() && !code(); bytes.remove_prefix(std::min(bytes.size(), kLargestPiece)))
+      if (!send(bytes.substr(0, kLargestPiece))) code_ = receive();
+    return code_;
+  }
+  DWORD end() override {
+    if (!code()) code_ = sendEnd() ? receive() : DWORD{RPC_S_CALL_FAILED};
+    return code_;
+  }
+  DWORD code() override {
+    if (!code_ && isAnswered()) code_ = receive();
+    return code_;
+  }
+
+protected:
+  virtual bool send(std::string_view bytes) = 0;
+  virtual bool sendEnd() = 0;
+  virtual bool isAnswered() const = 0;
+  virtual DWORD receive() = 0;
+
+  DWORD code_ = ERROR_SUCCESS;
+};
+
+class Queued : public Told {
+public:
+  explicit Queued(SpoolerCall call) : call_(std::move(call)) {}
+
+private:
+  bool send(std::string_view bytes) override { return call_.send(bytes); }
+  bool sendEnd() override { return call_.send({}); }
+  bool isAnswered() const override { return call_.isAnswered(); }
+  DWORD receive() override { return call_.receive(); }
+
+  SpoolerCall call_;
+};
+
+Conversation& printLine() {
+  return immortal<Conversation>();
+}
+
+bool say(PrintWord word, std::string_view bytes = {}) {
+  return printLine().send(Message(static_cast<uint32_t>(word), bytes).bytes());
+}
+DWORD hear() {
+  auto answer = printLine().receive();
+  return answer ? MessageReader(*answer).number() : DWORD{RPC_S_CALL_FAILED};
+}
+
+class OnPort : public Told {
+public:
+  DWORD endPage() override {
+    if (!code()) say(PrintWord::kPage);
+    return code_;
+  }
+
+private:
+  bool send(std::string_view bytes) override { return say(PrintWord::kWrite, bytes); }
+  bool sendEnd() override { return say(PrintWord::kEnd); }
+  bool isAnswered() const override { return waitForInput({printLine().file()}, Deadline(0)) == 0; }
+  DWORD receive() override { return hear(); }
+};
+
+class InFile : public WrittenDocument {
+public:
+  InFile(std::string path, HANDLE file) : path_(std::move(path)), file_(file) {}
+  ~InFile() override {
+    CloseHandle(file_);
+    if (!isWhole_) DeleteFileA(path_.c_str());
+  }
+
+  DWORD write(std::string_view bytes) override {
+    DWORD done;
+    if (!code_ && !WriteFile(file_, bytes.data(), static_cast<DWORD>(bytes.size()), &done, nullptr))
+      code_ = GetLastError();
+    return code_;
+  }
+  DWORD end() override {
+    isWhole_ = !code_;
+    return code_;
+  }
+  DWORD code() override { return code_; }
+
+private:
+  const std::string path_;
+  const HANDLE file_;
+  DWORD code_ = ERROR_SUCCESS;
+  bool isWhole_ = false;
+};
+
+}  // namespace
+
+void openPrintLine(Descriptor socket) {
+  printLine() = Conversation(std::move(socket));
+}
+bool hasPrintLine() {
+  return printLine().isOpen();
+}
+void closePrintLine(DWORD code) {
+  printLine().send(Message(static_cast<uint32_t>(PrintWord::kDone), code).bytes());
+}
+
+NewDocument writeToQueue(const std::string& printer, const std::string& document, const std::string& datatype,
+                         DWORD& id) {
+  SpoolerCall call(SpoolerRequest::kPrint, std::string_view(printer), std::string_view(document),
+                   std::string_view(datatype));
+  if (call.code()) return fail<NewDocument>(call.code());
+  id = call.answer().number();
+  return std::make_unique<Queued>(std::move(call));
+}
+
+NewDocument writeToPort(const std::string& document, const std::string& datatype) {
+  printLine().send(Message(static_cast<uint32_t>(PrintWord::kStart), document, datatype).bytes());
+  if (DWORD code = hear()) return fail<NewDocument>(code);
+  return std::make_unique<OnPort>();
+}
+
+NewDocument writeToFile(const std::string& path) {
+  HANDLE file = CreateFileA(path.c_str(), GENERIC_WRITE, FILE_SHARE_READ, nullptr, CREATE_ALWAYS,
+                            FILE_ATTRIBUTE_NORMAL, nullptr);
+  return file == INVALID_HANDLE_VALUE ? nullptr : std::make_unique<InFile>(path, file);
+}
+
+}  // namespace platform

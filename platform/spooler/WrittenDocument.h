@@ -1,0 +1,34 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/include/windef.h"
+
+namespace platform {
+
+/// A document on its way from a program. One that goes before its end is forgotten. All calls answer codes; the first failure
+/// is the answer to all that come after it.
+class WrittenDocument {
+public:
+  virtual ~WrittenDocument() = default;
+
+  virtual DWORD write(std::string_view bytes) = 0;
+  virtual DWORD endPage() { return code(); }
+  virtual DWORD end() = 0;
+  /// What is known without asking.
+  virtual DWORD code() = 0;
+};
+
+using NewDocument = std::unique_ptr<WrittenDocument>;
+
+// Each answers null with the last error when it has not begun.
+
+/// To the spooler's queue; `id` becomes the job's.
+NewDocument writeToQueue(const std::string& printer, const std::string& document, const std::string& datatype,
+                         DWORD& id);
+/// On the paper, from a print processor's own process.
+NewDocument writeToPort(const std::string& document, const std::string& datatype);
+NewDocument writeToFile(const std::string& path);
+
+}  // namespace platform
