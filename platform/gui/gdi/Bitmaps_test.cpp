@@ -101,6 +101,22 @@ TEST(Copies, TwoColoursBecomeInkAndPaperAndBack) {
   EXPECT_EQ(canvas.drawn(), "b#b#\n");
 }
 
+// Programs send large pictures in strips: the lowest first, as the picture stores them.
+TEST(Copies, DIBsGoToTheDeviceInStrips) {
+  struct {
+    BITMAPINFOHEADER header{sizeof(BITMAPINFOHEADER), 2, 3, 1, 32, BI_RGB, 0, 0, 0, 0, 0};
+    DWORD rows[3][2] = {{0x0000FF, 0x0000FF}, {0x00FF00, 0x00FF00}, {0xFF0000, 0x000000}};
+  } picture;
+  const auto* info = reinterpret_cast<const BITMAPINFO*>(&picture.header);
+  Canvas canvas({6, 4});
+  EXPECT_EQ(SetDIBitsToDevice(canvas, 0, 0, 2, 3, 0, 0, 0, 3, picture.rows, info, DIB_RGB_COLORS), 3);
+  EXPECT_EQ(SetDIBitsToDevice(canvas, 2, 1, 2, 3, 0, 0, 1, 1, picture.rows[1], info, DIB_RGB_COLORS), 1);
+  // The upper right part alone, and nothing from beyond the picture.
+  EXPECT_EQ(SetDIBitsToDevice(canvas, 4, 0, 9, 2, 1, 1, 0, 3, picture.rows, info, DIB_RGB_COLORS), 3);
+  EXPECT_EQ(canvas.drawn(), "r#..#.\ngg..g.\nbbgg..\n......\n");
+  EXPECT_EQ(SetDIBitsToDevice(canvas, 0, 0, 2, 3, 0, 0, 3, 1, picture.rows, info, DIB_RGB_COLORS), 0);
+}
+
 TEST(Bitmaps, ProgramsShareTheBitsOfASection) {
   DWORD* rows;
   const auto info = infoOf(2, 2, 32);

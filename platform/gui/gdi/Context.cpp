@@ -1,6 +1,7 @@
 #include "platform/gui/gdi/Context.h"
 
 #include "platform/base/Immortal.h"
+#include "platform/gui/gdi/Codes.h"
 
 namespace platform::gdi {
 namespace {
@@ -32,11 +33,13 @@ struct FirstBitmap {
 
 }  // namespace
 
-State::State(std::shared_ptr<Surface> surface, raster::Point origin, raster::Region visible)
+Tools::Tools()
     : pen(stock<Pen>(BLACK_PEN)),
       brush(stock<Brush>(WHITE_BRUSH)),
       font(stock<Font>(SYSTEM_FONT)),
-      palette(stock<Palette>(DEFAULT_PALETTE)) {
+      palette(stock<Palette>(DEFAULT_PALETTE)) {}
+
+State::State(std::shared_ptr<Surface> surface, raster::Point origin, raster::Region visible) {
   place(std::move(surface), origin, std::move(visible));
 }
 
@@ -62,6 +65,28 @@ void State::clipTo(std::optional<raster::Region> region) {
   clip_ = chosen_ ? visible_ & (*chosen_ + origin_) : visible_;
 }
 
+void State::clipTo(const raster::Region& region, int how) {
+  const auto chosen = region + (raster::Point{} - origin_);
+  const auto before = chosen_ ? *chosen_ : visible_ + (raster::Point{} - origin_);
+  switch (how) {
+    case RGN_AND:
+      return clipTo(before & chosen);
+    case RGN_OR:
+      return clipTo(before | chosen);
+    case RGN_XOR:
+      return clipTo(before ^ chosen);
+    case RGN_DIFF:
+      return clipTo(before - chosen);
+    default:
+      return clipTo(chosen);
+  }
+}
+
+void State::restart() {
+  static_cast<Tools&>(*this) = {};
+  clipTo(std::nullopt);
+}
+
 bool State::select(HGDIOBJ handle, std::shared_ptr<Bitmap> object) {
   if (!bitmap) return false;
   if (object != bitmap->object && !object->isStock && object->isSelected.exchange(true)) return false;
@@ -81,15 +106,21 @@ raster::Rect State::toSurface(const RECT& rect) const {
 }
 
 std::optional<Fill> State::fillOf(const Brush& brush) const {
-  if (brush.description.lbStyle == BS_NULL) return {};
-  if (!brush.pattern) return Fill{colourOf(brush.description.lbColor)};
-  auto pattern = brush.pattern;
-  if (brush.isTwoColour) {
-    auto coloured = std::make_shared<raster::Brush::Pattern>(*pattern);
-    for (auto& pixel : *coloured) pixel = colourOf(pixel ? paperColour : textColour);
-    pattern = coloured;
+  const auto& [style, colour, hatch] = brush.description;
+  if (style == BS_NULL) return {};
+  Fill fill{colourOf(colour), brush.pattern, origin_ + brushOrigin};
+  if (style == BS_SOLID) return Fill{fill.colour};
+  if (style == BS_HATCHED)
+    fill.hatch = {static_cast<int>(hatch), fill.colour, colourOf(paperColour), paperMode == TRANSPARENT};
+  fill.picture = brush.picture;
+  if (brush.isTwoColour || fill.hatch) {
+    const auto ink = colourOf(fill.hatch ? colour : paperColour),
+               paper = colourOf(fill.hatch ? paperColour : textColour);
+    auto coloured = std::make_shared<raster::Brush::Pattern>(*brush.pattern);
+    for (auto& pixel : *coloured) pixel = pixel ? ink : paper;
+    fill.pattern = coloured;
   }
-  return Fill{0, pattern, origin_ + brushOrigin};
+  return fill;
 }
 
 void State::fill(const raster::Rect& area, const Brush& brush, raster::Operation operation) {
@@ -99,12 +130,49 @@ void State::fill(const raster::Rect& area, const Brush& brush, raster::Operation
   if (fill || !needsBrush) surface_->fill(clip_, area, fill.value_or(Fill{}), operation);
 }
 
-void State::write(raster::Point corner, std::u16string_view text, const raster::Region& clip) {
-  const auto& letters = font->letters();
-  const auto& metrics = letters.metrics();
-  TextRun run{font.object, text, {}, corner + raster::Point{0, metrics.ascent}, colourOf(textColour)};
+void State::copy(const Copy& copy) {
+  surface_->copy(clip_, copy);
+}
+
+void State::draw(const raster::Path& figure, bool isFilled, bool isOutlined) {
+  if (path && path->isOpen) return path->path.add(figure);
+  const Pen& line = *pen;
+  const UINT style = line.description.lopnStyle;
+  std::vector<int> dashes = line.dashes;
+  if (!line.isGeometric && style != PS_ALTERNATE)
+    for (int& length : dashes) length *= surface_->styleStep();
+  std::optional<raster::Colour> gaps;
+  if (!dashes.empty() && paperMode == OPAQUE && !line.isGeometric) gaps = colourOf(paperColour);
+  const auto outlineFill = fillOf(*line.brush);
+  const Stroke outline{outlineFill.value_or(Fill{}),
+                       line.description.lopnWidth.x,
+                       dashes,
+                       gaps,
+                       walked,
+                       line.isGeometric,
+                       line.end,
+                       line.corner,
+                       mitreLimit};
+  const auto inside = fillOf(*brush);
+  surface_->draw(clip_, {.path = figure,
+                         .filling = fillMode == WINDING ? raster::Path::Filling::kWinding
+                                                        : raster::Path::Filling::kAlternate,
+                         .inside = isFilled && inside ? &*inside : nullptr,
+                         .outline = isOutlined && outlineFill ? &outline : nullptr,
+                         .operation = gdi::binaryOperation(binaryOperation),
+                         .isTransparent = paperMode == TRANSPARENT});
+}
+
+void State::write(raster::Point corner, std::u16string_view text, const raster::Region& clip,
+                  std::span<const int> advances) {
+  const auto& metrics = font->letters().metrics();
+  TextRun run{.font = font.object,
+              .characters = text,
+              .advances = advances,
+              .start = corner + raster::Point{0, metrics.ascent},
+              .colour = colourOf(textColour)};
   if (paperMode == OPAQUE)
-    run.paper = {{corner.x, corner.y, corner.x + letters.width(text), corner.y + metrics.height()},
+    run.paper = {{corner.x, corner.y, corner.x + widthOf(run), corner.y + metrics.height()},
                  colourOf(paperColour)};
   surface_->write(clip, run);
 }

@@ -21,10 +21,44 @@ struct Selected {
   const T& operator*() const { return *object; }
 };
 
+/// All that programs set and select, as a new context has it.
+struct Tools {
+  Tools();
+
+  Selected<Pen> pen;
+  Selected<Brush> brush;
+  Selected<Font> font;
+  Selected<Palette> palette;
+  bool isPaletteInBackground = false;
+  COLORREF textColour = 0;
+  COLORREF paperColour = 0xFFFFFF;
+  int paperMode = OPAQUE;
+  UINT textAlign = TA_LEFT | TA_TOP;
+  int stretchMode = BLACKONWHITE;
+  std::optional<COLORADJUSTMENT> adjustment;
+  int binaryOperation = R2_COPYPEN;
+  int fillMode = ALTERNATE;
+  FLOAT mitreLimit = 10;
+  raster::Point windowOrigin;
+  raster::Point brushOrigin;
+  /// Where the next line begins, and how far it will have come in the pen's dashes.
+  raster::Point position;
+  int64_t walked = 0;
+
+  /// Between BeginPath and EndPath, and from there until it is used.
+  struct CollectedPath {
+    raster::Path path;
+    bool isOpen = true;
+    /// The next line goes on where the last one has ended.
+    bool isFigureOpen = false;
+  };
+  std::optional<CollectedPath> path;
+};
+
 /// Coordinates:
 ///
 ///   program's   - windowOrigin   context's, in which regions clip   + origin_   surface's
-class State {
+class State : public Tools {
 public:
   State(std::shared_ptr<Surface> surface, raster::Point origin, raster::Region visible);
   /// In memory.
@@ -33,8 +67,12 @@ public:
   State(const State&) = delete;
 
   void place(std::shared_ptr<Surface> surface, raster::Point origin, raster::Region visible);
+  /// As a new context, but with the bitmap that it has.
+  void restart();
   /// Within what is visible; nothing ends it.
   void clipTo(std::optional<raster::Region> region);
+  /// The region in the surface's coordinates, combined as CombineRgn does it.
+  void clipTo(const raster::Region& region, int how);
   /// False when the bitmap is selected elsewhere, or this context draws on something else.
   bool select(HGDIOBJ handle, std::shared_ptr<Bitmap> bitmap);
 
@@ -51,25 +89,15 @@ public:
   /// Without a colour, where the operation needs one, it does nothing.
   void fill(const raster::Rect& area, const Brush& brush,
             raster::Operation operation = raster::Operation::kBrush);
+  void copy(const Copy& copy);
+  /// By pen and brush, or with one of them alone. While a path is collected, it is added to that instead.
+  void draw(const raster::Path& figure, bool isFilled, bool isOutlined = true);
   /// With its upper left corner there.
-  void write(raster::Point corner, std::u16string_view text, const raster::Region& clip);
+  void write(raster::Point corner, std::u16string_view text, const raster::Region& clip,
+             std::span<const int> advances = {});
 
-  Selected<Pen> pen;
-  Selected<Brush> brush;
-  Selected<Font> font;
-  Selected<Palette> palette;
   /// Of a context in memory.
   std::optional<Selected<Bitmap>> bitmap;
-  bool isPaletteInBackground = false;
-  COLORREF textColour = 0;
-  COLORREF paperColour = 0xFFFFFF;
-  int paperMode = OPAQUE;
-  int stretchMode = BLACKONWHITE;
-  raster::Point windowOrigin;
-  raster::Point brushOrigin;
-  /// Where the next line begins, and how far it will have come in the pen's dashes.
-  raster::Point position;
-  int64_t walked = 0;
 
 private:
   std::shared_ptr<Surface> surface_;
@@ -111,7 +139,7 @@ private:
 
 /// Sets one of the context's values and answers the one before.
 template <class Value>
-Value exchange(HDC handle, Value State::*value, Value newOne, Value failed) {
+Value exchange(HDC handle, Value Tools::*value, Value newOne, Value failed) {
   ContextInUse context(handle);
   return context ? std::exchange((*context).*value, newOne) : failed;
 }

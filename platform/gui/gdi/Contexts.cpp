@@ -13,6 +13,10 @@ void placeContext(HDC handle, std::shared_ptr<Surface> surface, raster::Point or
   if (ContextInUse context(handle); context) context->place(std::move(surface), origin, std::move(visible));
 }
 
+void restartContext(HDC handle) {
+  if (ContextInUse context(handle); context) context->restart();
+}
+
 bool closeContext(HDC handle) {
   return find<Context>(handle) && withdraw(handle);
 }
@@ -45,6 +49,7 @@ HDC WINAPI CreateCompatibleDC(HDC like) {
 }
 
 BOOL WINAPI DeleteDC(HDC handle) {
+  if (const auto surface = surfaceOf(handle)) surface->leaves(handle);
   return closeContext(handle);
 }
 

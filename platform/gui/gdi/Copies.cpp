@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "platform/gui/gdi/Codes.h"
 #include "platform/gui/gdi/Context.h"
 #include "platform/gui/gdi/Dib.h"
 
@@ -7,10 +8,6 @@ using namespace platform;
 using namespace platform::gdi;
 
 namespace {
-
-raster::Operation operationOf(DWORD operation) {
-  return static_cast<raster::Operation>(operation >> 16 & 0xFF);
-}
 
 /// Its table of truth is the same for both values of the source.
 bool needsSource(raster::Operation operation) {
@@ -73,15 +70,13 @@ void copy(State& to, const RECT& area, Source source, Mirrored mirrored, raster:
   }
   if (mirrored.isAcross) std::swap(source.part.left, source.part.right);
   if (mirrored.isUpright) std::swap(source.part.top, source.part.bottom);
-  static constexpr raster::Shrinking kShrinking[] = {raster::Shrinking::kKeepBlack,
-                                                     raster::Shrinking::kKeepWhite, raster::Shrinking::kDrop,
-                                                     raster::Shrinking::kMix};
-  to.surface()->copy(to.clip(), {.area = to.toSurface(area),
-                                 .source = source.pixels,
-                                 .part = source.part,
-                                 .shrinking = kShrinking[to.stretchMode - BLACKONWHITE],
-                                 .operation = operation,
-                                 .fill = to.fillOf(*to.brush).value_or(Fill{})});
+  to.copy({.area = to.toSurface(area),
+           .source = source.pixels,
+           .part = source.part,
+           .shrinking = shrinkingOf(to.stretchMode),
+           .operation = operation,
+           .fill = to.fillOf(*to.brush).value_or(Fill{}),
+           .adjustment = to.adjustment ? &*to.adjustment : nullptr});
 }
 
 }  // namespace
@@ -101,6 +96,14 @@ BOOL WINAPI BitBlt(HDC to, int x, int y, int width, int height, HDC from, int fr
 int WINAPI SetStretchBltMode(HDC handle, int mode) {
   if (mode < BLACKONWHITE || mode > HALFTONE) return fail(ERROR_INVALID_PARAMETER, 0);
   return exchange(handle, &State::stretchMode, mode, 0);
+}
+
+BOOL WINAPI SetColorAdjustment(HDC handle, const COLORADJUSTMENT* adjustment) {
+  if (!adjustment || adjustment->caSize != sizeof *adjustment) return fail(ERROR_INVALID_PARAMETER);
+  ContextInUse context(handle);
+  if (!context) return FALSE;
+  context->adjustment = *adjustment;
+  return TRUE;
 }
 
 BOOL WINAPI StretchBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX, int fromY,
@@ -129,4 +132,31 @@ int WINAPI StretchDIBits(HDC to, int x, int y, int width, int height, int fromX,
   copy(*context, rectOf(x, y, width, height), std::move(source),
        {(width < 0) != (fromWidth < 0), (height < 0) != (fromHeight < 0)}, operationOf(operation));
   return rows;
+}
+
+int WINAPI SetDIBitsToDevice(HDC to, int x, int y, DWORD width, DWORD height, int fromX, int fromY,
+                             UINT firstRow, UINT rows, LPCVOID bits, const BITMAPINFO* info, UINT usage) {
+  const auto dib = Dib::read(info, usage);
+  if (!dib || !bits) return 0;
+  const int all = dib->size().height;
+  if (firstRow >= static_cast<UINT>(all)) return fail(ERROR_INVALID_PARAMETER, 0);
+  const int first = static_cast<int>(firstRow), count = static_cast<int>(std::min<UINT>(rows, all - first));
+  // Where the given rows lie in the whole picture, and what is wanted of it, from the top.
+  const int given = dib->isBottomUp() ? all - first - count : first;
+  const auto most = [](DWORD length) { return static_cast<int>(std::min<DWORD>(length, INT_MAX / 4)); };
+  const int64_t wanted = dib->isBottomUp() ? int64_t{all} - fromY - most(height) : fromY;
+  const int64_t top = std::max<int64_t>(wanted, given),
+                bottom = std::min<int64_t>(wanted + most(height), given + count);
+  const int64_t left = std::max(fromX, 0),
+                right = std::min<int64_t>(int64_t{fromX} + most(width), dib->size().width);
+  ContextInUse context(to);
+  if (!context) return 0;
+  if (top >= bottom || left >= right) return count;
+  const Source source{nullptr,
+                      dib->over(static_cast<std::byte*>(const_cast<void*>(bits)), count),
+                      {static_cast<int>(left), static_cast<int>(top - given), static_cast<int>(right),
+                       static_cast<int>(bottom - given)}};
+  copy(*context, rectOf(x + left - fromX, y + top - wanted, right - left, bottom - top), source, {},
+       raster::Operation::kSource);
+  return count;
 }

@@ -20,6 +20,8 @@ PLATFORM_INNER HDC openContext(std::shared_ptr<Surface> surface, raster::Point o
 /// selected.
 PLATFORM_INNER void placeContext(HDC context, std::shared_ptr<Surface> surface, raster::Point origin,
                                  raster::Region visible);
+/// All that is set and selected becomes as in a new one.
+PLATFORM_INNER void restartContext(HDC context);
 /// False with the last error 6 when it is gone already.
 PLATFORM_INNER bool closeContext(HDC context);
 

@@ -10,14 +10,6 @@
 namespace platform::gdi {
 namespace {
 
-template <class Description>
-int write(const Description& description, int size, void* to) {
-  if (!to) return sizeof(Description);
-  size = std::clamp<int>(size, 0, sizeof(Description));
-  std::memcpy(to, &description, size);
-  return size;
-}
-
 LOGFONTA fontOfWindows(const char* face = "MS Shell Dlg", BYTE pitch = VARIABLE_PITCH | FF_SWISS) {
   LOGFONTA font{};
   font.lfHeight = -11;
@@ -94,25 +86,11 @@ HGDIOBJ selectBitmap(State& context, HGDIOBJ handle, const std::shared_ptr<Tool>
 std::atomic<long> GdiObject::count_;
 std::atomic<ULONG> Font::lastId_;
 
-std::array<uint8_t, 8> linesOf(int hatch) {
-  constexpr std::array<uint8_t, 8> kLines[] = {
-      {0, 0, 0, 0xFF, 0, 0, 0, 0},          {8, 8, 8, 8, 8, 8, 8, 8},
-      {0x80, 0x40, 0x20, 0x10, 8, 4, 2, 1}, {1, 2, 4, 8, 0x10, 0x20, 0x40, 0x80},
-      {8, 8, 8, 0xFF, 8, 8, 8, 8},          {0x81, 0x42, 0x24, 0x18, 0x18, 0x24, 0x42, 0x81}};
-  return kLines[std::clamp(hatch, 0, 5)];
-}
-
-int Pen::describe(int size, void* to) const {
-  return write(description, size, to);
-}
-int Brush::describe(int size, void* to) const {
-  return write(description, size, to);
-}
 int Font::describe(int size, void* to) const {
-  return write(description, size, to);
+  return describeBy(description, size, to);
 }
 int Palette::describe(int size, void* to) const {
-  return write(static_cast<WORD>(entries.size()), size, to);
+  return describeBy(static_cast<WORD>(entries.size()), size, to);
 }
 
 int Bitmap::describe(int size, void* to) const {
@@ -125,10 +103,10 @@ int Bitmap::describe(int size, void* to) const {
                 1,
                 static_cast<WORD>(raster::bitsOf(picture.format)),
                 nullptr};
-  if (!section) return write(bitmap, size, to);
+  if (!section) return describeBy(bitmap, size, to);
   bitmap.bmBits = std::min(picture.row(0), picture.row(picture.size.height - 1));
-  if (!to || size < static_cast<int>(sizeof(DIBSECTION))) return write(bitmap, size, to);
-  return write(DIBSECTION{bitmap, *section, {}, nullptr, 0}, size, to);
+  if (!to || size < static_cast<int>(sizeof(DIBSECTION))) return describeBy(bitmap, size, to);
+  return describeBy(DIBSECTION{bitmap, *section, {}, nullptr, 0}, size, to);
 }
 
 static std::string faceOf(const LOGFONTA& description) {
@@ -192,26 +170,4 @@ BOOL WINAPI DeleteObject(HGDIOBJ handle) {
 int WINAPI GetObjectA(HGDIOBJ handle, int size, LPVOID description) {
   auto object = find<Tool>(handle);
   return object ? object->describe(size, description) : 0;
-}
-
-HPEN WINAPI CreatePen(int style, int width, COLORREF colour) {
-  if (style < 0 || static_cast<UINT>(style) > PS_NULL) style = PS_SOLID;
-  return make<HPEN, Pen>(LOGPEN{static_cast<UINT>(style), {std::max(width, 0), 0}, colour});
-}
-
-HBRUSH WINAPI CreateSolidBrush(COLORREF colour) {
-  return make<HBRUSH, Brush>(LOGBRUSH{BS_SOLID, colour, 0});
-}
-
-HBRUSH WINAPI CreatePatternBrush(HBITMAP handle) {
-  auto bitmap = find<Bitmap>(handle);
-  if (!bitmap) return nullptr;
-  raster::Pixels pixels = bitmap->pixels();
-  const raster::Colour numbers[] = {0, 1};
-  if (bitmap->isTwoColour()) pixels.colours = numbers;
-  raster::Brush::Pattern pattern;
-  for (int y = 0; y < 8; ++y)
-    for (int x = 0; x < 8; ++x)
-      pattern[y * 8 + x] = pixels.at({x % pixels.size.width, y % pixels.size.height});
-  return make<HBRUSH, Brush>(pattern, bitmap->isTwoColour());
 }

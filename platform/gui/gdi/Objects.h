@@ -2,8 +2,10 @@
 // What can be selected in a device context. All but regions never change after they were made, so any thread may use
 // them.
 
+#include <algorithm>
 #include <array>
 #include <atomic>
+#include <cstring>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -39,27 +41,38 @@ public:
   virtual int describe(int size, void* description) const = 0;
 };
 
-class Pen : public Tool {
-public:
-  explicit Pen(const LOGPEN& description) : description(description) {}
-  int describe(int size, void* description) const override;
-
-  const LOGPEN description;
-};
-
 class Brush : public Tool {
 public:
-  explicit Brush(const LOGBRUSH& description) : description(description) {}
+  explicit Brush(const LOGBRUSH& description);
   /// Of two colours: it holds 0 and 1, and the context has the colours.
   Brush(const raster::Brush::Pattern& pattern, bool isTwoColour)
       : description{BS_PATTERN, 0, 0},
         pattern(std::make_shared<raster::Brush::Pattern>(pattern)),
         isTwoColour(isTwoColour) {}
+  explicit Brush(std::shared_ptr<const raster::Picture> picture);
   int describe(int size, void* description) const override;
 
   const LOGBRUSH description;
+  /// Of a hatch 1 where its lines are.
   const std::shared_ptr<const raster::Brush::Pattern> pattern;
   const bool isTwoColour = false;
+  const std::shared_ptr<const raster::Picture> picture;
+};
+
+class Pen : public Tool {
+public:
+  explicit Pen(const LOGPEN& description);
+  /// By the style of ExtCreatePen.
+  Pen(DWORD style, int width, std::shared_ptr<const Brush> brush, std::span<const DWORD> lengths);
+  int describe(int size, void* description) const override;
+
+  const LOGPEN description;
+  const std::shared_ptr<const Brush> brush;
+  /// Drawn and left out in turn: in dots of the surface, for geometric lines in pixels.
+  const std::vector<int> dashes;
+  const bool isGeometric;
+  const raster::Path::End end = raster::Path::End::kRound;
+  const raster::Path::Corner corner = raster::Path::Corner::kRound;
 };
 
 class Font : public Tool {
@@ -127,7 +140,19 @@ private:
   raster::Region region_ GUARDED_BY(lock_);
 };
 
+/// Answers GetObjectA: how many bytes it has written, or needs.
+template <class Description>
+int describeBy(const Description& description, int size, void* to) {
+  if (!to) return sizeof(Description);
+  size = std::clamp<int>(size, 0, sizeof(Description));
+  std::memcpy(to, &description, size);
+  return size;
+}
+
 int kindOf(const raster::Region& region);
+
+/// Null, with the last error, when there is no such brush.
+std::shared_ptr<Brush> brushOf(const LOGBRUSH& description);
 
 /// Eight rows of eight bits, set where the lines of a hatch (HS_) are.
 std::array<uint8_t, 8> linesOf(int hatch);

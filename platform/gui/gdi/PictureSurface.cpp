@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <climits>
+#include <numeric>
 
+#include "platform/gui/gdi/Codes.h"
 #include "platform/gui/gdi/Objects.h"
 #include "platform/gui/gdi/Palettes.h"
 #include "platform/include/winuser.h"
@@ -12,6 +14,40 @@ namespace {
 
 raster::Brush brushOf(const Fill& fill) {
   return fill.pattern ? raster::Brush(*fill.pattern, fill.origin) : raster::Brush(fill.colour);
+}
+
+/// Only the lines, each bit of them a pixel.
+void hatch(const raster::Canvas& to, const raster::Rect& area, const Fill& fill,
+           raster::Operation operation) {
+  const auto lines = linesOf(fill.hatch->style);
+  // Eight rows as wide as the area, beginning where the pattern does.
+  const auto before = [](int place, int origin) { return place - ((place - origin) & 7); };
+  const int left = before(area.left, fill.origin.x), pitch = (area.right - left + 7) / 8;
+  std::vector<uint8_t> rows;
+  for (auto line : lines) rows.insert(rows.end(), pitch, line);
+  for (int y = before(area.top, fill.origin.y); y < area.bottom; y += 8)
+    raster::stamp(to, {left, y}, {rows.data(), pitch, {8 * pitch, 8}}, fill.hatch->colour, operation);
+}
+
+/// The picture side by side. To the operation it is a source instead of a brush.
+void tile(const raster::Canvas& to, const raster::Rect& area, const Fill& fill, raster::Operation operation) {
+  const auto& picture = fill.picture->pixels();
+  const auto [width, height] = picture.size;
+  const auto before = [](int place, int origin, int size) {
+    const int beyond = (place - origin) % size;
+    return place - (beyond < 0 ? beyond + size : beyond);
+  };
+  const int table = binaryCode(operation) - 1;
+  const auto bySource = static_cast<raster::Operation>(table | table << 4);
+  for (int y = before(area.top, fill.origin.y, height); y < area.bottom; y += height)
+    for (int x = before(area.left, fill.origin.x, width); x < area.right; x += width)
+      raster::copy(to, {x, y, x + width, y + height}, picture, {}, bySource);
+}
+
+/// Whether 8 × 8 pixels, repeated, are the same.
+bool isSmall(const raster::Picture& picture) {
+  const auto [width, height] = picture.pixels().size;
+  return 8 % width == 0 && 8 % height == 0;
 }
 
 /// The path's points are middles of pixels, in sixteenths.
@@ -44,6 +80,11 @@ void trace(const raster::Canvas& to, const raster::Path& path, raster::Pen& pen)
 }
 
 }  // namespace
+
+int widthOf(const TextRun& text) {
+  return text.advances.empty() ? text.font->letters().width(text.characters)
+                               : std::accumulate(text.advances.begin(), text.advances.end(), 0);
+}
 
 PictureSurface::PictureSurface(const raster::Pixels& pixels, std::shared_ptr<const void> memory)
     : memory_(std::move(memory)), pixels_(pixels) {}
@@ -95,7 +136,12 @@ raster::Canvas PictureSurface::canvas(const raster::Region& clip, const raster::
 
 void PictureSurface::fill(const raster::Region& clip, const raster::Rect& area, const Fill& fill,
                           raster::Operation operation) {
-  raster::fill(canvas(clip, area), area, brushOf(fill), operation);
+  const bool isHatched = fill.hatch && fill.hatch->isTransparent;
+  if (!isHatched && (!fill.picture || isSmall(*fill.picture)))
+    return raster::fill(canvas(clip, area), area, brushOf(fill), operation);
+  const auto inside = clip & raster::Region(area & pixels_.area());
+  const auto bounds = inside.bounds();
+  (isHatched ? hatch : tile)(canvas(inside, bounds), bounds, fill, operation);
 }
 
 void PictureSurface::copy(const raster::Region& clip, const Copy& copy) {
@@ -109,17 +155,16 @@ void PictureSurface::copy(const raster::Region& clip, const Copy& copy) {
 
 void PictureSurface::draw(const raster::Region& clip, const Shape& shape) {
   if (shape.inside) {
-    const auto inside = shape.path.inside(shape.filling) & clip;
-    raster::fill(canvas(inside, inside.bounds()), inside.bounds(), brushOf(*shape.inside), shape.operation);
+    const auto inside = shape.path.inside(shape.filling, clip.bounds() & pixels_.area()) & clip;
+    PictureSurface::fill(inside, inside.bounds(), *shape.inside, shape.operation);
   }
   if (!shape.outline) return;
   const auto& [fill, width, dashes, gaps, walked, isGeometric, end, corner, mitreLimit] = *shape.outline;
-  const auto brush = brushOf(fill);
   if (!isGeometric) {
     const auto path = shape.path.flattened();
     const auto to = canvas(clip, around(path));
     if (raster::Pen pen{gaps.value_or(0), shape.operation}; gaps) trace(to, path, pen);
-    raster::Pen pen{brush, shape.operation, dashes, walked};
+    raster::Pen pen{brushOf(fill), shape.operation, dashes, walked};
     trace(to, path, pen);
     walked = pen.walked;
   } else {
@@ -127,23 +172,29 @@ void PictureSurface::draw(const raster::Region& clip, const Shape& shape) {
     for (int& length : lengths) length *= 16;
     const auto line = shape.path.stroked(
         {.width = width * 16, .end = end, .corner = corner, .mitreLimit = mitreLimit, .dashes = lengths});
-    const auto inside = line.inside(raster::Path::Filling::kWinding) & clip;
-    raster::fill(canvas(inside, inside.bounds()), inside.bounds(), brush, shape.operation);
+    const auto inside = line.inside(raster::Path::Filling::kWinding, clip.bounds() & pixels_.area()) & clip;
+    PictureSurface::fill(inside, inside.bounds(), fill, shape.operation);
   }
+}
+
+void walk(const Shape& shape) {
+  auto line = shape;
+  line.inside = nullptr;
+  PictureSurface(raster::Picture({1, 1})).draw({}, line);
 }
 
 void PictureSurface::write(const raster::Region& clip, const TextRun& text) {
   const auto& font = text.font->letters();
   if (text.paper) fill(clip, text.paper->area, {text.paper->colour}, raster::Operation::kBrush);
-  const raster::TextStyle style{.brush = text.colour,
-                                .underlined = text.font->description.lfUnderline != 0,
-                                .struckOut = text.font->description.lfStrikeOut != 0,
-                                .advances = text.advances};
+  const raster::TextStyle style{
+      .brush = text.colour,
+      .underlined = !text.isUnderlinedByOthers && text.font->description.lfUnderline != 0,
+      .struckOut = !text.isUnderlinedByOthers && text.font->description.lfStrikeOut != 0,
+      .advances = text.advances};
   // Slanted letters may reach a little beyond their own width.
   const auto& metrics = font.metrics();
-  const int width = font.width(text.characters);
   raster::write(canvas(clip, {text.start.x - metrics.size, text.start.y - metrics.height(),
-                              text.start.x + width + metrics.size, text.start.y + metrics.height()}),
+                              text.start.x + widthOf(text) + metrics.size, text.start.y + metrics.height()}),
                 text.start, font, text.characters, style);
 }
 

@@ -33,4 +33,7 @@ private:
   raster::Rect drawn_;
 };
 
+/// Counts on how far a line has come in its dashes, for surfaces that do not draw it themselves.
+void walk(const Shape& shape);
+
 }  // namespace platform::gdi

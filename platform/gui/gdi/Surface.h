@@ -38,7 +38,7 @@ struct Fill {
     bool isTransparent;
   };
   std::optional<Hatch> hatch = {};
-  /// Of any size. The pattern is missing when it cannot hold it.
+  /// Of any size; the pattern has its upper left corner.
   std::shared_ptr<const raster::Picture> picture = {};
 };
 
@@ -78,10 +78,12 @@ struct Shape {
   const Fill* inside = nullptr;
   const Stroke* outline = nullptr;
   raster::Operation operation = raster::Operation::kBrush;
+  /// The context's background mode, for devices that fill gaps themselves.
+  bool isTransparent = false;
 };
 
 struct TextRun {
-  const std::shared_ptr<Font>& font;
+  std::shared_ptr<const Font> font;
   std::u16string_view characters;
   /// How far the pen goes after each letter. Empty: as far as the font says.
   std::span<const int> advances = {};
@@ -94,7 +96,12 @@ struct TextRun {
     raster::Colour colour;
   };
   std::optional<Paper> paper = {};
+  /// Lines under and through the text are not the surface's business.
+  bool isUnderlinedByOthers = false;
 };
+
+/// How far the pen goes in all.
+PLATFORM_INNER int widthOf(const TextRun& text);
 
 class Surface {
 public:
@@ -115,6 +122,8 @@ public:
 
   /// Whether the screen takes up the palettes of contexts on this surface: only a window in front decides about colours.
   virtual bool isInFront() const { return false; }
+  /// The context's program deletes it, and no call is under way.
+  virtual void leaves(HDC) {}
   /// It has taken up another one. Other windows want to hear of it.
   virtual void paletteChanged() {}
 };

@@ -90,26 +90,71 @@ HFONT WINAPI CreateFontIndirectA(const LOGFONTA* description) {
   return description ? make<HFONT, Font>(*description) : fail<HFONT>(ERROR_INVALID_PARAMETER);
 }
 
-BOOL WINAPI GetTextMetricsA(HDC handle, TEXTMETRICA* metrics) {
-  ContextInUse context(handle);
-  if (!context || !metrics) return FALSE;
-  *metrics = metricsOf<BYTE>(*context->font);
-  return TRUE;
+HFONT WINAPI CreateFontIndirectW(const LOGFONTW* description) {
+  if (!description) return fail<HFONT>(ERROR_INVALID_PARAMETER);
+  LOGFONTA narrow{};
+  std::memcpy(&narrow, description, offsetof(LOGFONTA, lfFaceName));
+  const std::u16string_view name(description->lfFaceName, LF_FACESIZE);
+  fromUtf16(name.substr(0, name.find(u'\0'))).copy(narrow.lfFaceName, LF_FACESIZE - 1);
+  return make<HFONT, Font>(narrow);
 }
 
-BOOL WINAPI GetTextExtentPoint32A(HDC handle, LPCSTR text, int length, LPSIZE size) {
+template <class Character>
+static BOOL tellMetrics(HDC handle, TextMetric<Character>* metrics) {
+  ContextInUse context(handle);
+  if (!context || !metrics) return FALSE;
+  *metrics = metricsOf<Character>(*context->font);
+  return TRUE;
+}
+BOOL WINAPI GetTextMetricsA(HDC handle, TEXTMETRICA* metrics) {
+  return tellMetrics(handle, metrics);
+}
+BOOL WINAPI GetTextMetricsW(HDC handle, TEXTMETRICW* metrics) {
+  return tellMetrics(handle, metrics);
+}
+
+BOOL WINAPI GetTextExtentPoint32W(HDC handle, LPCWSTR text, int length, LPSIZE size) {
   ContextInUse context(handle);
   if (!context || !size || length < 0) return FALSE;
   const auto& letters = context->font->letters();
-  *size = {letters.width(toUtf16({text, static_cast<size_t>(length)})), letters.metrics().height()};
+  *size = {letters.width({text, static_cast<size_t>(length)}), letters.metrics().height()};
   return TRUE;
 }
+BOOL WINAPI GetTextExtentPoint32A(HDC handle, LPCSTR text, int length, LPSIZE size) {
+  if (length < 0) return FALSE;
+  return GetTextExtentPoint32W(handle, toUtf16({text, static_cast<size_t>(length)}).c_str(), length, size);
+}
 
-BOOL WINAPI TextOutA(HDC handle, int x, int y, LPCSTR text, int length) {
+UINT WINAPI SetTextAlign(HDC handle, UINT alignment) {
+  return exchange(handle, &State::textAlign, alignment, UINT{0xFFFFFFFF});
+}
+
+BOOL WINAPI ExtTextOutW(HDC handle, int x, int y, UINT options, const RECT* area, LPCWSTR text, UINT length,
+                        const INT* advances) {
   ContextInUse context(handle);
-  if (!context || length < 0) return FALSE;
-  context->write(context->toSurface(x, y), toUtf16({text, static_cast<size_t>(length)}), context->clip());
+  if (!context) return FALSE;
+  if (length > 0 && !text) return fail(ERROR_INVALID_PARAMETER);
+  const auto clip = area && options & ETO_CLIPPED
+                        ? context->clip() & raster::Region(context->toSurface(*area))
+                        : context->clip();
+  if (area && options & ETO_OPAQUE)
+    context->surface()->fill(clip, context->toSurface(*area), {colourOf(context->paperColour)},
+                             raster::Operation::kBrush);
+  if (length == 0) return TRUE;
+  const TextRun run{context->font.object, {text, length}, {advances, advances ? length : 0}, {}};
+  const auto& metrics = context->font->letters().metrics();
+  auto corner = context->toSurface(x, y);
+  const UINT across = context->textAlign & TA_CENTER, upright = context->textAlign & TA_BASELINE;
+  if (across) corner.x -= across == TA_CENTER ? widthOf(run) / 2 : widthOf(run);
+  if (upright) corner.y -= upright == TA_BASELINE ? metrics.ascent : metrics.height();
+  context->write(corner, run.characters, clip, run.advances);
   return TRUE;
+}
+BOOL WINAPI TextOutW(HDC handle, int x, int y, LPCWSTR text, int length) {
+  return length >= 0 && ExtTextOutW(handle, x, y, 0, nullptr, text, static_cast<UINT>(length), nullptr);
+}
+BOOL WINAPI TextOutA(HDC handle, int x, int y, LPCSTR text, int length) {
+  return length >= 0 && TextOutW(handle, x, y, toUtf16({text, static_cast<size_t>(length)}).c_str(), length);
 }
 
 int WINAPI EnumFontFamiliesW(HDC handle, LPCWSTR family, FONTENUMPROCW call, LPARAM parameter) {

@@ -136,6 +136,35 @@ TEST_F(Text, DrawTextMeasures) {
   EXPECT_TRUE(canvas.ink() == raster::Rect{}) << "nothing is drawn";
 }
 
+TEST_F(Text, AlignmentAndAdvancesPlaceEachLetter) {
+  const std::string wanted = written(50, 20, "II");
+  ASSERT_NE(wanted.find('#'), std::string::npos);
+  const int letter = width("I"), ascent = 10;
+  const auto placed = [&](UINT alignment, int x, int y, const INT* advances) {
+    SetTextAlign(canvas, alignment);
+    EXPECT_TRUE(ExtTextOutW(canvas, x, y, 0, nullptr, u"II", 2, advances));
+    SetTextAlign(canvas, TA_LEFT | TA_TOP);
+    return taken();
+  };
+  EXPECT_EQ(placed(TA_BASELINE, 50, 20 + ascent, nullptr), wanted);
+  EXPECT_EQ(placed(TA_RIGHT | TA_BOTTOM, 50 + 2 * letter, 20 + kLine, nullptr), wanted);
+  EXPECT_EQ(placed(TA_CENTER, 50 + letter, 20, nullptr), wanted);
+  const INT wide[] = {30, 0};
+  TextOutW(canvas, 50, 20, u"I", 1);
+  TextOutW(canvas, 80, 20, u"I", 1);
+  const std::string apart = taken();
+  EXPECT_EQ(placed(TA_LEFT, 50, 20, wide), apart);
+}
+
+TEST_F(Text, ARectangleIsFilledAndCutsOff) {
+  SetBkColor(canvas, kGreen);
+  const RECT area{0, 0, 3, 2};
+  EXPECT_TRUE(ExtTextOutW(canvas, 0, -6, ETO_OPAQUE | ETO_CLIPPED, &area, u"MMMM", 4, nullptr));
+  const auto rows = taken();
+  EXPECT_EQ(rows.substr(3, 197), std::string(197, '.'));
+  EXPECT_EQ(rows.find_first_of("g#"), 0U);
+}
+
 TEST_F(Text, OpaqueTextHasPaper) {
   SetBkMode(canvas, OPAQUE);
   SetBkColor(canvas, kGreen);

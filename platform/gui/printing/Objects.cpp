@@ -132,8 +132,27 @@ void* BrushObject::realized() {
   return pvRbrush;
 }
 
+/// In the order of raster::Format.
+static constexpr ULONG kFormats[] = {BMF_1BPP,  BMF_4BPP,  BMF_8BPP, BMF_16BPP,
+                                     BMF_24BPP, BMF_24BPP, BMF_32BPP};
+
+std::optional<raster::Format> formatOf(ULONG format) {
+  const auto* found = std::ranges::find(kFormats, format);
+  if (found == std::end(kFormats)) return {};
+  return static_cast<raster::Format>(found - kFormats);
+}
+
+raster::Pixels pixelsOf(const SURFOBJ& record, std::span<const raster::Colour> colours) {
+  const auto format = formatOf(record.iBitmapFormat);
+  if (!format || record.iType != STYPE_BITMAP) return {};
+  return {static_cast<std::byte*>(record.pvScan0),
+          record.lDelta,
+          {record.sizlBitmap.cx, record.sizlBitmap.cy},
+          *format,
+          colours};
+}
+
 SURFOBJ recordOf(const raster::Pixels& pixels) {
-  constexpr ULONG kFormats[] = {BMF_1BPP, BMF_4BPP, BMF_8BPP, BMF_16BPP, BMF_24BPP, BMF_24BPP, BMF_32BPP};
   SURFOBJ record{};
   const auto pitch = static_cast<LONG>(pixels.pitch);
   const int height = pixels.size.height;
@@ -152,12 +171,6 @@ SURFOBJ recordOf(const raster::Pixels& pixels) {
 
 static constexpr int kUnitsPerEm = 2048;
 
-/// Letters are designed upwards, and pixels count downwards.
-struct ScaleObject : XFORMOBJ {
-  explicit ScaleObject(float scale) : XFORMOBJ{}, matrix{scale, 0, 0, -scale, 0, 0} {}
-  const XFORML matrix;
-};
-
 struct FontObject::Glyph {
   GLYPHDEF definition{};
   std::vector<std::max_align_t> bits;
@@ -173,13 +186,17 @@ static LONG append(std::vector<std::max_align_t>& memory, size_t& end, std::u16s
   return static_cast<LONG>(start);
 }
 
-FontObject::FontObject(std::shared_ptr<const gdi::Font> font) : FONTOBJ{}, font_(std::move(font)) {
+static float scaleOf(const gdi::Font& font) {
+  return static_cast<float>(font.letters().metrics().size) / kUnitsPerEm;
+}
+
+FontObject::FontObject(std::shared_ptr<const gdi::Font> font)
+    : FONTOBJ{}, font_(std::move(font)), scale_(scaleOf(*font_)) {
   const auto& metrics = font_->letters().metrics();
   iUniq = font_->id;
   cxMax = static_cast<ULONG>(metrics.greatestWidth);
   flFontType = FO_TYPE_TRUETYPE;
   iTTUniq = font_->id;
-  scale_ = std::make_unique<ScaleObject>(static_cast<float>(metrics.size) / kUnitsPerEm);
 
   const bool isBold = metrics.weight >= FW_BOLD;
   const auto family = toUtf16(font_->family());
@@ -212,10 +229,6 @@ FontObject::FontObject(std::shared_ptr<const gdi::Font> font) : FONTOBJ{}, font_
 }
 
 FontObject::~FontObject() = default;
-
-XFORMOBJ* FontObject::transform() const {
-  return scale_.get();
-}
 
 ULONG FontObject::glyphs(ULONG mode, ULONG count, const HGLYPH* handles, void** glyphs) {
   const auto& letters = font_->letters();

@@ -77,11 +77,19 @@ private:
   std::unique_ptr<std::max_align_t[]> memory_;
 };
 
+/// BMF_
+std::optional<raster::Format> formatOf(ULONG format);
 /// A picture in memory as a driver sees it; valid as long as the pixels.
 PLATFORM_INNER SURFOBJ recordOf(const raster::Pixels& pixels);
+/// And back. Empty for a surface without bits.
+raster::Pixels pixelsOf(const SURFOBJ& record, std::span<const raster::Colour> colours);
 
-/// Not bent and not turned.
-struct PLATFORM_INNER ScaleObject;
+/// From the units that letters are designed in, upwards, to pixels, which count downwards. A scale of 0 changes nothing.
+struct ScaleObject : XFORMOBJ {
+  explicit ScaleObject(float scale = 0)
+      : XFORMOBJ{}, matrix{scale == 0 ? 1 : scale, 0, 0, scale == 0 ? 1 : -scale, 0, 0} {}
+  const XFORML matrix;
+};
 
 /// A letter's handle is its character.
 class PLATFORM_INNER FontObject : public FONTOBJ {
@@ -89,16 +97,16 @@ public:
   explicit FontObject(std::shared_ptr<const gdi::Font> font);
   ~FontObject();
 
-  const gdi::Font& font() const { return *font_; }
+  const std::shared_ptr<const gdi::Font>& font() const { return font_; }
   IFIMETRICS* metrics() { return reinterpret_cast<IFIMETRICS*>(metrics_.data()); }
-  XFORMOBJ* transform() const;
+  XFORMOBJ* transform() { return &scale_; }
   ULONG glyphs(ULONG mode, ULONG count, const HGLYPH* handles, void** glyphs);
 
 private:
   struct Glyph;
   const std::shared_ptr<const gdi::Font> font_;
   std::vector<std::max_align_t> metrics_;
-  std::unique_ptr<ScaleObject> scale_;
+  ScaleObject scale_;
   std::vector<std::unique_ptr<Glyph>> glyphs_;
 };
 

@@ -1,0 +1,239 @@
+#include "platform/gui/printing/DriverCalls.h"
+
+#include "platform/gui/gdi/Codes.h"
+#include "platform/gui/gdi/Objects.h"
+#include "platform/gui/printing/Objects.h"
+
+namespace platform::printing {
+namespace {
+
+RECTL rectOf(const raster::Rect& rect) {
+  return {rect.left, rect.top, rect.right, rect.bottom};
+}
+
+/// Both bytes have the operation, unless what lies between hatches and dashes shall stay.
+MIX mixOf(raster::Operation operation, bool isTransparent) {
+  const int code = gdi::binaryCode(operation);
+  return static_cast<MIX>(code | (isTransparent ? R2_NOP : code) << 8);
+}
+
+/// A line's attributes. Dashes of thin lines are told in dots.
+class Line {
+public:
+  Line(const gdi::Stroke& stroke, int styleStep) : attributes{} {
+    const bool isGeometric = stroke.isGeometric;
+    const int unit = isGeometric ? 1 : styleStep;
+    const bool isAlternate = !isGeometric && stroke.dashes.size() == 2 && stroke.dashes[0] < unit;
+    attributes.fl = isGeometric ? LA_GEOMETRIC : isAlternate ? LA_ALTERNATE : 0;
+    attributes.iJoin = gdi::lineCode(stroke.corner);
+    attributes.iEndCap = gdi::lineCode(stroke.end);
+    attributes.eMiterLimit = static_cast<FLOAT>(stroke.mitreLimit);
+    attributes.elWidth = length(isGeometric ? stroke.width : 1, isGeometric);
+    if (isAlternate) return;
+    for (int dash : stroke.dashes) dashes_.push_back(length(dash / unit, isGeometric));
+    if (dashes_.empty()) return;
+    attributes.cstyle = static_cast<ULONG>(dashes_.size());
+    attributes.pstyle = dashes_.data();
+    attributes.elStyleState = length(static_cast<int>(stroke.walked / unit), isGeometric);
+  }
+  Line(const Line&) = delete;
+
+  LINEATTRS attributes;
+
+private:
+  static FLOAT_LONG length(int pixels, bool isGeometric) {
+    FLOAT_LONG value;
+    if (isGeometric)
+      value.e = static_cast<FLOAT>(pixels);
+    else
+      value.l = pixels;
+    return value;
+  }
+
+  std::vector<FLOAT_LONG> dashes_;
+};
+
+/// Drivers get their pictures the right way round.
+raster::Picture upright(const gdi::Copy& copy) {
+  const raster::Rect part{
+      std::min(copy.part.left, copy.part.right), std::min(copy.part.top, copy.part.bottom),
+      std::max(copy.part.left, copy.part.right), std::max(copy.part.top, copy.part.bottom)};
+  raster::Picture picture({part.width(), part.height()});
+  const raster::Rect all = picture.pixels().area();
+  raster::stretch({picture.pixels(), raster::Region(all)}, all, copy.source, copy.part);
+  return picture;
+}
+
+}  // namespace
+
+/// As the driver gets it. `clip` holds what does not lie beyond the surface, too.
+class DriverCalls::Clip {
+public:
+  Clip(DriverCalls& calls, const raster::Region& clip) {
+    const auto all = calls.area();
+    if (clip.isRectangle() && (clip.bounds() & all) == all) {
+      object_.emplace(all);
+      return;
+    }
+    if (!clip.isRectangle() && clip != calls.lastClip_) {
+      calls.lastClip_ = clip;
+      if (++calls.clipId_ == 0) ++calls.clipId_;
+    }
+    object_.emplace(clip, calls.clipId_);
+  }
+  operator CLIPOBJ*() { return &*object_; }
+
+private:
+  std::optional<ClipObject> object_;
+};
+
+class DriverCalls::Brush {
+public:
+  Brush(const DriverCalls& calls, const gdi::Fill& fill)
+      : object_(fill, calls.record(), calls.driver_.find<PFN_DrvRealizeBrush>(INDEX_DrvRealizeBrush)),
+        origin_{fill.origin.x, fill.origin.y} {}
+  operator BRUSHOBJ*() { return &object_; }
+  POINTL* origin() { return &origin_; }
+
+private:
+  BrushObject object_;
+  POINTL origin_;
+};
+
+raster::Rect DriverCalls::area() const {
+  return {0, 0, surface_->record.sizlBitmap.cx, surface_->record.sizlBitmap.cy};
+}
+
+void DriverCalls::fill(const raster::Region& clip, const raster::Rect& area, const gdi::Fill& fill,
+                       raster::Operation operation) {
+  auto* bitBlt = hooked<PFN_DrvBitBlt>(HOOK_BITBLT, INDEX_DrvBitBlt);
+  if (!bitBlt) {
+    if (auto* picture = surface_->picture()) picture->fill(clip, area, fill, operation);
+    return;
+  }
+  if (!clip.touches(area & this->area())) return;
+  constexpr ULONG kKeepsPaper = 0xAA00;
+  const auto code = static_cast<ROP4>(operation);
+  const bool isTransparent = fill.hatch && fill.hatch->isTransparent;
+  Brush brush(*this, fill);
+  RECTL place = rectOf(area);
+  bitBlt(record(), nullptr, nullptr, Clip(*this, clip), nullptr, &place, nullptr, nullptr, brush,
+         brush.origin(), code | (isTransparent ? kKeepsPaper : code << 8));
+}
+
+void DriverCalls::copy(const raster::Region& clip, const gdi::Copy& copy) {
+  const bool isPlain = copy.operation == raster::Operation::kSource;
+  const bool isSameSize = copy.part.width() == copy.area.width() && copy.part.height() == copy.area.height();
+  auto* copyBits =
+      isPlain && isSameSize ? hooked<PFN_DrvCopyBits>(HOOK_COPYBITS, INDEX_DrvCopyBits) : nullptr;
+  auto* stretch = isPlain ? hooked<PFN_DrvStretchBlt>(HOOK_STRETCHBLT, INDEX_DrvStretchBlt) : nullptr;
+  auto* stretchRop = hooked<PFN_DrvStretchBltROP>(HOOK_STRETCHBLTROP, INDEX_DrvStretchBltROP);
+  if (!copyBits && !stretch && !stretchRop) {
+    if (auto* picture = surface_->picture()) picture->copy(clip, copy);
+    return;
+  }
+  if (!clip.touches(copy.area & area())) return;
+  std::optional<raster::Picture> mirrored;
+  raster::Pixels pixels = copy.source;
+  raster::Rect part = copy.part;
+  if (part.isEmpty()) {
+    if (part.width() == 0 || part.height() == 0) return;
+    pixels = mirrored.emplace(upright(copy)).pixels();
+    part = pixels.area();
+  }
+  SURFOBJ source = recordOf(pixels);
+  ColourObject colours(pixels, record()->iBitmapFormat);
+  RECTL place = rectOf(copy.area), taken = rectOf(part);
+  POINTL corner{part.left, part.top};
+  const auto mode = static_cast<ULONG>(gdi::stretchModeOf(copy.shrinking));
+  COLORADJUSTMENT adjustment = copy.adjustment ? *copy.adjustment : COLORADJUSTMENT{};
+  auto* adjusted = copy.adjustment ? &adjustment : nullptr;
+  Clip clipped(*this, clip);
+  if (copyBits) {
+    copyBits(record(), &source, clipped, &colours, &place, &corner);
+  } else if (stretch) {
+    stretch(record(), &source, nullptr, clipped, &colours, adjusted, nullptr, &place, &taken, nullptr, mode);
+  } else {
+    const auto code = static_cast<DWORD>(copy.operation);
+    Brush brush(*this, copy.fill);
+    const bool needsBrush = (code >> 4 & 0xF) != (code & 0xF);
+    stretchRop(record(), &source, nullptr, clipped, &colours, adjusted, brush.origin(), &place, &taken,
+               nullptr, mode, needsBrush ? static_cast<BRUSHOBJ*>(brush) : nullptr, code | code << 8);
+  }
+}
+
+void DriverCalls::draw(const raster::Region& clip, const gdi::Shape& shape) {
+  auto* both = hooked<PFN_DrvStrokeAndFillPath>(HOOK_STROKEANDFILLPATH, INDEX_DrvStrokeAndFillPath);
+  auto* fill = hooked<PFN_DrvFillPath>(HOOK_FILLPATH, INDEX_DrvFillPath);
+  auto* stroke = hooked<PFN_DrvStrokePath>(HOOK_STROKEPATH, INDEX_DrvStrokePath);
+  if (!fill || !stroke) {
+    if (auto* picture = surface_->picture()) picture->draw(clip, shape);
+    return;
+  }
+  if (!clip.touches(area())) return;
+  Clip clipped(*this, clip);
+  PathObject path(shape.path);
+  ScaleObject unchanged;
+  const FLONG options = shape.filling == raster::Path::Filling::kWinding ? FP_WINDINGMODE : FP_ALTERNATEMODE;
+  const MIX mix = mixOf(shape.operation, shape.isTransparent);
+  const auto* outline = shape.outline;
+  std::optional<Brush> inside;
+  if (shape.inside) inside.emplace(*this, *shape.inside);
+  if (inside && (!both || !outline || outline->gaps)) {
+    fill(record(), &path, clipped, *inside, inside->origin(), mix, options);
+    inside.reset();
+    path.start();
+  }
+  if (!outline) return;
+  if (outline->gaps) {
+    Brush gaps(*this, {*outline->gaps});
+    int64_t walked = 0;
+    Line whole({.gaps = {}, .walked = walked}, styleStep_);
+    stroke(record(), &path, clipped, &unchanged, gaps, gaps.origin(), &whole.attributes, mix);
+    path.start();
+  }
+  Brush ink(*this, outline->fill);
+  Line line(*outline, styleStep_);
+  if (inside)
+    both(record(), &path, clipped, &unchanged, ink, &line.attributes, *inside, ink.origin(), mix, options);
+  else
+    stroke(record(), &path, clipped, &unchanged, ink, ink.origin(), &line.attributes,
+           mixOf(shape.operation, shape.isTransparent || outline->gaps));
+  if (!outline->dashes.empty()) gdi::walk(shape);
+}
+
+void DriverCalls::write(const raster::Region& clip, const gdi::TextRun& text) {
+  auto* textOut = hooked<PFN_DrvTextOut>(HOOK_TEXTOUT, INDEX_DrvTextOut);
+  if (!textOut) {
+    if (auto* picture = surface_->picture()) picture->write(clip, text);
+    return;
+  }
+  if (!clip.touches(area())) return;
+  const auto& letters = text.font->letters();
+  const auto& metrics = letters.metrics();
+  std::vector<raster::Point> places;
+  raster::Point pen = text.start;
+  for (size_t i = 0; i < text.characters.size(); ++i) {
+    places.push_back(pen);
+    pen.x += text.advances.empty() ? letters.letter(text.characters[i]).advance : text.advances[i];
+  }
+  TextObject string(text.characters, places,
+                    {text.start.x, text.start.y - metrics.ascent, pen.x, text.start.y + metrics.descent});
+  FontObject font(text.font);
+  // Lines below and through the text, and an empty one behind them.
+  std::vector<RECTL> lines;
+  const auto addLine = [&](bool isWanted, int below) {
+    const int top = text.start.y + below;
+    if (isWanted) lines.push_back({text.start.x, top, pen.x, top + metrics.lineThickness});
+  };
+  addLine(text.font->description.lfUnderline, metrics.underline);
+  addLine(text.font->description.lfStrikeOut, metrics.strikeOut);
+  lines.push_back({});
+  Brush ink(*this, {text.colour});
+  Brush paper(*this, {text.paper ? text.paper->colour : 0});
+  RECTL behind = text.paper ? rectOf(text.paper->area) : RECTL{};
+  textOut(record(), &string, &font, Clip(*this, clip), lines.size() > 1 ? lines.data() : nullptr,
+          text.paper ? &behind : nullptr, ink, paper, ink.origin(), mixOf(raster::Operation::kBrush, false));
+}
+
+}  // namespace platform::printing
