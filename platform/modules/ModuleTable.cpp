@@ -24,6 +24,7 @@ constexpr struct {
                 {"mpr.dll"},
                 {"winspool.drv"},
                 {"iphlpapi.dll"},
+                {"wtsapi32.dll"},
                 {"ws2_32.dll", findWinsockFunction}};
 
 constexpr unsigned kForEver = ~0u;

@@ -48,8 +48,6 @@ Account find(std::string_view wanted) {
   return {name, user ? numberOfUser(user->pw_uid) : 0, SidTypeUser};
 }
 
-struct Token : Object {};
-
 }  // namespace
 
 AccountSid platform::sidOfUser(uid_t user) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <sys/types.h>
 
+#include "platform/base/Object.h"
 #include "platform/include/aclapi.h"
 
 namespace platform {
@@ -18,5 +19,8 @@ struct AccountSid {
 static_assert(sizeof(AccountSid) == 28);
 
 AccountSid sidOfUser(uid_t user);
+
+/// Says who a process works for; always this one's own user.
+class Token : public Object {};
 
 }  // namespace platform

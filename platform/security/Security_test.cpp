@@ -1,13 +1,24 @@
 #include <gmock/gmock.h>
+#include <processthreadsapi.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <userenv.h>
 #include <windows.h>
+#include <wtsapi32.h>
 
+#include <cstdlib>
 #include <cstring>
 #include <string>
 
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestKey.h"
+#include "platform/computer/TestProgram.h"
+
+/// Whether it has the variables of a user.
+TEST_PROGRAM(shows_root) {
+  const char* root = std::getenv("SystemRoot");
+  return root && std::string(root) == "C:\\WINDOWS" ? 7 : 1;
+}
 
 namespace {
 
@@ -175,6 +186,27 @@ TEST(Account, IsFoundByItsName) {
     ASSERT_EQ(look("root", sizeof found), sizeof found);
     EXPECT_TRUE(EqualSid(reinterpret_cast<TOKEN_USER*>(self)->User.Sid, found));
   }
+}
+
+TEST(Sessions, ProgramsStartForWhoeverSitsAtTheComputer) {
+  platform::TestProgram::install("C:\\WINDOWS\\system32\\shows_root.exe");
+  HANDLE user = nullptr;
+  ASSERT_TRUE(WTSQueryUserToken(WTSGetActiveConsoleSessionId(), &user));
+  void* variables = nullptr;
+  ASSERT_TRUE(CreateEnvironmentBlock(&variables, user, FALSE));
+  std::u16string line = u"shows_root";
+  STARTUPINFOW startup{};
+  PROCESS_INFORMATION started;
+  ASSERT_TRUE(CreateProcessAsUserW(user, nullptr, line.data(), nullptr, nullptr, FALSE,
+                                   CREATE_UNICODE_ENVIRONMENT, variables, nullptr, &startup, &started));
+  EXPECT_TRUE(DestroyEnvironmentBlock(variables));
+  CloseHandle(user);
+  WaitForSingleObject(started.hProcess, INFINITE);
+  DWORD code = 0;
+  GetExitCodeProcess(started.hProcess, &code);
+  EXPECT_EQ(code, 7u) << "it has the variables";
+  CloseHandle(started.hThread);
+  CloseHandle(started.hProcess);
 }
 
 // One file, opened and closed again by the descriptors that can be built.

@@ -4,6 +4,9 @@
 #include <system_error>
 
 #include "platform/base/Root.h"
+#include "platform/include/processthreadsapi.h"
+#include "platform/security/Accounts.h"
+#include "platform/text/CodePage.h"
 #include "platform/threads/Background.h"
 #include "platform/threads/Thread.h"
 
@@ -12,9 +15,39 @@ namespace {
 
 class Process : public Execution {};
 
-std::unique_ptr<Child> startProgram(const Command& command, bool detached) {
-  return detached ? startInBackground(command)
-                  : std::make_unique<Child>(command.file, command.words, Child::Surroundings{});
+std::unique_ptr<Child> startProgram(const Command& command, bool detached,
+                                    std::vector<std::string> variables) {
+  return detached ? startInBackground(command, std::move(variables))
+                  : std::make_unique<Child>(command.file, command.words,
+                                            Child::Surroundings{std::move(variables)});
+}
+
+BOOL create(std::string_view commandLine, DWORD flags, std::vector<std::string> variables,
+            PROCESS_INFORMATION& information) {
+  Command command = findProgram(commandLine, root());
+  if (command.file.empty()) return fail(ERROR_FILE_NOT_FOUND);
+  try {
+    auto child = startProgram(command, flags & DETACHED_PROCESS, std::move(variables));
+    DWORD id = child->id();
+    auto process = std::make_shared<Process>();
+    auto mainThread = std::make_shared<Thread>();
+    letRun(std::move(child), [=](DWORD code) {
+      mainThread->end(code);
+      process->end(code);
+    });
+    information = {publish(process), publish(mainThread), id, id};
+    return TRUE;
+  } catch (const std::system_error& failure) {
+    return fail(codeOfErrno(failure.code().value()));
+  }
+}
+
+/// Of an environment block, as Linux has them.
+std::vector<std::string> readVariables(const WCHAR* block) {
+  std::vector<std::string> variables;
+  for (; block && *block; block += std::u16string_view(block).size() + 1)
+    variables.push_back(fromUtf16(block));
+  return variables;
 }
 
 }  // namespace
@@ -27,22 +60,18 @@ BOOL WINAPI CreateProcessA(LPCSTR application, LPSTR commandLine, LPSECURITY_ATT
                            LPCSTR directory, LPSTARTUPINFOA, LPPROCESS_INFORMATION information) {
   if (!commandLine || !information) return fail(ERROR_INVALID_PARAMETER);
   if (application || inheritHandles || environment || directory) return fail(ERROR_NOT_SUPPORTED);
-  Command command = findProgram(commandLine, root());
-  if (command.file.empty()) return fail(ERROR_FILE_NOT_FOUND);
-  try {
-    auto child = startProgram(command, flags & DETACHED_PROCESS);
-    DWORD id = child->id();
-    auto process = std::make_shared<Process>();
-    auto mainThread = std::make_shared<Thread>();
-    letRun(std::move(child), [=](DWORD code) {
-      mainThread->end(code);
-      process->end(code);
-    });
-    *information = {publish(process), publish(mainThread), id, id};
-    return TRUE;
-  } catch (const std::system_error& failure) {
-    return fail(codeOfErrno(failure.code().value()));
-  }
+  return create(commandLine, flags, {}, *information);
+}
+
+BOOL WINAPI CreateProcessAsUserW(HANDLE token, LPCWSTR application, LPWSTR commandLine, LPSECURITY_ATTRIBUTES,
+                                 LPSECURITY_ATTRIBUTES, BOOL inheritHandles, DWORD flags, LPVOID environment,
+                                 LPCWSTR directory, LPSTARTUPINFOW, LPPROCESS_INFORMATION information) {
+  if (!commandLine || !information) return fail(ERROR_INVALID_PARAMETER);
+  if (application || inheritHandles || directory || (environment && !(flags & CREATE_UNICODE_ENVIRONMENT)))
+    return fail(ERROR_NOT_SUPPORTED);
+  if (!find<Token>(token)) return FALSE;
+  return create(fromUtf16(commandLine), flags, readVariables(static_cast<const WCHAR*>(environment)),
+                *information);
 }
 
 UINT WINAPI WinExec(LPCSTR commandLine, UINT) {
