@@ -7,6 +7,8 @@
 #include <atomic>
 #include <string>
 
+#include "framework/base/StringBuilder.h"
+
 namespace kiv {
 
 enum DriverLogLevel : DWORD {
@@ -27,10 +29,10 @@ private:
   static inline std::atomic<DWORD> threshold_ = 0;
 };
 
-/// driverLog(kLogDriverFailures, "HPEGATE:SendLine -- failed RC ", 47). Numbers are only made into texts when the line is on.
+/// driverLog(kLogDriverFailures, "HPEGATE:SendLine -- failed RC ", 47). The text is only put together when the line is on.
 template <class... Parts>
-void driverLog(DWORD level, const char* text, Parts... parts) {
-  if (DriverLog::isOn(level)) DriverLog::write((std::string(text) + ... + std::to_string(parts)));
+void driverLog(DWORD level, const Parts&... parts) {
+  if (DriverLog::isOn(level)) DriverLog::write((StringBuilder() << ... << parts).str());
 }
 
 /// Logs the way through a function: "PAGE:DrvStartPage() -- entry" and "... -- exit".

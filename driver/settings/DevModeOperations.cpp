@@ -32,11 +32,8 @@ void setPaperLengths(DEVMODEW& general) {
 }
 
 bool isSameModel(const DriverDevMode& one, const DriverDevMode& other) {
-  auto name = [](const DriverDevMode& record) {
-    return std::string_view(record.modelName, strnlen(record.modelName, sizeof record.modelName));
-  };
   auto lower = [](char c) { return std::tolower(static_cast<unsigned char>(c)); };
-  return std::ranges::equal(name(one), name(other), {}, lower, lower);
+  return std::ranges::equal(textOf(one.modelName), textOf(other.modelName), {}, lower, lower);
 }
 
 /// By its place in the parallel lists; -1 for their presets.

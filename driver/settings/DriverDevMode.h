@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <span>
+#include <string>
 
 #include "driver/settings/LCDEVMODE.h"
 
@@ -102,6 +103,12 @@ static_assert(sizeof(DriverDevMode) == 1700);
 static_assert(offsetof(DriverDevMode, firstMark) == 816 && offsetof(DriverDevMode, geometry) == 864 &&
               offsetof(DriverDevMode, printPath) == 919 && offsetof(DriverDevMode, usageFile) == 952 &&
               offsetof(DriverDevMode, bins) == 1472 && offsetof(DriverDevMode, fourthMark) == 1696);
+
+/// A text of such a record. One that fills its field has no NUL.
+template <size_t kSize>
+std::string textOf(const char (&field)[kSize]) {
+  return {field, std::find(field, field + kSize, '\0')};
+}
 
 /// Whether the record that begins so is one of this driver's. Reads no further than the record says that it goes.
 bool IsDriverDevMode(const DEVMODEW& record);
