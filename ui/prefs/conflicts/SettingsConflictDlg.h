@@ -10,8 +10,9 @@ namespace kiv {
 class SettingsConflictDlg : public CDialog {
   DECLARE_DYNAMIC(SettingsConflictDlg)
 public:
-  SettingsConflictDlg(const ConflictQuestion& question, CWnd* owner)
-      : CDialog(5004, owner), question_(question) {}
+  /// Stands before the dialog in front, if there is one; only without any before the main window.
+  SettingsConflictDlg(const ConflictQuestion& question, CWnd* mainWindow)
+      : CDialog(5004, ::GetActiveWindow() ? nullptr : mainWindow), question_(question) {}
 
 protected:
   BOOL OnInitDialog() override;

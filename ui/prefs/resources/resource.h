@@ -192,6 +192,22 @@
 #define IDC_FIRST_CHANGE 5259
 #define IDC_SECOND_CHANGE 5260
 
+// ---- paper of one's own size, 5208 ----------------------------------------------------------------------------
+
+#define IDC_SIZE_WIDTH_NAME 5101
+#define IDC_SIZE_HEIGHT_NAME 5102
+#define IDC_SIZE_WIDTH 5105
+#define IDC_SIZE_HEIGHT 5106
+#define IDC_SIZE_WIDTH_ARROWS 5304
+#define IDC_SIZE_HEIGHT_ARROWS 5318
+#define IDC_SIZE_WIDTH_SLIDER 5305
+#define IDC_SIZE_HEIGHT_SLIDER 5306
+#define IDC_UNITS 5307
+#define IDC_INCHES 5308
+#define IDC_MILLIMETRES 5309
+#define IDC_SIZE_WARNING 5330
+#define IDC_SIZE_PREVIEW 5317
+
 // ---- envelopes, 5213 ------------------------------------------------------------------------------------------
 
 #define IDC_TASK_PANEL 5110

@@ -1,5 +1,7 @@
 #include "ui/prefs/tasks/PanelDialog.h"
 
+#include <utility>
+
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/window/drawEdge.h"
@@ -12,6 +14,7 @@ IMPLEMENT_DYNAMIC(PanelDialog, CDialog)
 
 BEGIN_MESSAGE_MAP(PanelDialog, CDialog)
   ON_WM_ERASEBKGND()
+  ON_WM_MOUSEMOVE()
 END_MESSAGE_MAP()
 
 BOOL PanelDialog::OnInitDialog() {
@@ -24,6 +27,28 @@ BOOL PanelDialog::OnInitDialog() {
 void PanelDialog::SetTexts(std::initializer_list<Text> texts) {
   for (const auto& [control, text] : texts)
     (control ? GetDlgItem(control) : this)->SetWindowText(getText(text));
+}
+
+void PanelDialog::AddBands(std::initializer_list<Band> bands) {
+  for (const Band& band : bands) {
+    InsetWind& window = *bands_.emplace_back(std::make_unique<InsetWind>());
+    window.SubclassDlgItem(static_cast<UINT>(band.control), this);
+    if (band.title)
+      window.Initialize(getText(band.caption), getText(band.title), getText(band.text));
+    else
+      window.Initialize(getText(band.caption));
+  }
+}
+
+void PanelDialog::OnMouseMove(UINT, CPoint point) {
+  InsetWind* under = nullptr;
+  for (auto& band : bands_)
+    if (placeInParent(*band).PtInRect(point)) under = band.get();
+  if (InsetWind* before = std::exchange(highlighted_, under); before != under) {
+    if (before) before->UnHighlight();
+    if (under) under->Highlight();
+  }
+  Default();
 }
 
 BOOL PanelDialog::OnEraseBkgnd(CDC* target) {

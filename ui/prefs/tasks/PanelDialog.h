@@ -1,13 +1,16 @@
 #pragma once
 #include <initializer_list>
+#include <memory>
+#include <vector>
 
 #include "ui/prefs/model/PrinterSettings.h"
 #include "ui/util/controls/CGUIFont.h"
+#include "ui/util/dialogs/InsetWind.h"
 
 namespace kiv {
 
 /// A dialog with a dark ground and one raised panel, on which all that can be chosen stands. Dark bands above the panel say
-/// what it is about.
+/// what it is about, and more in a balloon while the mouse is there.
 class PanelDialog : public CDialog {
   DECLARE_DYNAMIC(PanelDialog)
 public:
@@ -25,11 +28,22 @@ protected:
   };
   void SetTexts(std::initializer_list<Text> texts);
 
+  struct Band {
+    int control;
+    UINT caption;
+    UINT title = 0, text = 0;  // of its balloon, if it has one
+  };
+  void AddBands(std::initializer_list<Band> bands);
+
   PrinterSettings& settings_;
   CGUIFont font_;
 
 private:
   BOOL OnEraseBkgnd(CDC* target);
+  void OnMouseMove(UINT flags, CPoint point);
+
+  std::vector<std::unique_ptr<InsetWind>> bands_;
+  InsetWind* highlighted_ = nullptr;
 };
 
 }  // namespace kiv

@@ -32,8 +32,12 @@
 #define NUMBER_FIELD(id, x, y, w, h) EDITTEXT id, x, y, w, h, ES_NUMBER | WS_GROUP
 #define ARROWS(id, x, y, w, h) CONTROL "", id, "msctls_updown32", UDS_AUTOBUDDY | UDS_SETBUDDYINT | UDS_ARROWKEYS | UDS_NOTHOUSANDS, x, y, w, h
 
+// For a field with fractions: its dialog carries the number over.
+#define FREE_ARROWS(id, x, y, w, h) CONTROL "", id, "msctls_updown32", UDS_ARROWKEYS, x, y, w, h
+
 // The height is that of the open list.
 #define DROP_LIST(id, x, y, w, h) COMBOBOX id, x, y, w, h, CBS_DROPDOWNLIST | WS_VSCROLL | WS_GROUP
 #define LIST(id, x, y, w, h) LISTBOX id, x, y, w, h, LBS_NOINTEGRALHEIGHT | WS_VSCROLL | WS_TABSTOP | WS_GROUP
-#define ICON_LIST(id, x, y, w, h) CONTROL "", id, "SysListView32", LVS_SMALLICON | LVS_SINGLESEL | LVS_SHOWSELALWAYS | WS_BORDER | WS_TABSTOP | WS_GROUP, x, y, w, h
+#define ICON_LIST(id, x, y, w, h) CONTROL "", id, "SysListView32", LVS_SMALLICON | LVS_SINGLESEL | LVS_SHOWSELALWAYS | LVS_SHAREIMAGELISTS | WS_BORDER | WS_TABSTOP | WS_GROUP, x, y, w, h
 #define SLIDER(id, x, y, w, h) CONTROL "", id, "msctls_trackbar32", TBS_AUTOTICKS | WS_TABSTOP | WS_GROUP, x, y, w, h
+#define PLAIN_SLIDER(direction, id, x, y, w, h) CONTROL "", id, "msctls_trackbar32", direction | TBS_NOTICKS | WS_TABSTOP | WS_GROUP, x, y, w, h

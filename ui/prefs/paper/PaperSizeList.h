@@ -1,0 +1,53 @@
+#pragma once
+#include <afxcmn.h>
+
+#include <span>
+
+#include "ui/prefs/model/PrinterSettings.h"
+
+namespace kiv {
+
+/// The sizes of paper that the product offers, each with a small picture, in a list view of a page or dialog. What is clicked
+/// there, or reached by a key, becomes the paper size; a person is asked for one of her own.
+///
+///   sizes_.Init(settings, list);
+///   sizes_.FillEnvelopeSizes();
+///   sizes_.SelectCurrent();
+///
+/// The page hands over clicks and keys, and shows afterwards what has come of them.
+class PaperSizeList {
+public:
+  /// The list is a window of the page, with LVS_SHAREIMAGELISTS: the pictures stay here.
+  void Init(PrinterSettings* settings, CListCtrl* list);
+
+  void FillPlainSizes();
+  void FillBannerSizes();
+  void FillBorderlessSizes();
+  void FillEnvelopeSizes();
+  /// For what takes only the two usual ones: the second tray, booklets.
+  void FillLetterA4Sizes();
+
+  /// Selects no row when the size is not there.
+  void SelectCurrent();
+
+  /// On NM_CLICK and NM_RCLICK; -1 is a click beside all rows.
+  void OnClick(int row);
+  /// Up, Down, Page Up and Page Down. The list itself is to see none of them.
+  void OnKey(UINT key);
+
+  struct Row;
+
+private:
+  void fill(std::span<const Row> rows);
+  bool isOffered(const Row& row);
+  void choose(int row);
+  void select(int row);
+  void EditCustomSize(LONG before);
+  void RememberSize();
+
+  PrinterSettings* settings_ = nullptr;
+  CListCtrl* list_ = nullptr;
+  CImageList portrait_, landscape_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,149 @@
+#include "ui/prefs/tasks/EnvelopeTaskDlg.h"
+
+#include "ui/prefs/Help.h"
+#include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/prefs/window/PaperLook.h"
+
+namespace kiv {
+namespace {
+
+constexpr UINT kFlapAtLongSide = 5330, kFlapAtNarrowSide = 5365, kLying = 5327;
+
+bool isJapanese(LONG size) {
+  return size >= 284 && size <= 290;
+}
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(EnvelopeTaskDlg, PanelDialog)
+
+BEGIN_MESSAGE_MAP(EnvelopeTaskDlg, PanelDialog)
+  ON_NOTIFY(NM_CLICK, IDC_ENVELOPES, &EnvelopeTaskDlg::OnSize)
+  ON_NOTIFY(NM_RCLICK, IDC_ENVELOPES, &EnvelopeTaskDlg::OnSize)
+  ON_BN_CLICKED(IDC_PORTRAIT, &EnvelopeTaskDlg::OnPortrait)
+  ON_BN_CLICKED(IDC_PORTRAIT_PICTURE, &EnvelopeTaskDlg::OnPortrait)
+  ON_BN_CLICKED(IDC_LANDSCAPE, &EnvelopeTaskDlg::OnLandscape)
+  ON_BN_CLICKED(IDC_LANDSCAPE_PICTURE, &EnvelopeTaskDlg::OnLandscape)
+  ON_BN_CLICKED(IDC_ENVELOPE_HELP, &EnvelopeTaskDlg::OnHelpButton)
+END_MESSAGE_MAP()
+
+BOOL EnvelopeTaskDlg::OnInitDialog() {
+  PanelDialog::OnInitDialog();
+  SetTexts({{0, 329},
+            {IDC_ENVELOPE_TEXT, 147},
+            {IDC_ENVELOPE_NAME, 331},
+            {IDC_ENVELOPE_HELP, 143},
+            {IDC_PORTRAIT, 21},
+            {IDC_LANDSCAPE, 20}});
+  boldFont_.SetBold(TRUE);
+  GetDlgItem(IDC_ENVELOPE_HELP)->SetFont(boldFont_.GetFont());
+  AddBands({{IDC_SIZE_SPOT, 258, 260, 261}, {IDC_DIRECTION_SPOT, 265, 262, 262}, {IDC_LOAD_SPOT, 281}});
+  envelope_.SubclassDlgItem(IDC_ENVELOPE_PICTURE, this);
+  loading_.SubclassDlgItem(IDC_LOADING_PICTURE, this);
+  loading_.Initialize(5311, kTransparent, CTransStaticBmp::InParent);
+  portrait_.SubclassDlgItem(IDC_PORTRAIT_PICTURE, this);
+  landscape_.SubclassDlgItem(IDC_LANDSCAPE_PICTURE, this);
+  landscape_.Initialize(kLying, kLying, kTransparent, 0);
+
+  takeEnvelope();
+  list_.SubclassDlgItem(IDC_ENVELOPES, this);
+  sizes_.Init(&settings_, &list_);
+  sizes_.FillEnvelopeSizes();
+  sizes_.SelectCurrent();
+  showEnvelope();
+  return TRUE;
+}
+
+void EnvelopeTaskDlg::takeEnvelope() {
+  before_ = settings_.getValues();
+  SettingsChange change(settings_);
+  const LONG layout = settings_.layout.GetLayout();
+  hasClearedLayout_ = settings_.layout.GetMirror() == 1 || layout == LayoutSettings::kPoster ||
+                      layout == LayoutSettings::kSeveralPages;
+  if (hasClearedLayout_) {
+    settings_.layout.SetMirror(0);
+    settings_.layout.SetLayout(LayoutSettings::kNormal);
+  }
+  if (!settings_.paper.isEnvelope()) settings_.paper.SetPaperSize(settings_.paper.GetEnvelopePaperSize());
+  settings_.paper.SetPaperCategory(static_cast<LONG>(kEnvelope));
+  settings_.ResolveConflicts();
+}
+
+// ---- size and direction ---------------------------------------------------------------------------------------
+
+void EnvelopeTaskDlg::OnSize(NMHDR* notice, LRESULT*) {
+  sizes_.OnClick(reinterpret_cast<NMITEMACTIVATE*>(notice)->iItem);
+  showEnvelope();
+}
+
+BOOL EnvelopeTaskDlg::PreTranslateMessage(MSG* message) {
+  const WPARAM key = message->wParam;
+  const bool isOurs = message->message == WM_KEYDOWN && message->hwnd == list_.m_hWnd &&
+                      (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
+  if (!isOurs) return PanelDialog::PreTranslateMessage(message);
+  sizes_.OnKey(static_cast<UINT>(key));
+  showEnvelope();
+  return TRUE;
+}
+
+void EnvelopeTaskDlg::setOrientation(LONG orientation) {
+  settings_.job.SetOrientation(orientation);
+  settings_.ResolveConflicts();
+  showEnvelope();
+}
+
+void EnvelopeTaskDlg::showEnvelope() {
+  const LONG size = settings_.paper.GetPaperSize();
+  const bool isUpright = settings_.job.GetOrientation() == 1;
+  CheckRadioButton(IDC_PORTRAIT, IDC_LANDSCAPE, isUpright ? IDC_PORTRAIT : IDC_LANDSCAPE);
+  const UINT flap = isJapanese(size) ? kFlapAtNarrowSide : kFlapAtLongSide;
+  portrait_.Initialize(flap, flap, kTransparent, 0);
+  const PaperLook look = PaperLook::get(size);
+  envelope_.Initialize(isUpright ? look.portrait : look.landscape, kTransparent, CTransStaticBmp::InParent);
+  Invalidate();
+}
+
+void EnvelopeTaskDlg::drawOn(CDC& dc) {
+  loading_.DrawBmp(&dc);
+  envelope_.DrawBmp(&dc);
+  portrait_.DrawButton(&dc);
+  landscape_.DrawButton(&dc);
+}
+
+// ---- the end --------------------------------------------------------------------------------------------------
+
+/// A layout that was cleared comes back, and with it the question whether envelopes can have it.
+void EnvelopeTaskDlg::OnOK() {
+  {
+    SettingsChange change(settings_);
+    settings_.paper.SetPaperCategory(static_cast<LONG>(kEnvelope));
+    settings_.layout.SetDuplex(1);
+    if (settings_.layout.GetLayout() == LayoutSettings::kBooklet)
+      settings_.layout.SetLayout(LayoutSettings::kNormal);
+    if (settings_.paper.GetPaperSource() != 1) {
+      settings_.paper.SetSavedPaperSource(settings_.paper.GetPaperSource());
+      settings_.paper.SetPaperSource(1);
+    }
+    settings_.ResolveConflicts();
+    if (hasClearedLayout_) {
+      settings_.layout.SetMirror(before_.record.dmMirror);
+      settings_.layout.SetLayout(before_.record.dmJFOption);
+      settings_.ResolveConflicts();
+    }
+  }
+  if (settings_.window) settings_.window->UpdateTabButton();
+  EndDialog(IDOK);
+}
+
+void EnvelopeTaskDlg::OnCancel() {
+  settings_.putBack(before_);
+  if (settings_.window) settings_.window->UpdateTabButton();
+  EndDialog(IDOK);
+}
+
+void EnvelopeTaskDlg::OnHelpButton() {
+  LaunchHelpTopic(settings_, 43);
+}
+
+}  // namespace kiv
