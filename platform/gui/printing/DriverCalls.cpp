@@ -123,7 +123,8 @@ void DriverCalls::fill(const raster::Region& clip, const raster::Rect& area, con
 
 void DriverCalls::copy(const raster::Region& clip, const gdi::Copy& copy) {
   const bool isPlain = copy.operation == raster::Operation::kSource;
-  const bool isSameSize = copy.part.width() == copy.area.width() && copy.part.height() == copy.area.height();
+  const bool isSameSize =
+      std::abs(copy.part.width()) == copy.area.width() && std::abs(copy.part.height()) == copy.area.height();
   auto* copyBits =
       isPlain && isSameSize ? hooked<PFN_DrvCopyBits>(HOOK_COPYBITS, INDEX_DrvCopyBits) : nullptr;
   auto* stretch = isPlain ? hooked<PFN_DrvStretchBlt>(HOOK_STRETCHBLT, INDEX_DrvStretchBlt) : nullptr;

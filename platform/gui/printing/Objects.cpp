@@ -101,7 +101,7 @@ BrushObject::BrushObject(const gdi::Fill& fill, SURFOBJ* target, PFN_DrvRealizeB
 }
 
 void* BrushObject::allocate(ULONG size) {
-  memory_ = std::make_unique<std::max_align_t[]>(size / sizeof(std::max_align_t) + 1);
+  memory_ = std::make_unique<std::byte[]>(size);
   return pvRbrush = memory_.get();
 }
 

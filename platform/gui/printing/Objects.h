@@ -74,7 +74,7 @@ private:
   const gdi::Fill fill_;
   SURFOBJ* const target_;
   PFN_DrvRealizeBrush* const realize_;
-  std::unique_ptr<std::max_align_t[]> memory_;
+  std::unique_ptr<std::byte[]> memory_;
 };
 
 /// BMF_

@@ -104,10 +104,12 @@ bool EnabledDevice::enableSurface() {
 
 HDC PrinterPage::open(const WCHAR* printer, const DEVMODEW* settings) {
   const auto page = std::make_shared<PrinterPage>(printer);
-  if (!page->printer_ || !page->driver_) return nullptr;
+  const auto library = page->printer_.driver();
+  if (library.empty()) return nullptr;
   const Settings chosen(page->printer(), printer, settings);
   if (chosen.isRefused()) return nullptr;
-  page->device_ = EnabledDevice::enable(*page->driver_, page->printer_, chosen.get());
+  if (page->driver_.emplace(library))
+    page->device_ = EnabledDevice::enable(**page->driver_, page->printer_, chosen.get());
   const HDC context = page->device_ ? gdi::openContext(page, {}, raster::Region(page->page())) : nullptr;
   chosen.end(context);
   return context;
@@ -115,9 +117,9 @@ HDC PrinterPage::open(const WCHAR* printer, const DEVMODEW* settings) {
 
 bool PrinterPage::reset(const DEVMODEW* settings) {
   if (state_ != State::kNoPage) return fail(ERROR_INVALID_PARAMETER);
-  auto next = EnabledDevice::enable(*driver_, printer_, settings);
+  auto next = EnabledDevice::enable(**driver_, printer_, settings);
   if (!next) return false;
-  auto* move = (*driver_).find<PFN_DrvResetPDEV>(INDEX_DrvResetPDEV);
+  auto* move = find<PFN_DrvResetPDEV>(INDEX_DrvResetPDEV);
   if (move && !move(device_->handle(), next->handle())) return false;
   const bool hadSurface = device_->surface() != nullptr;
   device_ = std::move(next);
@@ -128,13 +130,13 @@ DWORD PrinterPage::startDocument(const DOCINFOW& document) {
   if (job_) return fail<DWORD>(ERROR_INVALID_PARAMETER);
   std::u16string datatype = u"RAW", name = document.lpszDocName ? document.lpszDocName : u"";
   WCHAR answer[64]{};
-  auto* query = (*driver_).find<PFN_DrvQuerySpoolType>(INDEX_DrvQuerySpoolType);
+  auto* query = find<PFN_DrvQuerySpoolType>(INDEX_DrvQuerySpoolType);
   if (query && query(device_->handle(), answer)) datatype = answer;
   DOC_INFO_1W info{name.data(), const_cast<LPWSTR>(document.lpszOutput), datatype.data()};
   const DWORD job = StartDocPrinterW(printer(), 1, reinterpret_cast<LPBYTE>(&info));
   if (!job) return 0;
   if (device_->enableSurface() &&
-      (*driver_).find<PFN_DrvStartDoc>(INDEX_DrvStartDoc)(device_->record(), name.data(), job))
+      find<PFN_DrvStartDoc>(INDEX_DrvStartDoc)(device_->record(), name.data(), job))
     return job_ = job;
   const DWORD code = GetLastError();
   AbortPrinter(printer());
@@ -144,7 +146,7 @@ DWORD PrinterPage::startDocument(const DOCINFOW& document) {
 bool PrinterPage::startPage() {
   if (!job_ || state_ != State::kNoPage || !device_->surface()) return fail(ERROR_INVALID_PARAMETER);
   StartPagePrinter(printer());
-  if (!(*driver_).find<PFN_DrvStartPage>(INDEX_DrvStartPage)(device_->record())) return false;
+  if (!find<PFN_DrvStartPage>(INDEX_DrvStartPage)(device_->record())) return false;
   state_ = State::kPage;
   return true;
 }
@@ -154,7 +156,7 @@ std::optional<raster::Rect> PrinterPage::band(bool isFirst) {
   if (!surface.isBanding()) return isFirst ? page() : raster::Rect{};
   POINTL corner{};
   const ULONG next = isFirst ? INDEX_DrvStartBanding : INDEX_DrvNextBand;
-  if (!(*driver_).find<PFN_DrvNextBand>(next)(surface.record(), &corner)) return {};
+  if (!find<PFN_DrvNextBand>(next)(surface.record(), &corner)) return {};
   if (corner.x == -1 && corner.y == -1) return raster::Rect{};
   const auto [width, height] = surface.record()->sizlBitmap;
   const auto band = raster::Rect{corner.x, corner.y, corner.x + width, corner.y + height} & page();
@@ -175,7 +177,7 @@ bool PrinterPage::endPage() {
   if (device_->surface()->isBanding()) {
     while (isDone && state_ != State::kBehindLastBand) isDone = nextBand().has_value();
   } else {
-    isDone = (*driver_).find<PFN_DrvSendPage>(INDEX_DrvSendPage)(device_->record());
+    isDone = find<PFN_DrvSendPage>(INDEX_DrvSendPage)(device_->record());
   }
   state_ = State::kNoPage;
   kept_.clear();
@@ -188,8 +190,7 @@ bool PrinterPage::endDocument(bool isAborted) {
   state_ = State::kNoPage;
   kept_.clear();
   job_ = 0;
-  const bool isWhole =
-      (*driver_).find<PFN_DrvEndDoc>(INDEX_DrvEndDoc)(device_->record(), isAborted ? ED_ABORTDOC : 0);
+  const bool isWhole = find<PFN_DrvEndDoc>(INDEX_DrvEndDoc)(device_->record(), isAborted ? ED_ABORTDOC : 0);
   if (isWhole && !isAborted) return EndDocPrinter(printer());
   const DWORD code = GetLastError();
   AbortPrinter(printer());
@@ -198,7 +199,7 @@ bool PrinterPage::endDocument(bool isAborted) {
 }
 
 int PrinterPage::escape(int code, std::string_view input, std::span<char> output) {
-  auto* escape = (*driver_).find<PFN_DrvEscape>(INDEX_DrvEscape);
+  auto* escape = find<PFN_DrvEscape>(INDEX_DrvEscape);
   if (!escape) return 0;
   return static_cast<int>(escape(device_->record(), static_cast<ULONG>(code),
                                  static_cast<ULONG>(input.size()), const_cast<char*>(input.data()),

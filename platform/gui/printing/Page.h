@@ -98,15 +98,20 @@ public:
   void write(const raster::Region& clip, const gdi::TextRun& text) override;
   void leaves(HDC context) override;
 
-  explicit PrinterPage(const WCHAR* printer) : printer_(printer), driver_(printer_.driver()) {}
+  explicit PrinterPage(const WCHAR* printer) : printer_(printer) {}
 
 private:
   /// Where drawing goes now; null: nowhere.
   gdi::Surface* target();
   std::optional<raster::Rect> band(bool isFirst);
 
+  template <class Function>
+  Function* find(ULONG index) const {
+    return (**driver_).find<Function>(index);
+  }
+
   const PrinterHandle printer_;
-  const DriverInUse driver_;
+  std::optional<DriverInUse> driver_;
   std::unique_ptr<EnabledDevice> device_;
   DWORD job_ = 0;
   enum class State { kNoPage, kPage, kBand, kBehindLastBand } state_ = State::kNoPage;
