@@ -25,6 +25,8 @@ std::optional<PageSetup> PageSetup::from(const DEVMODEW& settings) {
   DEVMODEW& general = devMode.general;
   setup.isOnePage = general.dmPaperSize & 0x8000;
   general.dmPaperSize &= 0x7FFF;
+  const bool isDrawnHere = setup.isOnePage || devMode.printPath == DriverDevMode::kRendering;
+  setup.printPath = isDrawnHere ? DriverDevMode::kRaw : devMode.printPath;
   if (general.dmDuplex == 0) general.dmDuplex = DMDUP_SIMPLEX;
   setup.paperSize = general.dmPaperSize;
   setup.copies = general.dmCopies;

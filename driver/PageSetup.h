@@ -12,8 +12,11 @@ struct PageSetup {
 
   bool isLandscape() const { return devMode.general.dmOrientation == DMORIENT_LANDSCAPE; }
   bool isBanner() const;
+  /// Drawn with one bit a dot.
+  bool isBlackAndWhite() const { return outputFormat == 4; }
 
   DriverDevMode devMode;
+  BYTE printPath;  // what prints it: DriverDevMode::kRaw when it is this driver
   int paperSize;
   int copies;
   int source;

@@ -55,6 +55,8 @@ public:
   virtual ~DrawnDocument() = default;
 
   virtual bool isJournal() const { return false; }
+  /// What the spooler calls it.
+  virtual std::u16string_view datatype() const { return u"RAW"; }
 
   /// From now on it is drawn on another device, whose settings it may change. False when it can't be: then it stays.
   virtual BOOL move(PDEV& from, PDEV& to) = 0;

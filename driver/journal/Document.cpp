@@ -1,6 +1,7 @@
 #include "driver/journal/Document.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "driver/settings/rescale.h"
 
@@ -34,7 +35,7 @@ void addLayout(Record& record, LCDEVMODE& preferences, bool isLandscape) {
     const Grid grid = gridOf(preferences.dmNupPages, isLandscape);
     record.add(17, preferences.dmNupPages, grid.across, grid.down, DWORD{0}, DWORD{1});
   } else if (preferences.dmJFOption == kPoster) {
-    const LONG tiles = preferences.dmPosterRows * preferences.dmPosterColumns;
+    const auto tiles = static_cast<LONG>(int64_t{preferences.dmPosterRows} * preferences.dmPosterColumns);
     DWORD skipped = 0;
     for (LONG i = 0; i < 16; ++i) {
       LONG& isPrinted = preferences.dmPosterPagesToSave[i];
@@ -116,21 +117,18 @@ void Document::writeHead(PageSetup& setup) {
   if (hasOptions_) options.add(24, DWORD{11}).add(25, DWORD{10});
   options.add(kEnd, DWORD{0});
   output_.add(options);
-  writeSettings(setup);
 }
 
-/// They belong to the page that comes next.
 void Document::writeSettings(PageSetup& setup) {
-  if (!nextPage_) nextPage_ = output_.offset();
   setup.devMode.printPath = DriverDevMode::kRendering;  // whoever plays the page draws it
   Record settings(kSettings);
   settings << setup.devMode;
   output_.add(settings);
 }
 
-void Document::startPage(const PageSetup& setup) {
-  pages_.push_back({nextPage_.value_or(output_.offset()), 0, 0, 0});
-  nextPage_.reset();
+void Document::startPage(PageSetup& setup) {
+  pages_.push_back({output_.offset(), 0, 0, 0});
+  if (std::exchange(hasNewSettings_, false)) writeSettings(setup);
   isPageOpen_ = true;
   const PageGeometry& page = setup.devMode.geometry;
   Record head(kPageHead);
@@ -166,7 +164,7 @@ void Document::finishPage(const PageSetup& setup) {
   const bool isDraft = setup.printMode == 1 || setup.printMode == 2;
   page.halftoning = !(content & kGreyOrColour) && isDraft ? 2 : 1;
 
-  if (setup.devMode.reserved2[0] && content & (kText | kGraphics)) {
+  if (setup.devMode.reserved2[0] && content & (kTexts | kGraphics)) {
     Record media(kMedia);
     media << DWORD(setup.printMode == 1 ? 10 : setup.mediaType == 1 ? 20 : setup.mediaType == 2 ? 60 : 30);
     output_.add(media);
@@ -191,13 +189,21 @@ void Document::change(PageSetup& from, PageSetup& to) {
   before.availableMemory = now.availableMemory;  // is no change
   now.printPath = before.printPath;
   const bool isSameBanner = from.isBanner() && from.paperSize == to.paperSize;
-  if (!pages_.empty() && !isSameBanner && std::memcmp(&before, &now, sizeof now) != 0) writeSettings(to);
+  if (!isSameBanner && std::memcmp(&before, &now, sizeof now) != 0) noteChange();
 }
 
-DWORD Document::end(PageSetup& setup) {
+bool Document::isTurned(const PageSetup& setup) const {
+  return setup.devMode.general.dmDuplex != DMDUP_SIMPLEX && pages_.size() > 1;
+}
+
+bool Document::wantsInstruction(const PageSetup& setup) const {
+  return isTurned(setup) && setup.devMode.preferences.dmPrintInstructionSheet == 2;
+}
+
+DWORD Document::end(PageSetup setup, std::string instruction) {
   if (isPageOpen_) finishPage(setup);
-  if (setup.devMode.general.dmDuplex != DMDUP_SIMPLEX && pages_.size() > 1) {
-    if (setup.devMode.preferences.dmPrintInstructionSheet == 2) addInstruction(setup);
+  if (isTurned(setup)) {
+    if (wantsInstruction(setup)) addInstruction(setup, std::move(instruction));
     startPage(setup);
     finishPage(setup);
   }
@@ -207,26 +213,27 @@ DWORD Document::end(PageSetup& setup) {
   return output_.error();
 }
 
-void Document::addInstruction(PageSetup& setup) {
+void Document::addInstruction(PageSetup& setup, std::string bitmap) {
   if (setup.isLandscape()) {
     PageGeometry& page = setup.devMode.geometry;
     std::swap(page.width, page.length);
     std::swap(page.left, page.top);
     setup.devMode.general.dmOrientation = DMORIENT_PORTRAIT;
-    writeSettings(setup);
-    setup.copies = 1;
+    noteChange();
   }
+  const int copies = std::exchange(setup.copies, 1);
   startPage(setup);
-  if (!instruction_.empty()) drawInstruction(setup);
+  setup.copies = copies;
+  drawInstruction(setup, std::move(bitmap));
   drawing_.add(kGraphics);
   finishPage(setup);
 }
 
 /// Four inches wide, if there is room, in the middle.
-void Document::drawInstruction(const PageSetup& setup) {
+void Document::drawInstruction(const PageSetup& setup, std::string bitmap) {
   BITMAPINFOHEADER header;
-  if (instruction_.size() < sizeof header) return;
-  std::memcpy(&header, instruction_.data(), sizeof header);
+  if (bitmap.size() < sizeof header) return;
+  std::memcpy(&header, bitmap.data(), sizeof header);
   const bool hasTable = header.biBitCount <= 8;
   if (header.biWidth <= 0 || header.biHeight == 0 || header.biHeight < -0x7FFF || header.biHeight > 0x7FFF ||
       header.biWidth > 0x7FFF)
@@ -235,8 +242,8 @@ void Document::drawInstruction(const PageSetup& setup) {
   const size_t headerSize = sizeof header + (hasTable ? size_t{4} * header.biClrUsed : 0);
   const size_t bitsSize = static_cast<size_t>((header.biWidth * header.biBitCount + 31) / 32 * 4) *
                           static_cast<size_t>(std::abs(header.biHeight));
-  if (instruction_.size() < headerSize + bitsSize) return;
-  std::memcpy(instruction_.data(), &header, sizeof header);
+  if (bitmap.size() < headerSize + bitsSize) return;
+  std::memcpy(bitmap.data(), &header, sizeof header);
 
   const PageGeometry& page = setup.devMode.geometry;
   const LONG imageWidth = header.biWidth, imageHeight = std::abs(header.biHeight);
@@ -255,9 +262,8 @@ void Document::drawInstruction(const PageSetup& setup) {
   record << RECT{} << std::max((page.width - width) / 2, page.left)
          << std::max((page.length - height) / 2, page.top) << POINT{} << imageWidth << imageHeight
          << DWORD{84} << head << 84 + head << bits << DWORD{0} << DWORD{0} << DWORD{0xCC} << width << height
-         << std::string_view(instruction_).substr(0, headerSize + bitsSize);
+         << std::string_view(bitmap).substr(0, headerSize + bitsSize);
   output_.add(record);
-  instruction_.clear();
 }
 
 /// A banner is one sheet: what one page needs, all have.

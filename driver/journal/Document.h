@@ -22,15 +22,17 @@ public:
   DWORD beginPage(PageSetup& setup);
   DWORD endPage(const PageSetup& setup);
   /// Two-sided documents get the pages that people need to turn the paper: an instruction, when it is wanted, and an empty one.
-  DWORD end(PageSetup& setup);
+  /// `instruction` is a bitmap for the former, as resources have them.
+  DWORD end(PageSetup setup, std::string instruction = "");
 
   /// From here on pages are like the other ones. What holds for the whole document stays as it was.
   void change(PageSetup& from, PageSetup& to);
-
-  /// A bitmap as resources have it, for the page that tells how to turn the paper.
-  void setInstruction(std::string bitmap) { instruction_ = std::move(bitmap); }
+  /// The next page brings its settings.
+  void noteChange() { hasNewSettings_ = true; }
 
   bool isPageOpen() const { return isPageOpen_; }
+  /// Whether the end brings a page that tells how to turn the paper.
+  bool wantsInstruction(const PageSetup& setup) const;
   /// What is drawn on the open page.
   Drawing& drawing() { return drawing_; }
 
@@ -40,12 +42,13 @@ private:
     DWORD content, colours, halftoning;
   };
 
+  bool isTurned(const PageSetup& setup) const;
   void writeHead(PageSetup& setup);
   void writeSettings(PageSetup& setup);
-  void startPage(const PageSetup& setup);
+  void startPage(PageSetup& setup);
   void finishPage(const PageSetup& setup);
-  void addInstruction(PageSetup& setup);
-  void drawInstruction(const PageSetup& setup);
+  void addInstruction(PageSetup& setup, std::string bitmap);
+  void drawInstruction(const PageSetup& setup, std::string bitmap);
   void makeBannerAlike();
   void writeTable();
 
@@ -54,9 +57,8 @@ private:
   const bool hasOptions_;
   bool isPageOpen_ = false;
   bool hasColours_ = false, hasHalftoning_ = false;  // for each page in the table
-  std::optional<DWORD> nextPage_;                    // where it begins, when its settings stand already
+  bool hasNewSettings_ = true;
   std::vector<Page> pages_;
-  std::string instruction_;
 };
 
 }  // namespace kiv::journal

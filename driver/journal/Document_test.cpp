@@ -31,7 +31,7 @@ protected:
     constexpr DWORD kOpaque = 2;
     Drawing& page = document_.drawing();
     page.setBackgroundMode(kOpaque);
-    page.selectBrush(RGB(0, 0, 0));
+    page.selectBrush({Brush::kSolid, RGB(0, 0, 0)});
     page.fill(rect, kPaint);
   }
   void stroke(POINT from, POINT to) {
@@ -116,8 +116,8 @@ TEST_F(Journal, GoesOnWithOtherSettings) {
 TEST_F(Journal, WritesObjectsOnceAndForgetsTheOldest) {
   document_.beginPage(setup_);
   Drawing& page = document_.drawing();
-  for (COLORREF colour = 0; colour < 65; ++colour) page.selectBrush(colour);
-  for (COLORREF colour : {64, 1, 0}) page.selectBrush(colour);
+  for (COLORREF colour = 0; colour < 65; ++colour) page.selectBrush({Brush::kSolid, colour});
+  for (COLORREF colour : {64, 1, 0}) page.selectBrush({Brush::kSolid, colour});
   document_.end(setup_);
   std::vector<DWORD> deleted;
   size_t made = 0;

@@ -22,19 +22,6 @@ bool contains(const DWORD (&values)[kCount], DWORD value) {
 
 }  // namespace
 
-std::string Bitmap::header() const {
-  BITMAPINFOHEADER header{};
-  header.biSize = sizeof header;
-  header.biWidth = width;
-  header.biHeight = height;
-  header.biPlanes = 1;
-  header.biBitCount = bitCount;
-  header.biClrUsed = static_cast<DWORD>(colours.size());
-  std::string bytes(reinterpret_cast<const char*>(&header), sizeof header);
-  bytes.append(reinterpret_cast<const char*>(colours.data()), colours.size() * sizeof colours[0]);
-  return colours.empty() ? bytes + std::string(sizeof(DWORD), '\0') : bytes;
-}
-
 void Drawing::begin() {
   constexpr DWORD kBaseline = 24;
   content_ = 0;
@@ -44,8 +31,8 @@ void Drawing::begin() {
   textColour_ = 0;
   brushOrigin_ = {};
   clip_ = {};
-  brushes_.clear();
-  pens_.clear();
+  miterLimit_ = 10;
+  for (Objects* objects : {&brushes_, &pens_, &font_}) objects->clear();
   write(kSetBackgroundMode, backgroundMode_);
   write(kSetRasterOperation, rasterOperation_);
   write(kSetFillMode, fillMode_);
@@ -54,19 +41,11 @@ void Drawing::begin() {
   write(kSetBackColour, backColour_);
   write(kSetTextColour, textColour_);
   write(kSelectClipRegion, DWORD{0}, kCopy, DWORD{0});
-  write(kSetMiterLimit, 10.0f);
+  write(kSetMiterLimit, miterLimit_);
 }
 
 void Drawing::set(Type type, DWORD& now, DWORD value) {
   if (std::exchange(now, value) != value) write(type, value);
-}
-
-void Drawing::noteColour(COLORREF colour) {
-  const BYTE red = GetRValue(colour), green = GetGValue(colour), blue = GetBValue(colour);
-  if (red != green || green != blue)
-    add(kGreyOrColour | kColour);
-  else if (red != 0 && red != 0xFF)
-    add(kGreyOrColour);
 }
 
 void Drawing::noteOperation(DWORD operation) {
@@ -79,12 +58,12 @@ void Drawing::setRasterOperation(DWORD operation) {
 }
 
 void Drawing::setBackColour(COLORREF colour) {
-  if (colour != backColour_) noteColour(colour);
+  if (colour != backColour_) add(contentOf(colour));
   set(kSetBackColour, backColour_, colour);
 }
 
 void Drawing::setTextColour(COLORREF colour) {
-  if (colour != textColour_) noteColour(colour);
+  if (colour != textColour_) add(contentOf(colour));
   set(kSetTextColour, textColour_, colour);
 }
 
@@ -94,33 +73,49 @@ void Drawing::setBrushOrigin(POINT origin) {
   brushOrigin_ = origin;
 }
 
-template <class Make>
-void Drawing::select(Objects& objects, DWORD kind, DWORD key, Make make) {
-  auto object = std::ranges::find_if(
-      objects, [=](const Object& known) { return known.kind == kind && known.key == key; });
-  if (object == objects.end()) {
-    if (objects.size() == kMostObjects) {
-      write(kDeleteObject, objects.back().index);
-      objects.pop_back();
-    }
-    make(nextObject_);
-    object = objects.insert(objects.end(), {kind, key, nextObject_++});
-  }
-  std::rotate(objects.begin(), object, object + 1);
-  write(kSelectObject, objects.front().index);
+void Drawing::setMiterLimit(float limit) {
+  if (std::exchange(miterLimit_, limit) != limit) write(kSetMiterLimit, limit);
 }
 
-void Drawing::selectBrush(COLORREF colour) {
-  constexpr DWORD kSolid = 0;
-  noteColour(colour);
-  select(brushes_, kSolid, colour,
-         [&](DWORD index) { write(kCreateBrush, index, kSolid, colour, DWORD{0}); });
+void Drawing::selectBrush(const Brush& brush) {
+  if (brush.kind == Brush::kPattern) {
+    add(brush.content);
+    constexpr DWORD kRgb = 0, kHead = 32;
+    select(brushes_, kMostObjects, brush.kind, brush.key, [&](DWORD index) {
+      write(kCreatePatternBrush, index, kRgb, kHead, brush.headerSize, kHead + brush.headerSize,
+            brush.bitsSize, brush.bitmap());
+    });
+    return;
+  }
+  add(contentOf(brush.colour));
+  const bool isHatched = brush.kind == Brush::kHatched;
+  if (isHatched) setBackColour(brush.background);
+  select(brushes_, kMostObjects, brush.kind, isHatched ? brush.key : brush.colour,
+         [&](DWORD index) { write(kCreateBrush, index, brush.kind, brush.colour, brush.hatch); });
 }
 
 void Drawing::selectPen(LONG width, COLORREF colour) {
-  noteColour(colour);
-  select(pens_, static_cast<DWORD>(width), colour,
+  add(contentOf(colour));
+  select(pens_, kMostObjects, static_cast<DWORD>(width), colour,
          [&](DWORD index) { write(kCreatePen, index, DWORD{0}, width, DWORD{0}, colour); });
+}
+
+/// Made anew each time: they are rare.
+void Drawing::selectPen(const Pen& pen, const Brush& brush) {
+  const bool isPattern = brush.kind == Brush::kPattern;
+  add(isPattern ? brush.content : contentOf(brush.colour));
+  if (brush.kind == Brush::kHatched) setBackColour(brush.background);
+  const auto count = static_cast<DWORD>(pen.lengths.size());
+  const DWORD head = 52 + 4 * std::max(count, DWORD{1});
+  Record record(kCreateExtendedPen);
+  record << nextObject_ << (isPattern ? head : 0) << brush.headerSize
+         << (isPattern ? head + brush.headerSize : 0) << brush.bitsSize << pen.style << pen.width
+         << DWORD(isPattern ? BS_DIBPATTERNPT : brush.kind) << brush.colour << brush.hatch << count;
+  for (DWORD length : pen.lengths) record << length;
+  if (!count) record << DWORD{0};
+  record << brush.bitmap();
+  output_.add(record);
+  write(kSelectObject, nextObject_++);
 }
 
 void Drawing::addPoints(Type type, std::span<const POINT> points) {
@@ -130,9 +125,9 @@ void Drawing::addPoints(Type type, std::span<const POINT> points) {
   output_.add(record);
 }
 
-void Drawing::drawPath(Type how) {
+void Drawing::drawPath(Type how, Content content) {
   write(how, kNowhere);
-  add(kGraphics);
+  add(content);
 }
 
 void Drawing::clipTo(const RECT& rect) {
@@ -159,30 +154,59 @@ void Drawing::fill(const RECT& rect, DWORD operation) {
   add(kGraphics);
 }
 
+std::pair<std::string, DWORD> Drawing::take(const Bitmap& bitmap, bool mayPack) {
+  add(bitmap.content() | kGraphics);
+  std::optional<std::string> packed;
+  if (mayPack)
+    packed = bitmap.bitCount == 24
+                 ? packPixels(bitmap.bits, static_cast<size_t>(bitmap.filledWidth()), bitmap.rowSize())
+                 : packBytes(bitmap.bits);
+  if (!packed) return {bitmap.bits, 0};
+  return {*std::move(packed), kPacked};
+}
+
 void Drawing::draw(const Bitmap& bitmap, const RECT& to, DWORD operation, bool mayPack) {
   constexpr DWORD kBlackOnWhite = 1, kOpaque = 2, kHead = 104;
   setStretchMode(kBlackOnWhite);
   setBackgroundMode(kOpaque);
   noteOperation(operation);
-  for (DWORD colour : bitmap.colours) noteColour(colour);
-  if (bitmap.colours.size() == 256) add(kColourTable);
-  if (bitmap.bitCount == 24) add(kGreyOrColour | kColour | kPhoto);
-
-  std::optional<std::string> packed;
-  if (mayPack)
-    packed = bitmap.bitCount == 24
-                 ? packPixels(bitmap.bits, static_cast<size_t>(bitmap.width), bitmap.rowSize())
-                 : packBytes(bitmap.bits);
-  const std::string& bits = packed ? *packed : bitmap.bits;
-  const std::string header = bitmap.header();
+  const std::string header = bitmap.header(bitmap.filledWidth());
   const auto headerSize = static_cast<DWORD>(header.size());
-  Record record(kBitmap | (packed ? kPacked : 0));
+  const auto [bits, packed] = take(bitmap, mayPack);
+  Record record(kBitmap | packed);
   record << kNowhere << to.left << to.top << to.right - to.left << to.bottom - to.top << operation;
   record << POINT{} << std::string(24, '\0') << DWORD{0} << DWORD{0};  // all of it, without a transformation
   record << kHead << headerSize << kHead + headerSize << static_cast<DWORD>(bits.size())
          << static_cast<DWORD>(bitmap.bits.size()) << header << bits;
   output_.add(record);
-  add(kGraphics);
+}
+
+void Drawing::stretch(const Bitmap& bitmap, LONG fromX, LONG width, const RECT& to, DWORD operation,
+                      bool mayPack) {
+  constexpr DWORD kHead = 84;
+  noteOperation(operation);
+  const std::string header = bitmap.header(bitmap.filledWidth());
+  const auto headerSize = static_cast<DWORD>(header.size());
+  const auto [bits, packed] = take(bitmap, mayPack);
+  Record record(kStretchedBitmap | packed);
+  record << kNowhere << to.left << to.top << fromX << LONG{0} << width << std::abs(bitmap.height);
+  record << kHead << headerSize << kHead + headerSize << static_cast<DWORD>(bits.size())
+         << static_cast<DWORD>(bitmap.bits.size()) << DWORD{0} << operation << to.right - to.left
+         << to.bottom - to.top << header << bits;
+  output_.add(record);
+}
+
+void Drawing::drawText(std::u16string_view text, std::span<const DWORD> advances, POINT at,
+                       const RECT* paper) {
+  constexpr DWORD kOpaque = 2, kHead = 76;
+  const auto count = static_cast<DWORD>(text.size());
+  Record record(kText);
+  record << kNowhere << DWORD{0} << 0.0f << 0.0f << at << count << kHead << (paper ? kOpaque : 0)
+         << (paper ? *paper : RECT{}) << kHead + 2 * count;
+  for (WCHAR character : text) record << character;
+  for (DWORD advance : advances) record << advance;
+  output_.add(record);
+  add(kTexts);
 }
 
 }  // namespace kiv::journal

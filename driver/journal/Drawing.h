@@ -1,23 +1,14 @@
 #pragma once
+#include <algorithm>
 #include <span>
 #include <vector>
 
+#include "driver/journal/Bitmap.h"
+#include "driver/journal/Brush.h"
 #include "driver/journal/Output.h"
+#include "driver/journal/Pen.h"
 
 namespace kiv::journal {
-
-/// A bitmap as it stands in a journal: rows of whole 32 bits.
-struct Bitmap {
-  LONG width;   // with what fills the rows up
-  LONG height;  // below 0 when the first row is the upper one
-  WORD bitCount;
-  std::vector<DWORD> colours;
-  std::string bits;
-
-  size_t rowSize() const { return static_cast<size_t>(width) * bitCount / 8; }
-  /// With its colours; 24 bits have one of no meaning.
-  std::string header() const;
-};
 
 /// Records what is drawn on a page, and with what. States and objects are only written when they are not there already.
 /// Points are the printer's dots.
@@ -37,9 +28,21 @@ public:
   void setBackColour(COLORREF colour);
   void setTextColour(COLORREF colour);
   void setBrushOrigin(POINT origin);
+  void setMiterLimit(float limit);
+  void setColourAdjustment(const COLORADJUSTMENT& adjustment) { write(kSetColourAdjustment, adjustment); }
+  /// How pictures are stretched, whatever it was before.
+  void restateStretchMode(DWORD mode) { write(kSetStretchMode, stretchMode_ = mode); }
+  void restateBrushOrigin(POINT origin) { write(kSetBrushOrigin, brushOrigin_ = origin); }
 
-  void selectBrush(COLORREF colour);
+  void selectBrush(const Brush& brush);
+  /// A thin one of one colour.
   void selectPen(LONG width, COLORREF colour);
+  void selectPen(const Pen& pen, const Brush& brush);
+  /// `describe` answers what describeFont does.
+  template <class Describe>
+  void selectFont(DWORD id, Describe describe) {
+    select(font_, 1, 0, id, [&](DWORD index) { write(kCreateFont, index, std::string_view(describe())); });
+  }
 
   // Records of a path, between begin and end.
 
@@ -50,7 +53,7 @@ public:
   void closeFigure() { write(kCloseFigure); }
   void endPath() { write(kEndPath); }
   /// kFillPath, kStrokePath or kStrokeAndFillPath
-  void drawPath(Type how);
+  void drawPath(Type how, Content content = kGraphics);
 
   void clipTo(const RECT& rect);
   /// Draws the region's path, unless it is the clip already.
@@ -66,6 +69,10 @@ public:
   void fill(const RECT& rect, DWORD operation);
   /// In its own size.
   void draw(const Bitmap& bitmap, const RECT& to, DWORD operation, bool mayPack);
+  /// `fromX`: where it begins in each row, and `width` how far it goes.
+  void stretch(const Bitmap& bitmap, LONG fromX, LONG width, const RECT& to, DWORD operation, bool mayPack);
+  /// `advances`: from each character's place to the next one's. `paper` is filled first, when there is one.
+  void drawText(std::u16string_view text, std::span<const DWORD> advances, POINT at, const RECT* paper);
 
 private:
   static constexpr DWORD kCopy = 5;
@@ -90,11 +97,25 @@ private:
   }
   void set(Type type, DWORD& now, DWORD value);
   void addPoints(Type type, std::span<const POINT> points);
-  void noteColour(COLORREF colour);
   void noteOperation(DWORD operation);
   /// Selects the object, and writes its record first when it is new.
   template <class Make>
-  void select(Objects& objects, DWORD kind, DWORD key, Make make);
+  void select(Objects& objects, size_t most, DWORD kind, DWORD key, Make make) {
+    auto object = std::ranges::find_if(
+        objects, [=](const Object& known) { return known.kind == kind && known.key == key; });
+    if (object == objects.end()) {
+      if (objects.size() == most) {
+        write(kDeleteObject, objects.back().index);
+        objects.pop_back();
+      }
+      make(nextObject_);
+      object = objects.insert(objects.end(), {kind, key, nextObject_++});
+    }
+    std::rotate(objects.begin(), object, object + 1);
+    write(kSelectObject, objects.front().index);
+  }
+  /// The bits, and kPacked when they are shorter so.
+  std::pair<std::string, DWORD> take(const Bitmap& bitmap, bool mayPack);
 
   Output& output_;
   DWORD nextObject_ = 1;  // for the whole document
@@ -103,7 +124,8 @@ private:
   COLORREF backColour_ = 0, textColour_ = 0;
   POINT brushOrigin_{};
   Clip clip_{};
-  Objects brushes_, pens_;
+  float miterLimit_ = 0;
+  Objects brushes_, pens_, font_;
 };
 
 }  // namespace kiv::journal

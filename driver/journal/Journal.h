@@ -28,6 +28,7 @@ enum Type : DWORD {
   kSetRasterOperation = 20,
   kSetStretchMode = 21,
   kSetTextAlign = 22,
+  kSetColourAdjustment = 23,
   kSetTextColour = 24,
   kSetBackColour = 25,
   kMoveTo = 27,
@@ -46,6 +47,10 @@ enum Type : DWORD {
   kSelectClipRegion = 75,
   kBitmap = 76,
   kStretchedBitmap = 81,
+  kCreateFont = 82,
+  kText = 84,
+  kCreatePatternBrush = 94,
+  kCreateExtendedPen = 95,
   kSettings = 105,
   kPageHead = 106,
   kPattern = 108,
@@ -63,10 +68,16 @@ enum Content : DWORD {
   kColour = 2,
   kColourTable = 4,
   kPhoto = 8,
-  kText = 0x10,
+  kTexts = 0x10,
   kGraphics = 0x20,
   kUnusualOperation = 0x40,
 };
+/// Black and white are nothing special.
+constexpr DWORD contentOf(COLORREF colour) {
+  const BYTE red = GetRValue(colour), green = GetGValue(colour), blue = GetBValue(colour);
+  if (red != green || green != blue) return kGreyOrColour | kColour;
+  return red != 0 && red != 0xFF ? DWORD{kGreyOrColour} : 0;
+}
 
 /// One to be written. Numbers are kept in as many bytes as their type has.
 class Record {

@@ -32,7 +32,7 @@ enum Escape : int {
   kWriteRawJournal = 0x7FFFFFFB,
   kSetPortFlag = 0x7FFFFFFD,
   kCountPages = 0x7FFFFFFE,
-  kUsesSecondTray = 0x7FFFFFFF,
+  kIsFedByHand = 0x7FFFFFFF,
 };
 
 }  // namespace kiv
