@@ -65,6 +65,10 @@ constexpr DWORD CDM_DRIVER_DEFAULT = 4;  // for the printer
 using DrvConvertDevModeFunction = BOOL WINAPI(LPWSTR printer, DEVMODEW* input, DEVMODEW* output, LONG* size,
                                               DWORD mode);
 
+/// DrvDeviceCapabilities: see DeviceCapabilitiesW.
+using DrvDeviceCapabilitiesFunction = DWORD WINAPI(HANDLE printer, LPWSTR name, WORD capability, PVOID output,
+                                                   DEVMODEW* settings);
+
 struct DOCUMENTPROPERTYHEADER {
   WORD cbSize;
   WORD Reserved;

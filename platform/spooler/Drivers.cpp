@@ -183,6 +183,22 @@ LONG WINAPI DocumentPropertiesW(HWND, HANDLE handle, LPWSTR device, LPDEVMODEW o
                                                         reinterpret_cast<LPARAM>(&header));
 }
 
+int WINAPI DeviceCapabilitiesW(LPCWSTR name, LPCWSTR, WORD capability, LPWSTR output,
+                               const DEVMODEW* settings) {
+  constexpr DWORD kFailed = 0xFFFFFFFF;
+  HANDLE handle;
+  std::u16string printer = name ? name : u"";
+  if (!OpenPrinterW(printer.data(), &handle, nullptr)) return static_cast<int>(kFailed);
+  SetLastError(ERROR_PROC_NOT_FOUND);
+  DriverForPrograms* driver = find<OpenedPrinter>(handle)->driver();
+  DWORD answer = driver ? driver->call<DrvDeviceCapabilitiesFunction>(
+                              "DrvDeviceCapabilities", kFailed, handle, printer.data(), capability,
+                              static_cast<PVOID>(output), const_cast<DEVMODEW*>(settings))
+                        : kFailed;
+  ClosePrinter(handle);
+  return static_cast<int>(answer);
+}
+
 int WINAPI DocumentEvent(HANDLE handle, HDC dc, int event, ULONG inputSize, PVOID input, ULONG outputSize,
                          PVOID output) {
   auto printer = find<OpenedPrinter>(handle);

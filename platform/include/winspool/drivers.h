@@ -56,6 +56,11 @@ constexpr DWORD DM_IN_BUFFER = DM_MODIFY;
 PLATFORM_API LONG WINAPI DocumentPropertiesW(HWND window, HANDLE printer, LPWSTR device, LPDEVMODEW output,
                                              LPDEVMODEW input, DWORD mode);
 
+constexpr WORD DC_PAPERS = 2;  // codes, WORDs
+/// How many there are of a list, which goes to `output` unless that is null; or a value. -1 when the driver cannot say.
+PLATFORM_API int WINAPI DeviceCapabilitiesW(LPCWSTR printer, LPCWSTR port, WORD capability, LPWSTR output,
+                                            const DEVMODEW* settings);
+
 /// What becomes of a program's device context, told to the driver: see DrvDocumentEvent. 0 without a driver.
 PLATFORM_API int WINAPI DocumentEvent(HANDLE printer, HDC dc, int event, ULONG inputSize, PVOID input,
                                       ULONG outputSize, PVOID output);

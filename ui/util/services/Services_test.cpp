@@ -7,6 +7,7 @@
 #include "ui/util/services/ActivityTracker.h"
 #include "ui/util/services/CDataRetriever.h"
 #include "ui/util/services/CDwerDataRetriever.h"
+#include "ui/util/services/CPrinterData.h"
 #include "ui/util/services/QnlIniFile.h"
 
 namespace kiv {
@@ -109,6 +110,46 @@ TEST(IniFile, HasADefaultOnlyWhenItExists) {
   EXPECT_EQ(phones.ReadINI(file, "0x0409", "Supplies", "0x0407"), "0180 555");
   EXPECT_EQ(phones.ReadINI(file, "0x0407", "Supplies", "0x0409"), "0180 555");
   EXPECT_FALSE(phones.WriteINI("C:\\nowhere\\phones.ini", "Supplies", "0x0407", "1"));
+}
+
+/// A printer with three papers; the last one is the second without borders.
+class PrinterData : public testing::Test {
+protected:
+  PrinterData() {
+    platform::Computer::own().deliver("modules/plotter.dll", std::string(kDrivers) + "plotter.dll");
+    std::u16string library = u"plotter.dll", driver = u"Plotter", printer = u"Office", port = u"USB001";
+    DRIVER_INFO_2W files{3, driver.data(), nullptr, library.data(), library.data(), library.data()};
+    EXPECT_TRUE(AddPrinterDriverW(nullptr, 2, reinterpret_cast<LPBYTE>(&files)));
+    PRINTER_INFO_2W record{};
+    record.pPrinterName = printer.data();
+    record.pPortName = port.data();
+    record.pDriverName = driver.data();
+    ClosePrinter(AddPrinterW(nullptr, 2, reinterpret_cast<LPBYTE>(&record)));
+  }
+};
+
+TEST_F(PrinterData, SaysHowLargePapersAre) {
+  CPrinterData data;
+  CRect area;
+  CPoint resolution;
+  EXPECT_TRUE(data.GetPrintableArea("Office", 1, area, resolution));
+  EXPECT_EQ(area, CRect(150, 40, 400, 700));
+  EXPECT_EQ(resolution, CPoint(600, 600));
+  EXPECT_FALSE(data.GetPrintableArea("Office", 7, area, resolution));
+  EXPECT_EQ(area, CRect());
+
+  short paper = 2;
+  EXPECT_TRUE(data.GetBorderlessPaperSize("Office", paper, area));
+  EXPECT_EQ(paper, 3);
+  EXPECT_EQ(area, CRect(0, 0, 800, 780));
+  paper = 1;
+  EXPECT_FALSE(data.GetBorderlessPaperSize("Office", paper, area));
+  EXPECT_EQ(paper, -1);
+  EXPECT_FALSE(data.GetPrintableArea("Store", 1, area, resolution)) << "another printer";
+  const auto info = CPrinterData::GetPrinterInfo2("Office");
+  ASSERT_TRUE(info);
+  EXPECT_EQ(std::u16string_view(info->pPortName), u"USB001");
+  EXPECT_FALSE(CPrinterData::GetPrinterInfo2("Store"));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 //   dmPelsWidth, dmPelsHeight   the page's pixels
 //   dmNup                       0: the calls are told. Else a band has so many rows, and its pixels are told: '.' is white,
 //                               '#' black, 'r' red, '?' all else
+//   dmPaperSize                 1 to 3; the third is the second without borders
 //   dmMediaType                 the number of the call that fails, counted from here
 
 #include <winddi.h>
@@ -11,6 +12,7 @@
 #include <winspool.h>
 
 #include <cstdio>
+#include <cstring>
 #include <memory>
 #include <string>
 
@@ -111,7 +113,9 @@ DHPDEV WINAPI enablePdev(DEVMODEW* settings, LPWSTR port, ULONG, HSURF*, ULONG, 
   info.ulHorzRes = settings->dmPelsWidth;
   info.ulVertRes = settings->dmPelsHeight;
   info.ulLogPixelsX = info.ulLogPixelsY = 600;
-  info.ptlPhysOffset = {150, 40};
+  if (settings->dmPaperSize != 3) info.ptlPhysOffset = {150, 40};
+  info.szlPhysSize = {static_cast<LONG>(settings->dmPelsWidth) + 2 * info.ptlPhysOffset.x,
+                      static_cast<LONG>(settings->dmPelsHeight) + 2 * info.ptlPhysOffset.y};
   info.denStyleStep = 24;
   *reinterpret_cast<GDIINFO*>(gdiInfo) = info;
   devInfo->iDitherFormat = BMF_24BPP;
@@ -340,6 +344,27 @@ extern "C" __declspec(dllexport) int WINAPI
   // The driver's own questions reach the device context in the middle of an event.
   if (event == DOCUMENTEVENT_CREATEDCPOST && context) ExtEscape(context, 8, 0, nullptr, 0, nullptr);
   return DOCUMENTEVENT_SUCCESS;
+}
+
+extern "C" __declspec(dllexport) DWORD WINAPI
+    DrvDeviceCapabilities(HANDLE, LPWSTR, WORD capability, PVOID output, DEVMODEW*) {
+  if (capability != DC_PAPERS) return 0;
+  constexpr WORD kPapers[] = {1, 2, 3};
+  if (output) std::memcpy(output, kPapers, sizeof kPapers);
+  return std::size(kPapers);
+}
+
+extern "C" __declspec(dllexport) LONG WINAPI DrvDocumentPropertySheets(PROPSHEETUI_INFO*, LPARAM parameter) {
+  const auto& [size, reserved, printer, name, input, output, outputSize, mode] =
+      *reinterpret_cast<DOCUMENTPROPERTYHEADER*>(parameter);
+  if (!output) return sizeof(DEVMODEW);
+  DEVMODEW settings{};
+  settings.dmSize = sizeof settings;
+  settings.dmPaperSize = input ? input->dmPaperSize : 1;
+  settings.dmPelsWidth = settings.dmPaperSize == 1 ? 400 : settings.dmPaperSize == 2 ? 500 : 800;
+  settings.dmPelsHeight = settings.dmPaperSize == 3 ? 780 : 700;
+  *output = settings;
+  return 1;
 }
 
 extern "C" __declspec(dllexport) BOOL WINAPI DrvPrinterEvent(LPWSTR, int, DWORD, LPARAM) {
