@@ -53,6 +53,8 @@ private:
       record.pPortName = port.data();
       record.pDriverName = driver.data();
       handle = AddPrinterW(nullptr, 2, reinterpret_cast<BYTE*>(&record));
+      if (!handle)
+        OpenPrinterW(name.data(), &handle, nullptr);  // another program of the test has been faster
       EXPECT_TRUE(handle);
       setData("WVTX TITLE", "");
     }
