@@ -74,7 +74,7 @@ static ULONG nearestOfTwo(raster::Colour colour) {
 }
 
 ColourObject::ColourObject(const raster::Pixels& source, ULONG targetFormat)
-    : XLATEOBJ{}, isTargetTwoColour_(targetFormat == BMF_1BPP) {
+    : XLATEOBJ{}, source_(source.format), isTargetTwoColour_(targetFormat == BMF_1BPP) {
   for (auto colour : source.colours) {
     colours_.push_back(redLowest(colour));
     table_.push_back(isTargetTwoColour_ ? nearestOfTwo(colour) : redLowest(colour));
@@ -87,6 +87,10 @@ ColourObject::ColourObject(const raster::Pixels& source, ULONG targetFormat)
 
 ULONG ColourObject::translate(ULONG colour) const {
   if (flXlate & XO_TABLE) return colour < table_.size() ? table_[colour] : 0;
+  if (source_ == raster::Format::k16) {
+    auto pixel = static_cast<uint16_t>(colour);
+    colour = raster::Pixels{reinterpret_cast<std::byte*>(&pixel), 2, {1, 1}, source_}.at({0, 0});
+  }
   return isTargetTwoColour_ ? nearestOfTwo(colour) : redLowest(colour);
 }
 

@@ -56,6 +56,7 @@ public:
   const std::vector<ULONG>& sourceColours() const { return colours_; }
 
 private:
+  const raster::Format source_;
   const bool isTargetTwoColour_;
   std::vector<ULONG> colours_;
   std::vector<ULONG> table_;

@@ -287,7 +287,12 @@ void drawPage(HDC context) {
   } picture;
   SetDIBitsToDevice(context, 4, 1, 3, 3, 0, 0, 0, 3, rows, reinterpret_cast<BITMAPINFO*>(&picture),
                     DIB_RGB_COLORS);
-  TextOutW(context, 1, -4, u"I", 1);
+  LOGFONTW underlined{};
+  underlined.lfHeight = -11;
+  underlined.lfUnderline = TRUE;
+  HGDIOBJ font = SelectObject(context, CreateFontIndirectW(&underlined));
+  TextOutW(context, 1, -6, u"I", 1);
+  DeleteObject(SelectObject(context, font));
 }
 
 TEST_F(Printing, APageIsTheSameInAnyNumberOfBands) {
@@ -324,8 +329,8 @@ TEST_F(Printing, APageIsTheSameInAnyNumberOfBands) {
             ".#r.#.#...r.\n"
             ".#.r.#.....#\n"
             ".#..###.....\n"
-            ".#...r.....#\n"
-            ".#....r.....\n"
+            ".....r.....#\n"
+            ".##...r.....\n"
             ".......r...#\n");
 }
 
