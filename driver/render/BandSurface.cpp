@@ -29,6 +29,17 @@ BandSurface::BandSurface(const PDEV& device) : page_(device.setup) {
   if (!bitmap_ || !EngMarkBandingSurface(handle())) throwLastError("no surface for the page");
 }
 
+void BandSurface::beginPage() {
+  band_ = 0;
+  whiten();
+}
+
+bool BandSurface::advance() {
+  if (++band_ >= bands_.count) return false;
+  whiten();
+  return true;
+}
+
 void BandSurface::whiten() {
   std::memset(bitmap_->pvBits, 0xFF, bitmap_->cjBits);
 }

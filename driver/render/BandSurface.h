@@ -15,16 +15,16 @@ public:
   HSURF handle() const { return handle_.get(); }
   const PageArea& page() const { return page_; }
 
-  void begin() { band_ = 0; }
-  /// False behind the last band.
-  bool advance() { return ++band_ < bands_.count; }
+  /// The first band of a white page.
+  void beginPage();
+  /// The next one, white, too. False behind the last.
+  bool advance();
   bool isFirst() const { return band_ == 0; }
   POINT origin() const { return bands_.origin(page_, band_); }
 
   int lineCount() const { return bands_.linesOf(page_, std::min(band_, bands_.count - 1)); }
   /// In the engine's order. Empty for a white one; else good until the next call.
   std::span<const unsigned char> readLine(int index) { return lines_.read(*bitmap_, index, lineCount()); }
-  void whiten();
 
 private:
   struct Deleter {
@@ -37,6 +37,7 @@ private:
 
   static Handle create(const PageArea& page, SIZE size);
   static Bands findBands(const PageArea& page);
+  void whiten();
 
   const PageArea page_;
   const Bands bands_ = findBands(page_);

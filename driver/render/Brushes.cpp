@@ -1,6 +1,10 @@
 #include "driver/render/Brushes.h"
 
+#include <algorithm>
+#include <cstring>
 #include <string_view>
+
+#include "driver/device/Pdev.h"
 
 namespace kiv {
 namespace {
@@ -100,7 +104,7 @@ int getGrey(ULONG colour) {
   return static_cast<int>(y0 + (light - x0) * (y1 - y0) / (x1 - x0));
 }
 
-BOOL realizeBrush(const PDEV& device, BRUSHOBJ* brush, SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch) {
+BOOL realizeBrush(int resolution, BRUSHOBJ* brush, SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch) {
   constexpr ULONG kHatches = 6;
   RealizedBrush made{};
   if (hatch & kIsColour) {
@@ -115,7 +119,7 @@ BOOL realizeBrush(const PDEV& device, BRUSHOBJ* brush, SURFOBJ* pattern, XLATEOB
     made.kind = RealizedBrush::kPattern;
     made.code = RealizedBrush::kPatternCode;
     made.dots = mixDots(*pattern, colours);
-    made.deviceDots = fitToDevice(made.dots, *pattern, device.setup.resolution);
+    made.deviceDots = fitToDevice(made.dots, *pattern, resolution);
   } else {
     SetLastError(ERROR_INVALID_PARAMETER);
     return FALSE;

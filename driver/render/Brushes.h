@@ -2,8 +2,7 @@
 #include <winddi.h>
 
 #include <array>
-
-#include "driver/device/Pdev.h"
+#include <cstdint>
 
 namespace kiv {
 
@@ -25,7 +24,7 @@ struct RealizedBrush {
 int getGrey(ULONG colour);
 
 /// DrvRealizeBrush where the pages are made. A hatch whose highest bit is set is a colour to be mixed of dots.
-BOOL realizeBrush(const PDEV& device, BRUSHOBJ* brush, SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch);
+BOOL realizeBrush(int resolution, BRUSHOBJ* brush, SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch);
 
 /// DrvDitherColor and DrvGetGlyphMode.
 PFN_DrvDitherColor ditherColour;

@@ -15,7 +15,7 @@ bool isMixed(const PDEV& device) {
 
 BOOL RenderedDocument::realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*,
                                     XLATEOBJ* colours, ULONG hatch) {
-  return kiv::realizeBrush(device, brush, pattern, colours, hatch);
+  return kiv::realizeBrush(device.setup.resolution, brush, pattern, colours, hatch);
 }
 
 BOOL RenderedDocument::strokePath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,

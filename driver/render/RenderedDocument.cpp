@@ -123,12 +123,10 @@ void RenderedDocument::sendCommands(std::string_view commands) {
 BOOL RenderedDocument::startPage(PDEV& device, SURFOBJ* surface) {
   DriverLogScope log("PAGE:DrvStartPage() -- ");
   if (isCancelled(surface)) return refuse();
-  BandSurface& bands = bandsOf(device);
-  bands.begin();
-  bands.whiten();
+  bandsOf(device).beginPage();
   line_ = 0;
   if (device.setup.isOnePage) engineLine_ = 0;
-  const int step = bands.page().lineCount() / kProgressSteps;
+  const int step = bandsOf(device).page().lineCount() / kProgressSteps;
   progress_ = {step, step, 1};
   const bool goesOn = isContinued(device.setup) && pageCount_ > 0 && engine_ && engine_->isPageOpen();
   if (engine_ && !goesOn && !beginEnginePage(device.setup)) return refuse();
@@ -157,7 +155,6 @@ bool RenderedDocument::endEnginePage() {
 
 BOOL RenderedDocument::startBanding(PDEV& device, SURFOBJ*, POINTL* origin) {
   DriverLogScope log("PAGE:DrvStartBanding() -- ");
-  bandsOf(device).begin();
   *origin = bandsOf(device).origin();
   return TRUE;
 }
@@ -194,7 +191,6 @@ bool RenderedDocument::sendBand(PDEV& device, SURFOBJ* surface) {
     if (isCancelled(surface)) return false;
   }
   if (bands.isFirst()) ++newPageCount_;
-  bands.whiten();
   return true;
 }
 

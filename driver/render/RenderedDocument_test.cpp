@@ -6,6 +6,7 @@
 
 #include <fstream>
 
+#include "driver/settings/Escapes.h"
 #include "platform/computer/Bytes.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/kit/OfficeContext.h"
@@ -24,11 +25,12 @@ constexpr char kLog[] = "C:\\vr__zuda.log", kOrders[] = "C:\\vr__zuda.txt",
 const std::string kDrivers = "spool/drivers/w32x86/3/vr__";
 
 /// Pages that are made where they are drawn, without a journal.
-DriverDevMode makeSettings(int orientation = DMORIENT_PORTRAIT, int mirror = 0) {
+DriverDevMode makeSettings(int orientation = DMORIENT_PORTRAIT, int mirror = 0, int halftoning = 5) {
   DriverDevMode settings = makeOfficePrinter(installOfficeFacts());
   settings.printPath = DriverDevMode::kRendering;
   settings.general.dmOrientation = static_cast<SHORT>(orientation);
   settings.preferences.dmMirror = mirror;
+  settings.preferences.dmHalftoning = halftoning;
   settings.geometry = ComputePageGeometry(Paper::get(DMPAPER_LETTER), settings, orientation, 0);
   return settings;
 }
@@ -118,6 +120,16 @@ TEST_F(RenderedDocuments, AreTheSameInBandsOfAnySize) {
     EXPECT_TRUE(drawWith("8388608", words) == drawWith("268435456", words)) << words;
 }
 
+TEST_F(RenderedDocuments, AreTheSameWithOneBitADot) {
+  std::string documents[2];
+  for (int i : {0, 1}) {
+    OfficeContext context(makeSettings(DMORIENT_LANDSCAPE, 0, i ? 4 : 5));
+    ASSERT_TRUE(context.startDoc() && paintBars(context) && EndDoc(context) > 0);
+    documents[i] = context.document();
+  }
+  EXPECT_TRUE(documents[0] == documents[1]);
+}
+
 TEST_F(RenderedDocuments, GoOnWithOtherSettings) {
   write(kLog, "");
   OfficeContext context(makeSettings());
@@ -174,6 +186,43 @@ TEST_F(RenderedDocuments, NeedAnEngineThatCanDoTheLeast) {
   for (const char* holder : {"CartID1", "CartID2"}) holders.set(holder, "\1\0\0\0"s, REG_DWORD);
   EXPECT_FALSE(print()) << "there is nothing to print with";
   for (const char* holder : {"CartID1", "CartID2"}) RegDeleteValueA(holders, holder);
+}
+
+// Another program has the window, and its title is all that is known of it.
+TEST_F(RenderedDocuments, ShowHowFarTheyAre) {
+  OfficeContext::setData("WVTX TITLE", "Printing on ");
+  const HWND window =
+      CreateWindowExA(0, "STATIC", "Printing on Office", 0, 0, 0, 10, 10, nullptr, nullptr, nullptr, nullptr);
+  ASSERT_TRUE(window);
+  OfficeContext context(makeSettings());
+  ASSERT_TRUE(context.startDoc() && paintBars(context));
+  std::vector<std::pair<UINT, LPARAM>> told, expected = {{1336, 20}};
+  for (LPARAM step = 1; step <= 20; ++step) expected.push_back({1337, step});
+  for (MSG message; PeekMessageA(&message, window, 1336, 1337, PM_REMOVE);)
+    told.push_back({message.message, message.lParam});
+  EXPECT_EQ(told, expected);
+  DestroyWindow(window);
+  OfficeContext::setData("WVTX TITLE", "");
+}
+
+TEST_F(RenderedDocuments, TakeThePrintersOwnCommands) {
+  OfficeContext context(makeSettings());
+  DWORD answer = 0;
+  EXPECT_EQ(context.escape(kCountPages, 0, &answer), 0) << "there is no document";
+  ASSERT_TRUE(context.startDoc() && paintBars(context) && paintBars(context));
+  EXPECT_EQ(context.escape(kCountPages, 0, &answer), 2);
+  EXPECT_EQ(context.escape(kCountPages, 0, &answer), 0) << "it was told already";
+  EXPECT_EQ(context.escape(kSendCommands, std::array{'r', 'a', 'w'}, &answer), 1);
+  EXPECT_EQ(answer, 3u);
+  StartPage(context);
+  struct {
+    SHORT count = 100;
+    char commands[2] = {'o', 'k'};
+  } tooShort;
+  EXPECT_EQ(context.escape(kPassThrough, tooShort), 2) << "what was promised is not there";
+  EndPage(context);
+  EndDoc(context);
+  EXPECT_THAT(context.document(), AllOf(HasSubstr("\x1B*e\0raw"s), HasSubstr("ok\x1B*e\0"s)));
 }
 
 TEST_F(RenderedDocuments, AddToWhatThePrinterHasUsed) {
