@@ -35,6 +35,7 @@ DWORD codeOfErrno(int error) {
       return ERROR_INVALID_PARAMETER;
     case ENOSPC:
     case EDQUOT:
+    case EFBIG:  // for this process
       return ERROR_DISK_FULL;
     case EEXIST:
       return ERROR_ALREADY_EXISTS;

@@ -37,9 +37,16 @@ std::string explainCode(DWORD trouble) {
   }
 }
 
+std::string explainFailure(DWORD code) {
+  return code == kProcessorHasDied ? "its print processor has ended in the middle" : sentence(code);
+}
+
 }  // namespace
 
 std::string explain(const JobRecord& job) {
+  if (job.state == JobState::kError && job.trouble)
+    return "it cannot be made ready for the printer (" + explainFailure(job.trouble) +
+           "); restart or cancel it";
   if (job.state == JobState::kError) return "not marked as printed; restart or cancel it";
   return job.trouble ? explainCode(job.trouble) : "";
 }

@@ -124,6 +124,9 @@ struct OldJobRecord : JobRecord {
 inline constexpr DWORD kStandsStill = WAIT_TIMEOUT;
 inline constexpr DWORD kPrinterIsAway = ERROR_FILE_NOT_FOUND;
 
+/// And of one that its print processor cannot make ready for the printer: the process has ended in the middle.
+inline constexpr DWORD kProcessorHasDied = 1067;
+
 /// What keeps the document from going on, as people are told; empty when nothing does.
 PLATFORM_INNER std::string explain(const JobRecord& job);
 

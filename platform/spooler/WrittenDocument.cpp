@@ -1,5 +1,7 @@
 #include "platform/spooler/WrittenDocument.h"
 
+#include <fcntl.h>
+
 #include <optional>
 
 #include "platform/base/Immortal.h"
@@ -107,6 +109,7 @@ private:
 }  // namespace
 
 void openPrintLine(Descriptor socket) {
+  fcntl(socket, F_SETFD, FD_CLOEXEC);  // what this process starts must not hold it open
   printLine() = Conversation(std::move(socket));
 }
 bool hasPrintLine() {

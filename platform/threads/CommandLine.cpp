@@ -15,7 +15,7 @@ namespace {
 // drives.
 constexpr std::string_view kLayersOwn[] = {"regedit.exe", "allinone.exe", "services.exe", "comlaunch.exe",
                                            "spool.exe",   "spoolsv.exe",  "ping.exe",     "netdev.exe",
-                                           "zez1dev.exe", "rundll32.exe", "pnp.exe"};
+                                           "zez1dev.exe", "rundll32.exe", "pnp.exe",      "prochost.exe"};
 
 std::string layersOwnFile(const std::string& name) {
   Dl_info library;

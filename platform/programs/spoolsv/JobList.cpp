@@ -1,6 +1,7 @@
 #include "platform/programs/spoolsv/JobList.h"
 
 #include <fcntl.h>
+#include <sys/eventfd.h>
 #include <sys/stat.h>
 
 #include <algorithm>
@@ -156,7 +157,8 @@ std::vector<JobRecord> JobList::find(std::string_view printer, DWORD id) {
 
 JobRecord JobList::seen(const Entry& entry) {
   JobRecord job = entry.job;
-  bool isStill = job.state == JobState::kPrinting && !job.isHeld && GetTickCount() - entry.moved >= kPatience;
+  bool isStill = job.state == JobState::kPrinting && !job.isHeld && !entry.keepsPrinterWaiting &&
+                 GetTickCount() - entry.moved >= kPatience;
   if (isStill && !job.trouble) job.trouble = kStandsStill;
   return job;
 }
@@ -216,6 +218,7 @@ DWORD JobList::control(std::string_view printer, DWORD id, DWORD command, bool i
 DWORD JobList::obey(Entry& entry, DWORD command, bool isFromMonitor) {
   JobState state = entry.job.state;
   bool isPrinting = state == JobState::kPrinting, isMarked = isPrinting || state == JobState::kSent;
+  bool countsMarks = !entry.isLost && !entry.failure && entry.wish == Wish::kNone;
   if (entry.receipt) {
     if (command != JOB_CONTROL_CANCEL && command != JOB_CONTROL_DELETE) return ERROR_NOT_SUPPORTED;
     if (state == JobState::kDeleting) entry.receipt = {};
@@ -225,10 +228,10 @@ DWORD JobList::obey(Entry& entry, DWORD command, bool isFromMonitor) {
   }
   switch (command) {
     case JOB_CONTROL_SENT_TO_PRINTER:
-      if (isPrinting && !entry.isLost && entry.wish == Wish::kNone) settle(entry, JobState::kSent);
+      if (isPrinting && countsMarks) settle(entry, JobState::kSent);
       return ERROR_SUCCESS;
     case JOB_CONTROL_LAST_PAGE_EJECTED:
-      if (isMarked && !entry.isLost && entry.wish == Wish::kNone) settle(entry, JobState::kPrinted);
+      if (isMarked && countsMarks) settle(entry, JobState::kPrinted);
       return ERROR_SUCCESS;
     case JOB_CONTROL_PAUSE:
     case JOB_CONTROL_RESUME:
@@ -271,10 +274,11 @@ bool JobList::settle(Entry& entry, JobState state) {
   job.state = state;
   if (state == JobState::kQueued) {
     job.sent = 0;
+    job.pages = job.printedPages = entry.failure = 0;
     entry.isOld = entry.isLost = entry.isExcused = false;
     entry.wish = Wish::kNone;
   }
-  if (state != JobState::kPrinting) job.trouble = 0;
+  if (state != JobState::kPrinting) job.trouble = state == JobState::kError ? entry.failure : 0;
   // On a full disk it is true in memory at least: better than a document that cannot go on.
   bool isSaved = save(entry);
   if (!isSaved) perror(("spoolsv: " + path(job.number, "job")).c_str());
@@ -300,6 +304,8 @@ bool JobList::save(const Entry& entry) const {
 
 void JobList::changed(Entry& entry) {
   file(entry);
+  if (entry.bell >= 0 && (entry.wish != Wish::kNone || entry.isLost || entry.job.isHeld))
+    eventfd_write(entry.bell, 1);
   ++entry.version;
   changed_.notify_all();
 }
@@ -406,6 +412,64 @@ void JobList::rest(uint64_t number, DWORD milliseconds) {
     changed_.wait_for(lock, deadline.nextLook(), isWoken);
 }
 
+JobList::Watch::Watch(JobList& list, uint64_t number, int bell) : list_(list), number_(number) {
+  Lock lock(list.mutex_);
+  Entry& entry = list.jobs_.at(number);
+  entry.bell = bell;
+  list.changed(entry);  // it may have happened already
+}
+
+JobList::Watch::~Watch() {
+  Lock lock(list_.mutex_);
+  list_.jobs_.at(number_).bell = -1;
+}
+
+void JobList::keepPrinterWaiting(uint64_t number, bool isWaiting) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  entry.keepsPrinterWaiting = isWaiting;
+  entry.moved = GetTickCount();
+}
+
+DWORD JobList::setPages(std::string_view printer, DWORD id, DWORD count) {
+  Lock lock(mutex_);
+  Entry* entry = at(id, printer);
+  if (!entry) return ERROR_INVALID_PARAMETER;
+  entry->job.pages = count;
+  changed(*entry);
+  return ERROR_SUCCESS;
+}
+
+void JobList::turnPage(uint64_t number) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  JobRecord& job = entry.job;
+  ++job.printedPages;
+  if (job.printedPages <= job.pages) job.sent = job.size * job.printedPages / job.pages;
+  changed(entry);
+}
+
+void JobList::finishPages(uint64_t number) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  bool isWanted = entry.wish == Wish::kNone && !entry.isLost;
+  if (isWanted) entry.job.sent = entry.job.size;
+  changed(entry);
+}
+
+void JobList::showTrouble(uint64_t number, DWORD trouble) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  entry.moved = GetTickCount();
+  entry.job.trouble = trouble;
+  changed(entry);
+}
+
+void JobList::giveUp(uint64_t number, DWORD code) {
+  Lock lock(mutex_);
+  jobs_.at(number).failure = code;
+}
+
 void JobList::lose(uint64_t number) {
   Lock lock(mutex_);
   Entry& entry = jobs_.at(number);
@@ -427,7 +491,7 @@ void JobList::endTurn(uint64_t number, bool hasBegun) {
   entry.isAtWork = false;
   if (entry.wish == Wish::kCancel)
     settle(entry, entry.receipt ? JobState::kDeleting : JobState::kCancelled);
-  else if (entry.wish == Wish::kRestart || entry.isLost || !hasBegun)
+  else if (entry.wish == Wish::kRestart || entry.isLost || (!hasBegun && !entry.failure))
     settle(entry, JobState::kQueued);
   else if (entry.job.state == JobState::kPrinting)
     settle(entry, JobState::kError);

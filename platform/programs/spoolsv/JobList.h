@@ -96,6 +96,9 @@ public:
   bool mayGoOn(uint64_t number);
   /// So many bytes are through. A code is shown until there is another; 0 clears it.
   void progress(uint64_t number, uint64_t sent, DWORD trouble);
+  /// What the monitor says of the document from now on does not count either, and it waits for a person: it cannot be made
+  /// ready for the printer.
+  void giveUp(uint64_t number, DWORD code);
   /// Sleeps, unless somebody wants something else or things have changed.
   void rest(uint64_t number, DWORD milliseconds);
   /// What the monitor says of the document from now on does not count: it is lost, and the printer has no part in that.
@@ -106,6 +109,29 @@ public:
   /// The document's turn is over: it is what the monitor has said, or cancelled, or queued again when it was lost, has
   /// never begun or shall start anew. With none of these it is in error.
   void endTurn(uint64_t number, bool hasBegun);
+
+  // While a print processor works on it:
+
+  /// As long as this lives, an eventfd becomes readable whenever mayGoOn() would answer false, or wait.
+  class Watch {
+  public:
+    Watch(JobList& list, uint64_t number, int bell);
+    ~Watch();
+    Watch(const Watch&) = delete;
+
+  private:
+    JobList& list_;
+    const uint64_t number_;
+  };
+  /// Whether the printer has to wait at the moment, and not the document.
+  void keepPrinterWaiting(uint64_t number, bool isWaiting);
+  /// 87 when the printer has no such job.
+  DWORD setPages(std::string_view printer, DWORD id, DWORD count);
+  /// One more page is on its way: the document is through by so much.
+  void turnPage(uint64_t number);
+  void finishPages(uint64_t number);
+  /// As progress(), when the bytes are not those of the document.
+  void showTrouble(uint64_t number, DWORD trouble);
 
   /// Where a document may have arrived, and how to ask for it there.
   struct Receipt {
@@ -130,10 +156,13 @@ private:
     bool isLost = false;
     bool isExcused = false;  // not by the printer
     int losses = 0;          // by the printer, in a row
+    DWORD failure = 0;       // of its print processor
     DWORD moved = 0;         // when it last did
-    bool isOld = false;      // was sent by an earlier spooler: nobody will say more about it
-    bool isAtWork = false;   // between next() and endTurn()
-    uint64_t version = 1;    // counts its changes
+    bool keepsPrinterWaiting = false;
+    int bell = -1;
+    bool isOld = false;     // was sent by an earlier spooler: nobody will say more about it
+    bool isAtWork = false;  // between next() and endTurn()
+    uint64_t version = 1;   // counts its changes
   };
 
   std::string path(uint64_t number, const char* kind) const;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/programs/spoolsv/HandOver.h"
+#include "platform/programs/spoolsv/PrintProcess.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -46,15 +47,27 @@ void PortPrinter::takeTurn(const JobRecord& job) {
   bool isForShare = SharePort(printer.port) || jobs_.receiptOf(job.number);
   DWORD trouble = isForShare ? HandOver(jobs_, job, printer.port).run() : open(printer);
   if (!trouble && isForShare) return;
-  if (!trouble) trouble = startDocument(job);
+  bool isForProcessor = !trouble && needsProcessor(job, printer);
+  if (!trouble) trouble = isForProcessor ? process(job) : startDocument(job);
   if (trouble) {
     close();
     jobs_.progress(job.number, 0, trouble);
     jobs_.rest(job.number, kAfterTrouble);
     return jobs_.endTurn(job.number, false);
   }
+  if (isForProcessor) return;
   bool isLost = !writeDocument(job);
   endDocument(job, isLost);
+}
+
+/// Print data that was written to a file may be a document still.
+bool PortPrinter::needsProcessor(const JobRecord& job, const PrinterSettings& printer) {
+  constexpr std::string_view kJournal = "QEMF";
+  if (processorOf(printer).empty()) return false;
+  char begin[kJournal.size()] = {};
+  return foldCase(job.datatype) != foldCase("RAW") ||
+         (pread(jobs_.open(job.number), begin, sizeof begin, 0) == sizeof begin &&
+          std::string_view(begin, sizeof begin) == kJournal);
 }
 
 DWORD PortPrinter::open(const PrinterSettings& printer) {
@@ -85,6 +98,7 @@ DWORD PortPrinter::open(const PrinterSettings& printer) {
 }
 
 DWORD PortPrinter::startDocument(const JobRecord& job) {
+  trouble_ = ERROR_SUCCESS;
   std::u16string printer = toUtf16(job.printer), document = toUtf16(job.document), type = u"RAW";
   DOC_INFO_1W information{document.data(), nullptr, type.data()};
   return codeOf(0, monitor_->table().pfnStartDocPort, handle_, printer.data(), job.id(), 1,
@@ -94,7 +108,6 @@ DWORD PortPrinter::startDocument(const JobRecord& job) {
 bool PortPrinter::writeDocument(const JobRecord& job) {
   Descriptor data = jobs_.open(job.number);
   std::vector<BYTE> piece(65536);
-  DWORD trouble = ERROR_SUCCESS;
   for (uint64_t at = 0; at < job.size && jobs_.mayGoOn(job.number);) {
     ssize_t size =
         pread(data, piece.data(), std::min<uint64_t>(piece.size(), job.size - at), static_cast<off_t>(at));
@@ -102,18 +115,58 @@ bool PortPrinter::writeDocument(const JobRecord& job) {
       jobs_.progress(job.number, at, ERROR_READ_FAULT);
       return false;
     }
-    DWORD done = 0;
-    trouble = codeOf(trouble, monitor_->table().pfnWritePort, handle_, piece.data(), static_cast<DWORD>(size),
-                     &done);
-    done = std::min(done, static_cast<DWORD>(size));
+    DWORD done = write(piece.data(), static_cast<DWORD>(size));
     at += done;
-    jobs_.progress(job.number, at, trouble);
-    if (meansLost(trouble)) return false;
-    // With the whole piece taken there is nothing to wait for, whatever the answer was.
-    if (done < size && (trouble || done == 0))
-      jobs_.rest(job.number, trouble ? kAfterTrouble : kAfterNothing);
+    jobs_.progress(job.number, at, trouble_);
+    if (meansLost(trouble_)) return false;
+    restBehind(job, done == size, done > 0);
   }
   return true;
+}
+
+DWORD PortPrinter::write(BYTE* data, DWORD size) {
+  DWORD done = 0;
+  trouble_ = codeOf(trouble_, monitor_->table().pfnWritePort, handle_, data, size, &done);
+  return std::min(done, size);
+}
+
+// With the whole piece taken there is nothing to wait for, whatever the answer was.
+void PortPrinter::restBehind(const JobRecord& job, bool hasTakenAll, bool hasTakenAny) {
+  if (!hasTakenAll && (trouble_ || !hasTakenAny))
+    jobs_.rest(job.number, trouble_ ? kAfterTrouble : kAfterNothing);
+}
+
+DWORD PortPrinter::process(const JobRecord& job) {
+  DWORD trouble = ERROR_SUCCESS;
+  bool hasBegun = false;
+  PrintProcess process(jobs_, job);
+  DWORD failure = process.run({.start =
+                                   [&] {
+                                     trouble = startDocument(job);
+                                     hasBegun = !trouble;
+                                     return trouble;
+                                   },
+                               .write = [&](std::string bytes) { return writeMade(job, std::move(bytes)); }});
+  if (trouble) return trouble;
+  if (failure) jobs_.giveUp(job.number, failure);
+  if (hasBegun && !failure) jobs_.finishPages(job.number);
+  if (hasBegun)
+    endDocument(job, meansLost(trouble_));
+  else
+    jobs_.endTurn(job.number, false);
+  return ERROR_SUCCESS;
+}
+
+DWORD PortPrinter::writeMade(const JobRecord& job, std::string bytes) {
+  for (size_t at = 0; at < bytes.size();) {
+    if (!jobs_.mayGoOn(job.number)) return ERROR_PRINT_CANCELLED;
+    DWORD done = write(reinterpret_cast<BYTE*>(bytes.data()) + at, static_cast<DWORD>(bytes.size() - at));
+    at += done;
+    jobs_.showTrouble(job.number, trouble_);
+    if (meansLost(trouble_)) return trouble_;
+    restBehind(job, at == bytes.size(), done > 0);
+  }
+  return ERROR_SUCCESS;
 }
 
 void PortPrinter::endDocument(const JobRecord& job, bool isLost) {

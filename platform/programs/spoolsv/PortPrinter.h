@@ -12,7 +12,8 @@ namespace platform {
 ///   turn = open the port unless it is, StartDocPort, WritePort..., EndDocPort
 ///
 /// A turn that does not work out ends with the document in the queue again, after a rest; the monitor's marks alone say
-/// that it is through. For a printer that another computer shares, a turn is a HandOver.
+/// that it is through. For a printer that another computer shares, a turn is a HandOver; and what a printer does not understand
+/// as it is, comes from a PrintProcess.
 class PortPrinter {
 public:
   PortPrinter(std::string port, JobList& jobs, MonitorList& monitors)
@@ -27,6 +28,13 @@ private:
   DWORD startDocument(const JobRecord& job);
   /// False when the printer has lost what it had of the document.
   bool writeDocument(const JobRecord& job);
+  /// The same for one that a print processor makes ready, from its start on. Answers what keeps it from starting.
+  DWORD process(const JobRecord& job);
+  DWORD writeMade(const JobRecord& job, std::string bytes);
+  bool needsProcessor(const JobRecord& job, const PrinterSettings& printer);
+  /// One call of the monitor; answers how much it has taken.
+  DWORD write(BYTE* data, DWORD size);
+  void restBehind(const JobRecord& job, bool hasTakenAll, bool hasTakenAny);
   void endDocument(const JobRecord& job, bool isLost);
   void close();
   void closeIfRemoved();
@@ -40,6 +48,7 @@ private:
   MonitorList::Monitor portMonitor_;  // behind it, when that is a language monitor
   std::string openedWith_;            // the name of the language monitor
   HANDLE handle_ = nullptr;
+  DWORD trouble_ = ERROR_SUCCESS;  // of the monitor's last call for this document
 };
 
 }  // namespace platform

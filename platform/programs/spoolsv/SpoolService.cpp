@@ -100,6 +100,8 @@ void SpoolService::serve(Conversation conversation) {
       return follow(reader.number(), conversation);
     case SpoolerRequest::kXcv:
       return runCommands(reader, conversation, caller);
+    case SpoolerRequest::kRead:
+      return read(reader, conversation, caller);
     default:
       conversation.send(answer(*request, caller).bytes());
   }
@@ -111,7 +113,7 @@ Message SpoolService::answer(std::string_view bytes, const Caller& caller) {
   auto code = [](DWORD code) { return Message(code); };
   auto what = static_cast<SpoolerRequest>(request.number());
   bool isForAdministrators = what == SpoolerRequest::kAddMonitor || what == SpoolerRequest::kDeleteMonitor ||
-                             what == SpoolerRequest::kAddPort;
+                             what == SpoolerRequest::kAddPort || what == SpoolerRequest::kPages;
   if (isForAdministrators && !caller.isAdministrator) return code(ERROR_ACCESS_DENIED);
   switch (what) {
     case SpoolerRequest::kJobs: {
@@ -141,6 +143,11 @@ Message SpoolService::answer(std::string_view bytes, const Caller& caller) {
       if (!function) return code(ERROR_NOT_SUPPORTED);
       bool isAdded = function(found.monitor->handle(), nullptr, nullptr, toUtf16(name).data());
       return code(isAdded ? ERROR_SUCCESS : GetLastError());
+    }
+    case SpoolerRequest::kPages: {
+      std::string printer = request.text();
+      DWORD id = request.number(), count = request.number();
+      return code(request.isWhole() ? jobs_.setPages(printer, id, count) : ERROR_INVALID_PARAMETER);
     }
     case SpoolerRequest::kLookAgain:
       jobs_.lookAgain();
@@ -200,6 +207,28 @@ DWORD SpoolService::receive(std::unique_ptr<JobList::Draft> draft, Conversation&
   if (!code) draft->secure();
   conversation.send(Message(code, id).bytes());
   return id;
+}
+
+void SpoolService::read(MessageReader& request, Conversation& conversation, const Caller& caller) {
+  std::string printer = request.text();
+  DWORD id = request.number();
+  auto jobs = jobs_.find(printer, id);
+  DWORD code = !request.isWhole() || id == 0 || jobs.empty()            ? ERROR_INVALID_PARAMETER
+               : !caller.isAdministrator && jobs[0].user != caller.user ? ERROR_ACCESS_DENIED
+                                                                        : ERROR_SUCCESS;
+  Descriptor data = code ? Descriptor() : jobs_.open(jobs[0].number);
+  if (!code && !data) code = ERROR_FILE_NOT_FOUND;
+  conversation.send(Message(code, code ? 0 : jobs[0].size).bytes());
+  if (code) return;
+  while (auto bytes = conversation.receive()) {
+    MessageReader wish(*bytes);
+    uint64_t place = wish.longNumber();
+    std::string piece(std::min<size_t>(wish.number(), Conversation::kLongestFrame / 2), '\0');
+    ssize_t size = pread(data, piece.data(), piece.size(), static_cast<off_t>(place));
+    code = size < 0 ? codeOfErrno(errno) : ERROR_SUCCESS;
+    piece.resize(static_cast<size_t>(std::max<ssize_t>(size, 0)));
+    conversation.send(Message(code, piece).bytes());
+  }
 }
 
 void SpoolService::takeOver(MessageReader& request, Conversation& conversation, const Caller& caller) {

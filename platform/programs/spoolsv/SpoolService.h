@@ -32,6 +32,8 @@ private:
   void print(MessageReader& request, Conversation& conversation, const Caller& caller);
   /// Takes a document in frames and answers its job's id; 0 when it has not become one.
   DWORD receive(std::unique_ptr<JobList::Draft> draft, Conversation& conversation);
+  /// A document piece by piece, for its owner and administrators.
+  void read(MessageReader& request, Conversation& conversation, const Caller& caller);
   void takeOver(MessageReader& request, Conversation& conversation, const Caller& caller);
   void report(DWORD id, Conversation& conversation);
   void follow(DWORD id, Conversation& conversation);

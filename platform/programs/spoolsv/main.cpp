@@ -4,6 +4,7 @@
 // again.
 
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 #include <exception>
@@ -25,6 +26,7 @@ int main(int count, char**) try {
   if (!isAdministrator()) return complain("only an administrator of this computer can run it");
   if (auto other = Conversation::with(kSpooler); other.isOpen() && isAdministrator(other.user()))
     return complain("it runs already");
+  std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk, and not the end
   SpoolService service(root() + "/spool");
   Descriptor calls = listenAs(kSpooler);
   if (!calls) return complain(strerror(errno));
