@@ -109,7 +109,7 @@ std::optional<Fill> State::fillOf(const Brush& brush) const {
   const auto& [style, colour, hatch] = brush.description;
   if (style == BS_NULL) return {};
   Fill fill{colourOf(colour), brush.pattern, origin_ + brushOrigin};
-  if (style == BS_SOLID) return Fill{fill.colour};
+  if (style == BS_SOLID) return fill;
   if (style == BS_HATCHED)
     fill.hatch = {static_cast<int>(hatch), fill.colour, colourOf(paperColour), paperMode == TRANSPARENT};
   fill.picture = brush.picture;

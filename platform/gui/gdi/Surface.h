@@ -25,7 +25,7 @@ struct Fill {
   raster::Colour colour = 0;
   /// Instead of the colour.
   std::shared_ptr<const raster::Brush::Pattern> pattern = {};
-  /// Where the pattern begins.
+  /// Where patterns begin, also those that a device mixes its colours of.
   raster::Point origin = {};
 
   // What the pattern was made from, for devices that make patterns of their own.

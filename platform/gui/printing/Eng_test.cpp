@@ -112,6 +112,27 @@ TEST(Eng, DrawsOnBlackAndWhite) {
   EXPECT_EQ(bits.drawn(), "###..###..\n..........\n");
 }
 
+// Grey is every second dot, wherever the area begins: bands must fit together.
+TEST(Eng, MixesColoursOfBlackAndWhite) {
+  Bits bits({16, 4}, BMF_1BPP);
+  BrushObject grey({0x808080}, bits.record, nullptr);
+  POINTL origin{0, 0};
+  for (int left : {0, 5}) {
+    RECTL area{left, 0, left + 5, 2};
+    EXPECT_TRUE(EngBitBlt(bits.record, nullptr, nullptr, nullptr, nullptr, &area, nullptr, nullptr, &grey,
+                          &origin, 0xF0F0));
+  }
+  raster::Picture picture({10, 2});
+  raster::fill({picture.pixels(), raster::Region(picture.pixels().area())}, picture.pixels().area(),
+               0x808080);
+  SURFOBJ source = recordOf(picture.pixels());
+  ColourObject colours(picture.pixels(), BMF_1BPP);
+  RECTL area{0, 2, 10, 4};
+  POINTL corner{0, 0};
+  EXPECT_TRUE(EngCopyBits(bits.record, &source, nullptr, &colours, &area, &corner));
+  EXPECT_EQ(bits.drawn(), ".#.#.#.#.#......\n#.#.#.#.#.......\n.#.#.#.#.#......\n#.#.#.#.#.......\n");
+}
+
 TEST(Eng, RefusesWhatCannotBe) {
   EXPECT_FALSE(EngCreateBitmap({0, 5}, 0, BMF_24BPP, 0, nullptr));
   EXPECT_FALSE(EngCreateBitmap({5, 5}, 12, BMF_24BPP, 0, nullptr)) << "rows too short";

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "platform/gui/gdi/Objects.h"
+#include "platform/gui/printing/MixedColours.h"
 #include "platform/gui/printing/Objects.h"
 #include "platform/spooler/PrintingCancelled.h"
 #include "platform/text/CodePage.h"
@@ -48,7 +49,8 @@ gdi::PictureSurface* SurfaceObject::picture() {
     auto pixels = pixelsOf(record, colours_);
     if (pixels.format == raster::Format::k24 && isRedFirst_) pixels.format = raster::Format::k24RedFirst;
     if (raster::bitsOf(pixels.format) > 8) pixels.colours = {};
-    picture_ = std::make_unique<gdi::PictureSurface>(pixels, bits_);
+    picture_ = pixels.format == raster::Format::k1 ? std::make_unique<MixedColours>(pixels, bits_)
+                                                   : std::make_unique<gdi::PictureSurface>(pixels, bits_);
   }
   return picture_.get();
 }
