@@ -56,19 +56,36 @@ Path Drawing::polygon(const std::vector<Point>& points) {
   return path;
 }
 
-void Drawing::caption(const Rect& rect, Colour colour, const Rect& within) {
+void Drawing::write(const std::u16string& text, const Rect& rect, Colour colour, const Rect& within) {
   for (int size : {11, 9, 7}) {
     const auto font = Font::get({.size = size});
-    const int width = font->width(order.text), height = font->metrics().height();
+    const int width = font->width(text), height = font->metrics().height();
     if (width > rect.width() || height > rect.height() + 2) continue;
     const Point pen{rect.left + (rect.width() - width) / 2 + order.isDown,
                     rect.top + (rect.height() - height) / 2 + font->metrics().ascent + order.isDown};
     const Region clip(within);
     const Canvas canvas{picture_.pixels(), clip};
-    if (order.isOff) write(canvas, pen + Point{1, 1}, *font, order.text, {.brush = kWhite});
-    write(canvas, pen, *font, order.text, {.brush = order.isOff ? kShadow : colour});
+    if (order.isOff) platform::raster::write(canvas, pen + Point{1, 1}, *font, text, {.brush = kWhite});
+    platform::raster::write(canvas, pen, *font, text, {.brush = order.isOff ? kShadow : colour});
     return;
   }
+}
+
+void Drawing::coarsen(const Rect& rect, int pixels) {
+  for (int y = rect.top; y < rect.bottom; y += pixels)
+    for (int x = rect.left; x < rect.right; x += pixels) {
+      const Rect square = Rect{x, y, x + pixels, y + pixels} & rect;
+      fill(square, picture_.at({(square.left + square.right) / 2, (square.top + square.bottom) / 2}));
+    }
+}
+
+void Drawing::grey(const Rect& rect) {
+  for (int y = rect.top; y < rect.bottom; ++y)
+    for (int x = rect.left; x < rect.right; ++x) {
+      const Colour colour = picture_.at({x, y});
+      const Colour light = ((colour >> 16 & 0xFF) * 3 + (colour >> 8 & 0xFF) * 6 + (colour & 0xFF)) / 10;
+      if (colour != kOutside) fill({x, y, x + 1, y + 1}, light * 0x010101);
+    }
 }
 
 void Drawing::sprite(Point corner, const std::vector<std::string_view>& rows) {

@@ -60,7 +60,15 @@ public:
   /// The order's text in the middle, smaller where it would not fit, or left out. Greyed when it is off.
   void caption(const Rect& rect, Colour colour = kBlack) { caption(rect, colour, area()); }
   /// No more of it than lies there.
-  void caption(const Rect& rect, Colour colour, const Rect& within);
+  void caption(const Rect& rect, Colour colour, const Rect& within) {
+    write(order.text, rect, colour, within);
+  }
+  /// Likewise for another text.
+  void write(const std::u16string& text, const Rect& rect, Colour colour, const Rect& within);
+  /// Makes squares of that many pixels of one colour out of what was drawn.
+  void coarsen(const Rect& rect, int pixels);
+  /// Takes its colours away.
+  void grey(const Rect& rect);
   /// Black for '#', white for 'o'.
   void sprite(Point corner, const std::vector<std::string_view>& rows);
 

@@ -2,61 +2,35 @@
 
 #include <algorithm>
 
+#include "platform/programs/rescomp/Sketch.h"
+
 namespace rescomp {
 namespace {
 
 constexpr Colour kSky = 0x99CCFF, kSun = 0xFFCC00, kHill = 0x339933, kNearHill = 0x2E7D32, kNavy = 0x0A246A,
                  kPaperEdge = 0x999999;
 
-/// Draws in hundredths of an area, so that a scene keeps its proportions in every size.
-class Sketch {
-public:
-  Sketch(Drawing& drawing, const Rect& area) : drawing_(drawing), area_(area) {}
-
-  Point at(Point place) const {
-    return {area_.left + (place.x * area_.width() + 50) / 100,
-            area_.top + (place.y * area_.height() + 50) / 100};
-  }
-  Rect at(const Rect& place) const {
-    const Point corner = at(Point{place.left, place.top}), end = at(Point{place.right, place.bottom});
-    return {corner.x, corner.y, end.x, end.y};
-  }
-  void fill(const Rect& place, Colour colour) { drawing_.fill(at(place), colour); }
-  /// With a line around it.
-  void polygon(std::vector<Point> points, Colour colour, Colour line) {
-    for (Point& point : points) point = at(point);
-    const Path outline = Drawing::polygon(points);
-    drawing_.fill(outline, colour);
-    drawing_.fill(outline.stroked({}), line);
-  }
-  void ellipse(const Rect& place, Colour colour) {
-    Path path;
-    path.addEllipse(Path::around(at(place)));
-    drawing_.fill(path, colour);
-  }
-
-private:
-  Drawing& drawing_;
-  const Rect area_;
-};
-
-/// Hills under the sun.
-void photo(Drawing& drawing, const Rect& area) {
-  drawing.fill(area, kSky);
-  Sketch sketch(drawing, area);
-  sketch.ellipse({66, 12, 84, 42}, kSun);
-  auto hill = [&](const std::vector<Point>& points, Colour colour) {
-    sketch.polygon(points, colour, colour);
-  };
-  hill({{0, 62}, {28, 30}, {62, 88}, {62, 99}, {0, 99}}, kHill);
-  hill({{22, 99}, {70, 52}, {99, 78}, {99, 99}}, kNearHill);
-}
-
 Rect inside(const Rect& rect, int by) {
   return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
 }
 
 }  // namespace
+
+void photo(Drawing& drawing, const Rect& area) {
+  drawing.fill(area, kSky);
+  Sketch sketch(drawing, area);
+  const Point sun = sketch.at(Point{75, 27});
+  const int radius = std::max(1, std::min(area.width(), area.height()) / 7);
+  Path round;
+  round.addEllipse(Path::around({sun.x - radius, sun.y - radius, sun.x + radius, sun.y + radius}));
+  drawing.fill(round, kSun);
+  auto hill = [&](std::vector<Point> points, Colour colour) {
+    for (Point& point : points) point = sketch.at(point);
+    drawing.fill(Drawing::polygon(points), colour);
+  };
+  hill({{0, 62}, {28, 30}, {62, 88}, {62, 100}, {0, 100}}, kHill);
+  hill({{22, 100}, {70, 52}, {100, 80}, {100, 100}}, kNearHill);
+}
 
 void printer(Drawing& drawing) {
   Sketch sketch(drawing, drawing.area());

@@ -5,6 +5,8 @@ namespace rescomp {
 
 // Larger pictures than signs and buttons. All fill what they are given.
 
+/// Hills under the sun: what printed pictures show.
+void photo(Drawing& drawing, const Rect& area);
 /// An all-in-one that prints a photo.
 void printer(Drawing& drawing);
 /// A speech balloon whose tip is near its upper left corner: balloon, COLOUR

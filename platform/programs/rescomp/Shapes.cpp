@@ -4,6 +4,7 @@
 
 #include "platform/programs/rescomp/Drawing.h"
 #include "platform/programs/rescomp/Scenes.h"
+#include "platform/programs/rescomp/Sheets.h"
 
 namespace rescomp {
 namespace {
@@ -147,19 +148,21 @@ void tank(Drawing& drawing) {
   drawing.caption(room);
 }
 
-/// Three tabs one below the other, of which one is in front: tabs, 2
+/// The preferences' page selector: three tabs one below the other, of which one is in front and opens to the page on its
+/// right: tabs, 2
 void tabs(Drawing& drawing) {
+  constexpr int kFurther = 6, kEdge = 4;
+  constexpr int kBorders[] = {45, 138, 235, 325};  // of a picture that is 390 high
   const Rect area = drawing.area();
-  constexpr int kTabs = 3, kFurther = 6;
-  for (int i = 0; i < kTabs; ++i) {
+  for (int i = 0; i < 3; ++i) {
     const bool isInFront = i + 1 == drawing.order.number(0, 1);
-    const Rect tab{isInFront ? 0 : kFurther, area.height() * i / kTabs, area.right,
-                   area.height() * (i + 1) / kTabs};
-    drawing.fill(tab, isInFront ? kLight : kFace);
+    const int left = area.width() * 20 / 225 - (isInFront ? kFurther : 0);
+    const Rect tab{left, area.height() * kBorders[i] / 390, isInFront ? area.right : area.right - kEdge,
+                   area.height() * kBorders[i + 1] / 390};
+    drawing.fill(tab, kFace);
     drawing.ring(tab, kWhite, kShadow);
-    if (isInFront) drawing.fill({tab.right - 1, tab.top + 1, tab.right, tab.bottom - 1}, kLight);
+    if (isInFront) drawing.fill({tab.right - 1, tab.top + 1, tab.right, tab.bottom - 1}, kFace);
   }
-  drawing.caption({kFurther, 0, area.right, area.height() / kTabs});
 }
 
 /// To the right; down, to the left and up with arrow, 1 to arrow, 3.
@@ -198,9 +201,14 @@ void hand(Drawing& drawing) {
 constexpr struct {
   std::string_view name;
   Shape shape;
-} kShapes[] = {{"plate", plate},     {"disc", disc},       {"sheet", sheet}, {"tank", tank},
-               {"tabs", tabs},       {"arrow", arrow},     {"frame", frame}, {"hand", hand},
-               {"printer", printer}, {"balloon", balloon}, {"skin", skin},   {"globe", globe}};
+} kShapes[] = {{"plate", plate},         {"disc", disc},       {"sheet", sheet},       {"tank", tank},
+               {"tabs", tabs},           {"arrow", arrow},     {"frame", frame},       {"hand", hand},
+               {"printer", printer},     {"balloon", balloon}, {"skin", skin},         {"globe", globe},
+               {"print", print},         {"paper", paper},     {"cards", cards},       {"envelope", envelope},
+               {"full", full},           {"chain", chain},     {"fields", fields},     {"grid", grid},
+               {"bound", bound},         {"booklet", booklet}, {"mirrored", mirrored}, {"copies", copies},
+               {"sharpened", sharpened}, {"warning", warning}, {"inks", inks},         {"disk", disk},
+               {"cross", cross}};
 
 }  // namespace
 

@@ -12,11 +12,15 @@ public:
   void SetSettings(PrinterSettings* settings) { settings_ = settings; }
 
 protected:
-  BOOL OnInitDialog() override;
   std::vector<Entry> makeEntries() override;
   void drawOn(CDC& dc) override;
 
 private:
+  /// What needs a printer that answers.
+  void disableByPort();
+  void openJobWindowOptions();
+  void openVersions();
+
   PrinterSettings* settings_ = nullptr;
 };
 

@@ -8,6 +8,7 @@
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/window/ControlHelp.h"
+#include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/PageBackground.h"
 #include "ui/prefs/window/PrinterNumbers.h"
 #include "ui/util/controls/CGUIInkDisplay.h"
@@ -168,9 +169,7 @@ void QualityPage::setLabel(int control, UINT textId) {
   const CString text = getText(textId);
   GetDlgItem(control)->SetWindowText(text);
   GetDlgItem(control)->SetFont(font_.GetFont(), FALSE);
-  if (const int mark = text.Find('&'); mark >= 0)
-    letters_.push_back(
-        {static_cast<char>(std::toupper(static_cast<unsigned char>(text[mark + 1]))), control});
+  if (const char letter = letterOf(text)) letters_.push_back({letter, control});
 }
 
 void QualityPage::preparePictures() {
@@ -239,7 +238,7 @@ void QualityPage::UpdateFromSettings() {
   settings_->ResolveConflicts();
   showSettings();
   redraw();
-  if (!IsChild(GetFocus())) focusQuietly(qualityControl());
+  if (!::IsChild(m_hWnd, ::GetFocus())) focusQuietly(qualityControl());
 }
 
 void QualityPage::showSettings() {
@@ -449,15 +448,18 @@ void QualityPage::OnAutoSharpening() {
 
 // ---- copies -----------------------------------------------------------------------------------------------------
 
+int QualityPage::typedCopies() const {
+  CString text;
+  GetDlgItemText(IDC_COPIES, text);
+  return std::atoi(text);
+}
+
 void QualityPage::OnChangeCopies() {
   if (isShowing_) return;
   CString text;
   GetDlgItemText(IDC_COPIES, text);
-  if (text == "0") {
-    SetDlgItemText(IDC_COPIES, "1");  // and comes here again
-    return;
-  }
-  const int copies = std::atoi(text);
+  if (text == "0") return SetDlgItemText(IDC_COPIES, "1");  // and comes here again
+  const int copies = typedCopies();
   if (copies < 1) return;
   settings_->job.SetCopies(copies);
   settings_->ResolveConflicts();
@@ -466,7 +468,7 @@ void QualityPage::OnChangeCopies() {
 }
 
 void QualityPage::OnLeaveCopies() {
-  if (GetDlgItemInt(IDC_COPIES) > 0) return;
+  if (typedCopies() > 0) return;
   settings_->job.SetCopies(1);
   settings_->ResolveConflicts();
   Invalidate();

@@ -3,6 +3,7 @@
 #include "ui/prefs/window/NumberList.h"
 #include "ui/prefs/window/PreferencesPage.h"
 #include "ui/util/controls/COwnButton.h"
+#include "ui/util/controls/CPalette256.h"
 #include "ui/util/controls/CTransStaticBmp.h"
 #include "ui/util/controls/transbkstatic.h"
 #include "ui/util/links/CGUIUrlLink.h"
@@ -66,6 +67,8 @@ private:
   void OnGrayscale();
   void OnAutoSharpening();
 
+  /// 0 for an empty field.
+  int typedCopies() const;
   void OnChangeCopies();
   void OnLeaveCopies();
   void OnCollate();

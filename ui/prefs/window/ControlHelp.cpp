@@ -4,11 +4,13 @@
 
 namespace kiv {
 
+constexpr UINT kInPopup = 8;  // the command for a topic in a small window
+
 void showHelpOf(const HELPINFO& request, std::span<const ControlHelp> topics,
                 const PrinterSettings& settings) {
   for (const ControlHelp& row : topics)
     if (row.control == request.iCtrlId && row.topic != ControlHelp::kNone)
-      ShowHelp(settings, static_cast<HWND>(request.hItemHandle), HELP_CONTEXTPOPUP, row.topic);
+      ShowHelp(settings, static_cast<HWND>(request.hItemHandle), kInPopup, row.topic);
 }
 
 void showHelpMenu(CWnd& control, std::span<const ControlHelp> topics, const PrinterSettings& settings,

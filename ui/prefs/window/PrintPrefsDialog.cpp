@@ -3,8 +3,10 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/conflicts/SettingsConflictDlg.h"
+#include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/saved/SavedSettings.h"
+#include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/FitText.h"
 #include "ui/prefs/window/PageBackground.h"
 #include "ui/prefs/window/PrinterNumbers.h"
@@ -27,14 +29,6 @@ constexpr struct {
                  {IDC_ORIENTATION_NAME, IDC_ORIENTATION_VALUE, 19, &Summary::orientation},
                  {IDC_LAYOUT_NAME, IDC_LAYOUT_VALUE, 8, &Summary::layout},
                  {IDC_DUPLEX_NAME, IDC_DUPLEX_VALUE, 447, &Summary::duplex}};
-
-/// In capitals, as key codes are; 0 without one.
-char letterOf(CWnd& control) {
-  CString text;
-  control.GetWindowText(text);
-  const int mark = text.Find('&');
-  return mark < 0 ? '\0' : static_cast<char>(std::toupper(static_cast<unsigned char>(text[mark + 1])));
-}
 
 }  // namespace
 
@@ -63,7 +57,7 @@ PrintPrefsDialog::~PrintPrefsDialog() {
 
 void PrintPrefsDialog::SetSettings(PrinterSettings* settings) {
   settings_ = settings;
-  settings->moduleFolder = getOwnFolder().c_str();
+  settings->moduleFolder = getOwnFolder();
   SettingsChange change(*settings);
   PaperSettings& paper = settings->paper;
   if (paper.isBorderless() && !preferences().product.getNumber("IDO_SUPPORT_E2E")) {
@@ -78,7 +72,7 @@ void PrintPrefsDialog::SetSettings(PrinterSettings* settings) {
 
 void PrintPrefsDialog::SetPrinterState(const STATUSINFO* status, const PORTINFO* port) {
   settings_->portType = port->iPortType;
-  settings_->serialNumber = CString(port->SerialNumber, static_cast<int>(strnlen(port->SerialNumber, 31)));
+  settings_->serialNumber = std::string(port->SerialNumber, sizeof port->SerialNumber - 1).c_str();
   settings_->autoMedia = settings_->canDetectMedia() ? status->iMedia : 0;
   if (!settings_->canDetectMedia()) settings_->job.SetAutoMedia(0);
 }
@@ -247,7 +241,7 @@ BOOL PrintPrefsDialog::PreTranslateMessage(MSG* message) {
   if (hasAlt && message->wParam == VK_F4) return FALSE;
   const auto key = static_cast<char>(message->wParam);
   if (hasAlt && openMenu(key)) return TRUE;
-  if (sheet_.IsChild(CWnd::FromHandle(message->hwnd))) return CDialog::PreTranslateMessage(message);
+  if (::IsChild(sheet_, message->hwnd)) return CDialog::PreTranslateMessage(message);
   sheet_.OnMnemonic(key);
   return TRUE;
 }
@@ -262,7 +256,9 @@ bool PrintPrefsDialog::openMenu(char key) {
                {options_, &optionsMenu_, &PrintPrefsDialog::OpenOptionsMenu}};
   const HWND active = ::GetActiveWindow();
   for (const auto& menu : menus) {
-    if (key != letterOf(menu.button)) continue;
+    CString name;
+    menu.button.GetWindowText(name);
+    if (key != letterOf(name)) continue;
     for (const auto& other : menus)
       if (&other != &menu && other.menu && other.menu->m_hWnd && other.menu->m_hWnd == active) return false;
     (this->*menu.open)();

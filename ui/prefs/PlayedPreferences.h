@@ -1,0 +1,127 @@
+#pragma once
+// The preferences as the driver's windows open them, for tests: the library under its delivered name, its exports alone.
+//
+//   TEST_F(Quality, StaysDraft) {
+//     DeskWindow window = open();
+//     window.click(IDC_DRAFT).click(IDOK);
+//     EXPECT_EQ(result().dmPrintQuality, -1);
+//   }
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <filesystem>
+
+#include "driver/settings/LCDEVMODE.h"
+#include "framework/settings/RegistryKey.h"
+#include "platform/computer/Desk.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/util/options/PlayedOptions.h"
+#include "ui/util/registry/StatusRecords.h"
+
+namespace kiv {
+
+class PlayedPreferences : public testing::Test {
+protected:
+  static constexpr char kPrinter[] = "Office";
+  static constexpr char kFolder[] = "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\";
+
+  /// Product A of the proofs is the profile "home", product B this one.
+  static PlayedOptions productB() {
+    return PlayedOptions(PlayedOptions::kOffice)
+        .set("IDO_IMAGE_SHARPENING", 1)
+        .set("IDO_DUALPAPERTRAY", 0)
+        .set("IDO_DEFAULT_IWANTTO_MENU", 0);
+  }
+
+  explicit PlayedPreferences(const PlayedOptions& product = PlayedOptions()) {
+    using platform::Computer;
+    Computer& computer = Computer::own();
+    product.install();
+    const std::string drivers = "spool/drivers/w32x86/3/";
+    computer.deliver("modules/vrkbprp.dll", drivers + "vr__prp.dll");
+    computer.deliver("modules/prpr.dll", drivers + "vrkbprpr.dll");
+    computer.deliver("modules/prpb.dll", "vrkbprpb.dll");
+    computer.deliver("programs/noted.exe", drivers + "vrkbrlqx.exe");
+    computer.deliver("programs/winhlp32.exe", "../winhlp32.exe");
+    for (const char* file : {"C:\\started.txt", "C:\\help.txt", "C:\\usage.txt"})
+      std::filesystem::remove(computer.file(file));
+    RegistryKey::recurseDeleteKey("Printers", HKEY_CURRENT_USER);
+    setLocale("407");
+
+    library_ = LoadLibraryA((std::string(kFolder) + "vr__prp.dll").c_str());
+    if (!library_) throw std::runtime_error("the preferences cannot be loaded");
+    call<void()>("PPInit");
+    strcpy(record.dmPrinterFriendlyName, kPrinter);
+    call<void(LCDEVMODE*)>("PPDefaultGenDevMode", &record);
+  }
+  ~PlayedPreferences() override {
+    desk.reset();  // closes what a failed test has left open
+    call<void()>("PPTerminate");
+    FreeLibrary(library_);
+  }
+
+  template <class Function, class... Values>
+  auto call(const char* name, Values... values) const {
+    return reinterpret_cast<Function*>(GetProcAddress(library_, name))(values...);
+  }
+
+  static void setLocale(const std::string& number) {
+    RegistryKey("Control Panel\\International", true, HKEY_CURRENT_USER).setValue("Locale", number);
+  }
+
+  /// With the record as it is now.
+  platform::DeskWindow open() {
+    end_ = desk->run([this] {
+      call<void(LCDEVMODE*, STATUSINFO*, PORTINFO*, INKINFO*)>("PPStart", &record, &status, &port, &ink);
+    });
+    return desk->window(kPrinter);
+  }
+  /// When the window has been closed: the same record.
+  LCDEVMODE& result() {
+    end_.get();
+    return record;
+  }
+
+  /// What the preferences remember for the printer: setting("AUTOMEDIA", "Auto Media")
+  static std::optional<DWORD> setting(const std::string& subKey, const std::string& name) {
+    const std::string path = std::string("Printers\\") + kPrinter + "\\GUI\\" + subKey;
+    DWORD value = 0;
+    if (!registryKeyExists(path, HKEY_CURRENT_USER)) return {};
+    return RegistryKey(path, false, HKEY_CURRENT_USER).getValue(name, value) ? std::optional(value)
+                                                                             : std::nullopt;
+  }
+
+  /// Whether the control's place shows that picture of the preferences: every few pixels of it are looked at.
+  static bool shows(const platform::DeskWindow& window, int control, int picture) {
+    constexpr int kStep = 4;
+    const HINSTANCE pictures = GetModuleHandleA("vrkbprpb.dll");
+    CBitmap bitmap;
+    bitmap.Attach(LoadImageA(pictures, MAKEINTRESOURCEA(picture), IMAGE_BITMAP, 0, 0, LR_CREATEDIBSECTION));
+    CDC memory;
+    memory.CreateCompatibleDC(nullptr);
+    memory.SelectObject(&bitmap);
+    const platform::Area place = window.area(control);
+    for (int y = kStep / 2; y < place.height; y += kStep)
+      for (int x = kStep / 2; x < place.width; x += kStep) {
+        const COLORREF colour = memory.GetPixel(x, y);
+        char expected[7];
+        snprintf(expected, sizeof expected, "%02X%02X%02X", GetRValue(colour), GetGValue(colour),
+                 GetBValue(colour));
+        if (colour != RGB(0, 255, 0) && window.colour(place.x + x, place.y + y) != expected) return false;
+      }
+    return true;
+  }
+
+  std::optional<platform::Desk> desk{std::in_place};
+  LCDEVMODE record{};
+  STATUSINFO status{.iStatus = 0, .iMedia = 1};
+  PORTINFO port{.iPortType = 3, .iBidiLevel = 0, .SerialNumber = "S1", .iRes = 0};
+  INKINFO ink{.iLogCartID1 = 80, .iLogCartID2 = 48};
+
+private:
+  HMODULE library_ = nullptr;
+  std::future<void> end_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,29 @@
+#pragma once
+#include "ui/prefs/layout/OptionPage.h"
+#include "ui/prefs/window/NumberList.h"
+
+namespace kiv {
+
+/// On which paper a banner is printed, and how that is loaded.
+class BannerPropPage : public OptionPage {
+  DECLARE_DYNAMIC(BannerPropPage)
+public:
+  BannerPropPage() : OptionPage(5066) {}
+
+protected:
+  void DoDataExchange(CDataExchange* exchange) override;
+  BOOL OnInitDialog() override;
+  void showSettings() override;
+  void draw(PageBackground& ground) override;
+  void runMnemonic() override { sizes_.SetFocus(); }
+  DECLARE_MESSAGE_MAP()
+
+private:
+  void OnSelchangeSize();
+  BOOL OnHelpInfo(HELPINFO* request);
+  void OnContextMenu(CWnd* control, CPoint);
+
+  NumberList sizes_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,76 @@
+#include "ui/prefs/layout/BorderlessPropPage.h"
+
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/prefs/window/ControlHelp.h"
+#include "ui/prefs/window/ControlText.h"
+
+namespace kiv {
+namespace {
+
+constexpr LONG kLetter = 296;
+
+/// Each is offered where the product has its option.
+constexpr struct {
+  const char* option;
+  UINT name;
+  LONG size;
+} kSizes[] = {{"IDO_E2ES_LETTER", 462, kLetter}, {"IDO_E2ES_LEGAL", 540, 308}, {"IDO_E2ES_A4", 464, 297},
+              {"IDO_E2ES_A5", 466, 298},         {"IDO_E2ES_A6", 468, 299},    {"IDO_E2ES_4X6", 472, 301},
+              {"IDO_E2ES_HAGAKI", 470, 271},     {"IDO_E2ES_312X5", 474, 302}, {"IDO_E2ES_5X7", 476, 303},
+              {"IDO_E2ES_L", 478, 304},          {"IDO_E2ES_2L", 480, 305}};
+
+constexpr ControlHelp kHelp[] = {{IDC_BORDERLESS_SIZE, 15, 15}};
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(BorderlessPropPage, OptionPage)
+
+BEGIN_MESSAGE_MAP(BorderlessPropPage, OptionPage)
+  ON_CBN_SELCHANGE(IDC_BORDERLESS_SIZE, &BorderlessPropPage::OnSelchangeSize)
+  ON_WM_HELPINFO()
+  ON_WM_CONTEXTMENU()
+END_MESSAGE_MAP()
+
+void BorderlessPropPage::DoDataExchange(CDataExchange* exchange) {
+  OptionPage::DoDataExchange(exchange);
+  DDX_Control(exchange, IDC_BORDERLESS_SIZE, sizes_);
+  DDX_Control(exchange, IDC_BORDERLESS_TEXT, text_);
+}
+
+BOOL BorderlessPropPage::OnInitDialog() {
+  OptionPage::OnInitDialog();
+  setText(IDC_BORDERLESS_SIZE_NAME, 18);
+  takeLetter(18);
+  for (const auto& size : kSizes)
+    if (preferences().product.CompareSetting(size.option, 1)) sizes_.add(getPlainText(size.name), size.size);
+  setFonts(*this, {IDC_BORDERLESS_SIZE}, font_);
+  text_.SetWindowText(getText(489));
+  return TRUE;
+}
+
+void BorderlessPropPage::showSettings() {
+  if (!sizes_.choose(settings_->paper.GetPaperSize())) sizes_.choose(kLetter);
+}
+
+void BorderlessPropPage::draw(PageBackground& ground) {
+  drawPicture(ground, IDC_BORDERLESS_PICTURE, 5389);
+}
+
+void BorderlessPropPage::OnSelchangeSize() {
+  const LONG size = sizes_.getChosen().value_or(kLetter);
+  settings_->paper.SetPaperSize(size);
+  settings_->paper.SetBorderlessPaperSize(size);
+  settings_->ResolveConflicts();
+  redraw();
+}
+
+BOOL BorderlessPropPage::OnHelpInfo(HELPINFO* request) {
+  showHelpOf(*request, kHelp, *settings_);
+  return TRUE;
+}
+void BorderlessPropPage::OnContextMenu(CWnd* control, CPoint) {
+  showHelpMenu(*control, kHelp, *settings_);
+}
+
+}  // namespace kiv

@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/prefs/layout/OptionPage.h"
+#include "ui/prefs/window/NumberList.h"
+#include "ui/util/controls/TransStaticEdit.h"
+
+namespace kiv {
+
+/// Which of the papers that can be printed up to their edges lies in the printer.
+class BorderlessPropPage : public OptionPage {
+  DECLARE_DYNAMIC(BorderlessPropPage)
+public:
+  BorderlessPropPage() : OptionPage(5224) {}
+
+protected:
+  void DoDataExchange(CDataExchange* exchange) override;
+  BOOL OnInitDialog() override;
+  void showSettings() override;
+  void draw(PageBackground& ground) override;
+  void runMnemonic() override { sizes_.SetFocus(); }
+  DECLARE_MESSAGE_MAP()
+
+private:
+  void OnSelchangeSize();
+  BOOL OnHelpInfo(HELPINFO* request);
+  void OnContextMenu(CWnd* control, CPoint);
+
+  NumberList sizes_;
+  TransStaticEdit text_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/prefs/layout/OptionPage.h"
+
+namespace kiv {
+
+/// How many pages go on one sheet, and whether each gets a border.
+class NupPropPage : public OptionPage {
+  DECLARE_DYNAMIC(NupPropPage)
+public:
+  NupPropPage() : OptionPage(5060) {}
+
+  /// Also repairs what no page offers.
+  void SetSettings(PrinterSettings* settings) override;
+
+protected:
+  BOOL OnInitDialog() override;
+  void showSettings() override;
+  void draw(PageBackground& ground) override;
+  void runMnemonic() override { OnPageBorders(); }
+  DECLARE_MESSAGE_MAP()
+
+private:
+  void OnPages(UINT control);
+  void OnPageBorders();
+  /// A click on a picture is one on the choice beside it.
+  void OnLButtonDown(UINT flags, CPoint point);
+  BOOL OnHelpInfo(HELPINFO* request);
+  void OnContextMenu(CWnd* control, CPoint);
+};
+
+}  // namespace kiv

@@ -1,0 +1,96 @@
+#include "ui/prefs/layout/OptionPage.h"
+
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/prefs/window/ControlText.h"
+#include "ui/util/controls/CTransStaticBmp.h"
+#include "ui/util/controls/RedrawUnder.h"
+#include "ui/util/dialogs/realizePalette.h"
+
+namespace kiv {
+
+IMPLEMENT_DYNAMIC(OptionPage, CPropertyPage)
+
+BEGIN_MESSAGE_MAP(OptionPage, CPropertyPage)
+  ON_WM_ERASEBKGND()
+  ON_WM_SYSCOLORCHANGE()
+END_MESSAGE_MAP()
+
+BOOL OptionPage::OnInitDialog() {
+  palette_.CreatePalette256(5009);
+  return CPropertyPage::OnInitDialog();
+}
+
+// ---- keys -------------------------------------------------------------------------------------------------------
+
+void OptionPage::takeLetter(UINT text) {
+  letter_ = letterOf(getText(text));
+}
+
+int OptionPage::OnMnemonic(char key) {
+  if (!letter_ || key != letter_) return 0;
+  runMnemonic();
+  return 1;
+}
+
+BOOL OptionPage::PreTranslateMessage(MSG* message) {
+  const bool isLetter = message->message == WM_SYSKEYDOWN && message->wParam > VK_SPACE;
+  if (isLetter && OnMnemonic(static_cast<char>(message->wParam))) return TRUE;
+  return CPropertyPage::PreTranslateMessage(message);
+}
+
+// ---- painting ---------------------------------------------------------------------------------------------------
+
+void OptionPage::setText(int control, UINT textId) {
+  const CString text = getText(textId);
+  CString before;
+  GetDlgItemText(control, before);
+  if (text == before) return;
+  SetDlgItemText(control, text);
+  setFonts(*this, {control}, font_);
+}
+
+void OptionPage::redraw() {
+  settings_->window->redrawSummary();
+  Invalidate();
+}
+
+BOOL OptionPage::OnEraseBkgnd(CDC* dc) {
+  showSettings();
+  PageBackground ground(*this, dc, palette_);
+  draw(ground);
+  drawFrame(ground);
+  return FALSE;
+}
+
+void OptionPage::drawPicture(PageBackground& ground, int control, UINT id) {
+  const CRect place = placeInParent(*GetDlgItem(control));
+  CTransparentBmp picture;
+  picture.LoadTransparent(id, kTransparent, &place);
+  picture.TransBlt(ground, place.left, place.top, 0, 0);
+}
+
+void OptionPage::drawFrame(PageBackground& ground) {
+  constexpr int kLine = 50;
+  const COLORREF shadow = GetSysColor(COLOR_BTNSHADOW), light = GetSysColor(COLOR_BTNHIGHLIGHT);
+  const CRect frame = placeInParent(*GetDlgItem(IDC_FRAME));
+  auto across = [&](int left, int right, int y, COLORREF colour) {
+    ground.FillSolidRect(left, y, right - left, 1, colour);
+  };
+  auto down = [&](int x, int top, int bottom, COLORREF colour) {
+    ground.FillSolidRect(x, top, 1, bottom - top, colour);
+  };
+  across(frame.left, frame.right, frame.top, shadow);
+  down(frame.right, frame.top, frame.bottom, light);
+  across(frame.left, frame.right + 1, frame.bottom, light);
+  down(frame.left, frame.top, top_ + 1, shadow);
+  down(frame.left, bottom_, frame.bottom + 1, shadow);
+  across(frame.left - kLine + 1, frame.left + 1, top_, shadow);
+  across(frame.left - kLine + 1, frame.left + 1, bottom_, light);
+}
+
+void OptionPage::OnSysColorChange() {
+  realizePalette(*this, palette_);
+}
+
+}  // namespace kiv

@@ -1,0 +1,63 @@
+#pragma once
+#include <afxdlgs.h>
+
+#include "ui/prefs/model/PrinterSettings.h"
+#include "ui/prefs/window/PageBackground.h"
+#include "ui/util/controls/CGUIFont.h"
+
+namespace kiv {
+
+/// Options of one layout. The page stands beside the list of layouts, and its frame opens towards the chosen one:
+///
+///     o Normal         +---------+
+///     o Banner   ------+         |    top line
+///    (o) Poster          options |
+///                ------+         |    bottom line
+///     o Booklet        +---------+
+///
+/// It keeps no setting: each paint shows them as they are.
+class OptionPage : public CPropertyPage {
+  DECLARE_DYNAMIC(OptionPage)
+public:
+  explicit OptionPage(UINT templateId) : CPropertyPage(templateId) {}
+
+  virtual void SetSettings(PrinterSettings* settings) { settings_ = settings; }
+  /// Where the two lines run, in the page.
+  void SetConnectorLines(int top, int bottom) { top_ = top, bottom_ = bottom; }
+  /// Does what the letter of the page's label stands for; 0 when it has another one.
+  int OnMnemonic(char key);
+
+  BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+  BOOL OnInitDialog() override;
+  DECLARE_MESSAGE_MAP()
+
+  /// Brings the controls into line with the settings.
+  virtual void showSettings() {}
+  virtual void draw(PageBackground&) {}
+  virtual void drawFrame(PageBackground& ground);
+  /// What the page's letter does.
+  virtual void runMnemonic() {}
+
+  /// The letter of this label is the page's.
+  void takeLetter(UINT text);
+  void drawPicture(PageBackground& ground, int control, UINT picture);
+  bool isPortrait() const { return settings_->job.GetOrientation() == 1; }
+  void setText(int control, UINT text);
+  /// After a change that the summary shows, too.
+  void redraw();
+
+  PrinterSettings* settings_ = nullptr;
+  CGUIFont font_;
+
+private:
+  BOOL OnEraseBkgnd(CDC* dc);
+  void OnSysColorChange();
+
+  int top_ = 0, bottom_ = 0;
+  char letter_ = 0;
+  CPalette256 palette_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,124 @@
+// The options menu, and what it opens.
+
+#include "tests/kit/keepPicture.h"
+#include "ui/prefs/PlayedPreferences.h"
+
+namespace kiv {
+namespace {
+
+using platform::Computer;
+using platform::DeskWindow;
+using testing::EndsWith;
+
+class Options : public PlayedPreferences {
+protected:
+  using PlayedPreferences::PlayedPreferences;
+
+  DeskWindow openMenu(DeskWindow& window) {
+    window.key("Alt+O");
+    return desk->window();
+  }
+  /// Opens the menu, and then what the letter stands for.
+  DeskWindow openItem(DeskWindow& window, const std::string& letter) {
+    openMenu(window).key(letter);
+    return desk->window();
+  }
+  /// The newest one.
+  std::string startedProgram() {
+    std::string lines;
+    desk->until([&] { return (lines = Computer::own().read("C:\\started.txt")).ends_with('\n'); });
+    std::filesystem::remove(Computer::own().file("C:\\started.txt"));
+    lines.pop_back();
+    return lines;
+  }
+};
+struct OptionsOfB : Options {
+  OptionsOfB() : Options(productB()) {}
+};
+
+TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
+  record.dmBookletSheetsPerBundle = 12;
+  DeskWindow window = open(), menu = openMenu(window);
+  const platform::Area button = window.area(IDC_OPTIONS);
+  EXPECT_EQ(menu.left(), window.left() + button.x);
+  EXPECT_EQ(menu.top(), window.top() + button.y + button.height);
+  keepPicture(menu, "preferences-options-menu");
+
+  menu.key("s");
+  EXPECT_TRUE(menu.isGone());
+  EXPECT_EQ(startedProgram(), std::string(kFolder) + "vrkbrlqx.exe /F=\"Office\" /T=102 /L=a");
+  openMenu(window).key("o");
+  EXPECT_THAT(startedProgram(), EndsWith("/T=700 /L=a"));
+
+  DeskWindow booklet = openItem(window, "b");
+  EXPECT_EQ(booklet.chosen(IDC_SHEETS), "32");
+  booklet.click(IDOK);
+  openMenu(window).click(IDC_DETECTION_ITEM);
+  desk->window("Paper detection").click(IDC_DETECT).click(IDOK);
+  EXPECT_TRUE(window.isChecked(IDC_CHOOSE_MEDIA));
+  EXPECT_EQ(window.text(IDC_MEDIA_VALUE), "Plain paper");
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmBookletSheetsPerBundle, 32);
+  EXPECT_EQ(record.dmMediaType, 1);
+  EXPECT_EQ(record.dmMediaType1, 257);
+  EXPECT_EQ(record.dmAutoMedia, 0);
+}
+
+TEST_F(Options, LeaveOutWhatNeedsAnAnsweringPrinter) {
+  port.iPortType = 10;
+  DeskWindow window = open(), menu = openMenu(window);
+  menu.key("s");
+  EXPECT_FALSE(menu.isGone());
+  menu.key("a");
+  desk->window("Colour and sharpness").click(IDCANCEL);
+  window.click(IDCANCEL);
+  result();
+  EXPECT_EQ(Computer::own().read("C:\\started.txt"), "");
+}
+
+TEST_F(OptionsOfB, LeadToTheInkOfTheirProduct) {
+  DeskWindow window = open();
+  openMenu(window).key("o");
+  EXPECT_THAT(startedProgram(), EndsWith("/T=203 /L=a"));
+  window.click(IDCANCEL);
+}
+
+TEST_F(OptionsOfB, ChooseTheColours) {
+  DeskWindow window = open(), colours = openItem(window, "a");
+  EXPECT_TRUE(colours.isChecked(IDC_NATURAL_AUTOMATICALLY));
+  for (int id = IDC_MAXIMUM_RESOLUTION; id <= IDC_SHARPNESS_TEXT; ++id)
+    EXPECT_FALSE(colours.isVisible(id)) << id;
+  keepPicture(colours, "preferences-colours");
+  colours.click(IDC_CHOOSE_COLOUR).click(IDC_GRAY).click(IDOK);
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmColorMode, 3);
+  EXPECT_EQ(record.dmColor, 1);
+  EXPECT_EQ(record.dmGrayscale, 1);
+}
+
+TEST_F(Options, ChooseSharpnessAndResolution) {
+  record.dmPrintQuality = -3, record.dmMediaType = 3, record.dmAutoImageSharpening = 0;
+  DeskWindow window = open(), sharpness = openItem(window, "a");
+  for (int id : {IDC_COLOUR_NAME, IDC_NATURAL_AUTOMATICALLY, IDC_CHOOSE_COLOUR, IDC_GRAY, IDC_SMOOTHING})
+    EXPECT_FALSE(sharpness.isVisible(id)) << id;
+  keepPicture(sharpness, "preferences-sharpness");
+  sharpness.click(IDC_MAXIMUM_RESOLUTION).key("Shift+Tab");
+  for (int i = 0; i < 7; ++i) sharpness.key("Right");
+  sharpness.click(IDOK);
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmClaimPrintMode, 1);
+  EXPECT_EQ(record.dmManualImageSharpeningValue, 7);
+
+  record.dmPrintQuality = -2;
+  window = open();
+  sharpness = openItem(window, "a");
+  EXPECT_FALSE(sharpness.isEnabled(IDC_MAXIMUM_RESOLUTION));
+  sharpness.click(IDCANCEL);
+  window.click(IDCANCEL);
+}
+
+}  // namespace
+}  // namespace kiv

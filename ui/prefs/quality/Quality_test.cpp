@@ -1,0 +1,138 @@
+// Quality, copies and paper, as people choose them.
+
+#include "ui/prefs/PlayedPreferences.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+
+class Quality : public PlayedPreferences {
+protected:
+  using PlayedPreferences::PlayedPreferences;
+
+  static void leafAway(DeskWindow& window) {
+    const platform::Area inside = window.inside();
+    window.clickAt(inside.x + 60, inside.y + 180).clickAt(inside.x + 60, inside.y + 90);
+  }
+  void expectColours(const DeskWindow& window, const char* colour, std::initializer_list<POINT> points) {
+    const platform::Area selector = window.area(IDC_PAGES);
+    for (POINT point : points)
+      EXPECT_EQ(window.colour(selector.x + point.x, selector.y + point.y), colour)
+          << point.x << ", " << point.y;
+  }
+};
+struct QualityOfB : Quality {
+  QualityOfB() : Quality(productB()) {}
+};
+
+TEST_F(Quality, ShowsHowCopiesWillLie) {
+  DeskWindow window = open();
+  window.key("Alt+I").type("12");
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5037));
+  window.key("Alt+C");
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5033));
+  window.key("l");
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5032));
+  window.key("Alt+I").type("0");
+  EXPECT_EQ(window.text(IDC_COPIES), "1");
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5034));
+  EXPECT_FALSE(window.isEnabled(IDC_COLLATE));
+  window.click(IDCANCEL);
+}
+
+TEST_F(Quality, KeepsResolutionAndPaper) {
+  record.dmRegion = 2;
+  DeskWindow window = open();
+  window.click(IDC_CHOOSE_MEDIA).choose(IDC_MEDIA, "Photo paper Gold").click(IDC_PHOTO);
+  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "1200 dpi");
+  window.choose(IDC_RESOLUTION, "600 dpi");
+  leafAway(window);
+  window.click(IDC_CHOOSE_MEDIA).click(IDOK);
+  result();
+  EXPECT_EQ(record.dmPrintQuality, -3);
+  EXPECT_EQ(record.dmSavePrintQuality, -3);
+  EXPECT_EQ(record.dmMediaType, 265);
+  EXPECT_EQ(record.dmMediaType1, 265);
+  EXPECT_EQ(record.dmMediaType2, 257);
+  EXPECT_EQ(record.dmAutoMedia, 0);
+}
+
+TEST_F(Quality, RefusesTheHighestResolutionOnPlainPaper) {
+  record.dmMediaType = 1;
+  DeskWindow window = open();
+  window.click(IDC_PHOTO);
+  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "600 dpi");
+  window.choose(IDC_RESOLUTION, "1200 dpi");
+  DeskWindow refusal = desk->window();
+  EXPECT_EQ(refusal.message(), "1200 dpi needs glossy or photo paper.");
+  refusal.click(IDOK);
+  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "600 dpi");
+  window.click(IDOK);
+  EXPECT_EQ(result().dmPrintQuality, -3);
+}
+
+TEST_F(Quality, LeavesABannerForPhotoPaper) {
+  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 275, record.dmOrientation = 2;
+  record.dmPageOrder = 2, record.dmCollate = 0, record.dmMediaType = 1, record.dmPrintQuality = -2;
+  record.dmSaveCopies = 5, record.dmSaveCollate = record.dmSavePageOrder = record.dmSaveOrientation = 1;
+  DeskWindow window = open();
+  EXPECT_FALSE(window.isEnabled(IDC_COPIES));
+  EXPECT_FALSE(window.isEnabled(IDC_COPIES_ARROWS));
+  window.choose(IDC_MEDIA, "Glossy paper");
+  EXPECT_EQ(window.text(IDC_COPIES), "5");
+  EXPECT_TRUE(window.isEnabled(IDC_COPIES));
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmCopies, 5);
+  EXPECT_EQ(record.dmCollate, 1);
+  EXPECT_EQ(record.dmPageOrder, 1);
+  EXPECT_EQ(record.dmOrientation, 1);
+  EXPECT_EQ(record.dmPaperSize, 9);
+  EXPECT_EQ(record.dmPaperCategory, 0);
+}
+
+/// A printer that cannot say what lies in it keeps the paper that was chosen.
+class NetworkPrinter : public Quality {
+protected:
+  using Quality::Quality;
+  void expectKept(LONG before, LONG after) {
+    port.iPortType = 10;
+    record.dmMediaType = before;
+    open().click(IDOK);
+    EXPECT_EQ(result().dmMediaType, after);
+    EXPECT_EQ(record.dmAutoMedia, 0);
+    EXPECT_EQ(setting("AUTOMEDIA", "Auto Media"), 0u);
+  }
+};
+struct NetworkPrinterB : NetworkPrinter {
+  NetworkPrinterB() : NetworkPrinter(productB()) {}
+};
+TEST_F(NetworkPrinter, KeepsItsPaper) {
+  port.iPortType = 10;
+  record.dmMediaType = 3;
+  DeskWindow window = open();
+  EXPECT_FALSE(window.isEnabled(IDC_DETECT_MEDIA));
+  EXPECT_TRUE(window.isChecked(IDC_CHOOSE_MEDIA));
+  EXPECT_EQ(window.chosen(IDC_MEDIA), "Glossy paper");
+  window.click(IDCANCEL);
+  result();
+  expectKept(3, 3);
+  expectKept(257, 1);
+}
+TEST_F(NetworkPrinterB, KeepsItsPaper) {
+  expectKept(3, 3);
+  expectKept(257, 1);
+}
+
+TEST_F(Quality, DrawsEngravedLines) {
+  DeskWindow window = open();
+  expectColours(window, "808080",
+                {{205, 14}, {439, 14}, {439, 180}, {219, 15}, {219, 353}, {12, 185}, {209, 185}});
+  expectColours(window, "D4D0C8", {{206, 14}, {440, 14}, {219, 354}, {210, 185}});
+  expectColours(window, "FFFFFF", {{205, 15}, {220, 15}});
+  window.click(IDCANCEL);
+}
+
+}  // namespace
+}  // namespace kiv

@@ -1,0 +1,25 @@
+#include "ui/prefs/window/ControlText.h"
+
+#include <cctype>
+
+#include "ui/prefs/Preferences.h"
+
+namespace kiv {
+
+char letterOf(const CString& label) {
+  const int mark = label.Find('&');
+  return mark < 0 ? '\0' : static_cast<char>(std::toupper(static_cast<unsigned char>(label[mark + 1])));
+}
+
+void setTexts(CWnd& dialog, std::span<const ControlText> texts, CGUIFont& font) {
+  for (const ControlText& row : texts) {
+    dialog.SetDlgItemText(row.control, getText(row.text));
+    setFonts(dialog, {row.control}, font);
+  }
+}
+
+void setFonts(CWnd& dialog, std::initializer_list<int> controls, CGUIFont& font) {
+  for (int control : controls) dialog.GetDlgItem(control)->SetFont(font.GetFont(), FALSE);
+}
+
+}  // namespace kiv

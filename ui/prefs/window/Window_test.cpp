@@ -1,0 +1,177 @@
+// The main window, from its opening to OK.
+
+#include "platform/computer/Growth.h"
+#include "platform/computer/RegistryFault.h"
+#include "tests/kit/keepPicture.h"
+#include "ui/prefs/PlayedPreferences.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+using testing::ElementsAre;
+
+class Window : public PlayedPreferences {
+protected:
+  using PlayedPreferences::PlayedPreferences;
+
+  // The page selector's tabs.
+  static void showQuality(DeskWindow& window) { clickTab(window, 90); }
+  static void showPaper(DeskWindow& window) { clickTab(window, 180); }
+
+  /// The bytes that differ, each field by its place.
+  std::map<size_t, LONG> changesSince(const LCDEVMODE& before) const {
+    std::map<size_t, LONG> changes;
+    for (size_t byte = sizeof before.dmPrinterFriendlyName; byte < sizeof before; byte += sizeof(LONG)) {
+      LONG was, is;
+      memcpy(&was, reinterpret_cast<const char*>(&before) + byte, sizeof was);
+      memcpy(&is, reinterpret_cast<const char*>(&record) + byte, sizeof is);
+      if (was != is) changes[byte] = is;
+    }
+    return changes;
+  }
+
+private:
+  static void clickTab(DeskWindow& window, int y) {
+    const platform::Area inside = window.inside();
+    window.clickAt(inside.x + 60, inside.y + y);
+  }
+};
+
+struct WindowOfB : Window {
+  WindowOfB() : Window(productB()) {}
+};
+
+TEST_F(Window, ChangesNothingByOpening) {
+  const LCDEVMODE before = record;
+  DeskWindow window = open();
+  keepPicture(window, "preferences-A");
+  window.click(IDOK);
+  result();
+  // That it was accepted, and what would come back after a layout.
+  EXPECT_EQ(
+      changesSince(before),
+      (std::map<size_t, LONG>{{256, 1}, {568, 1}, {572, 1}, {576, 1}, {580, -99}, {584, 1}, {588, 257}}));
+
+  const LCDEVMODE accepted = record;
+  open().click(IDCANCEL);
+  result();
+  EXPECT_EQ(changesSince(accepted), (std::map<size_t, LONG>{{256, 3}}));
+}
+
+class Qualities : public Window {
+protected:
+  using Window::Window;
+
+  struct Opened {
+    LONG before, after;
+  };
+  void expectAfterOpening(std::initializer_list<Opened> cases) {
+    const LCDEVMODE start = record;
+    for (const Opened& opened : cases) {
+      record = start;
+      record.dmPrintQuality = opened.before;
+      open().click(IDOK);
+      EXPECT_EQ(result().dmPrintQuality, opened.after) << opened.before;
+    }
+  }
+};
+struct QualitiesOfB : Qualities {
+  QualitiesOfB() : Qualities(productB()) {}
+};
+
+TEST_F(Qualities, StayUnlessTheProductHasNoSuchOne) {
+  expectAfterOpening({{-99, -99}, {-2, -2}, {-4, -4}, {600, -99}});
+}
+TEST_F(QualitiesOfB, StayUnlessTheProductHasNoSuchOne) {
+  expectAfterOpening({{-99, -2}, {-1, -1}, {-4, -4}});
+  record.dmPrintQuality = -4;
+  DeskWindow window = open();
+  EXPECT_TRUE(window.isChecked(IDC_BEST));
+  window.click(IDCANCEL);
+}
+
+TEST_F(WindowOfB, TakesBorderlessPaperFromAPrinterThatHasMargins) {
+  record.dmPaperCategory = 0x10000000;
+  record.dmPaperSize = 297;
+  open().click(IDOK);
+  EXPECT_EQ(result().dmPaperCategory, 0);
+  EXPECT_EQ(result().dmPaperSize, 9);
+}
+
+TEST_F(WindowOfB, KeepsDraftWhilePeopleLeafThroughThePages) {
+  DeskWindow window = open();
+  keepPicture(window, "preferences-B");
+  window.click(IDC_DRAFT);
+  showPaper(window);
+  EXPECT_EQ(window.text(IDC_QUALITY_VALUE), "Draft");
+  keepPicture(window, "preferences-paper");
+  showQuality(window);
+  window.click(IDOK);
+  EXPECT_EQ(result().dmPrintQuality, -1);
+}
+
+TEST_F(Window, CanBeUsedWithTheKeysAlone) {
+  DeskWindow window = open();
+  window.key("Alt+I").type("12").key("Alt+C").key("l").key("Enter");
+  EXPECT_EQ(result().dmReturnState, 1);
+  EXPECT_EQ(record.dmCopies, 12);
+  EXPECT_EQ(record.dmCollate, 0);
+  EXPECT_EQ(record.dmPageOrder, 2);
+  open().key("Alt+I").key("Escape");
+  EXPECT_EQ(result().dmReturnState, 3);
+}
+
+TEST_F(Window, SumsUpTheSettings) {
+  const LCDEVMODE start = record;
+  auto expectSummary = [&](const std::vector<std::string>& texts) {
+    DeskWindow window = open();
+    std::vector<std::string> seen;
+    for (int id : {IDC_QUALITY_VALUE, IDC_MEDIA_VALUE, IDC_SIZE_VALUE, IDC_ORIENTATION_VALUE,
+                   IDC_LAYOUT_VALUE, IDC_DUPLEX_VALUE})
+      seen.push_back(window.text(id));
+    EXPECT_EQ(seen, texts);
+    window.click(IDCANCEL);
+    result();
+    record = start;
+  };
+  record.dmPrintQuality = -4, record.dmColor = 1, record.dmOrientation = 2, record.dmMediaType = 263;
+  record.dmJFOption = 4, record.dmPosterRows = record.dmPosterColumns = 3;
+  expectSummary({"Photo", "Photo card", "A4 210 x 297 mm", "Landscape", "Poster", "Off"});
+
+  record.dmPrintQuality = -3, record.dmColor = 1, record.dmPaperSize = 256, record.dmCustomPaperUnits = 2;
+  record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
+  record.dmMediaType = 268, record.dmRegion = 3, record.dmJFOption = 1, record.dmNupPages = 3;
+  record.dmDuplex = 3;
+  expectSummary({"Photo", "Photo paper Light", "216 x 279 mm", "Portrait", "Several pages", "Short edge"});
+
+  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 274, record.dmOrientation = 2;
+  expectSummary({"Automatic", "Detected automatically", "Letter 8.5 x 11 in", "Landscape", "Banner", "Off"});
+}
+
+TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {
+  for (const char* name : {"Default Dev Mode", "Auto Media", "Show On Startup"})
+    platform::refuseRegistryValue(name);
+  record.dmMediaType = 2, record.dmJFOption = 4;
+  const LCDEVMODE start = record;
+  open().click(IDCANCEL);
+  EXPECT_EQ(result().dmReturnState, 3);
+
+  record = start;
+  DeskWindow window = open();
+  window.key("d");
+  desk->window("Settings that do not go together").click(IDOK);
+  window.click(IDOK);
+  EXPECT_EQ(result().dmReturnState, 1);
+  EXPECT_EQ(record.dmJFOption, 0);
+}
+
+TEST_F(Window, LeavesNothingBehind) {
+  platform::expectNoGrowth([this] {
+    open().click(IDCANCEL);
+    result();
+  });
+}
+
+}  // namespace
+}  // namespace kiv
