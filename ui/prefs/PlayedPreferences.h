@@ -7,6 +7,7 @@
 //     EXPECT_EQ(result().dmPrintQuality, -1);
 //   }
 
+#include <afxwin.h>
 #include <gmock/gmock.h>
 
 #include <cstring>
@@ -15,6 +16,7 @@
 #include "driver/settings/LCDEVMODE.h"
 #include "framework/settings/RegistryKey.h"
 #include "platform/computer/Desk.h"
+#include "tests/kit/Pixels.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/util/options/PlayedOptions.h"
 #include "ui/util/registry/StatusRecords.h"
@@ -34,6 +36,11 @@ protected:
         .set("IDO_DEFAULT_IWANTTO_MENU", 0);
   }
 
+  template <class Function, class... Values>
+  auto call(const char* name, Values... values) const {
+    return reinterpret_cast<Function*>(GetProcAddress(library_, name))(values...);
+  }
+
   explicit PlayedPreferences(const PlayedOptions& product = PlayedOptions()) {
     using platform::Computer;
     Computer& computer = Computer::own();
@@ -49,6 +56,12 @@ protected:
     RegistryKey::recurseDeleteKey("Printers", HKEY_CURRENT_USER);
     setLocale("407");
 
+    status.iMedia = 1;
+    port.iPortType = 3;
+    strcpy(port.SerialNumber, "S1");
+    ink.iLogCartID1 = 80;  // colour and black
+    ink.iLogCartID2 = 48;
+
     library_ = LoadLibraryA((std::string(kFolder) + "vr__prp.dll").c_str());
     if (!library_) throw std::runtime_error("the preferences cannot be loaded");
     call<void()>("PPInit");
@@ -61,11 +74,6 @@ protected:
     FreeLibrary(library_);
   }
 
-  template <class Function, class... Values>
-  auto call(const char* name, Values... values) const {
-    return reinterpret_cast<Function*>(GetProcAddress(library_, name))(values...);
-  }
-
   static void setLocale(const std::string& number) {
     RegistryKey("Control Panel\\International", true, HKEY_CURRENT_USER).setValue("Locale", number);
   }
@@ -75,11 +83,11 @@ protected:
     end_ = desk->run([this] {
       call<void(LCDEVMODE*, STATUSINFO*, PORTINFO*, INKINFO*)>("PPStart", &record, &status, &port, &ink);
     });
-    return desk->window(kPrinter);
+    return desk->window(record.dmPrinterFriendlyName);
   }
   /// When the window has been closed: the same record.
   LCDEVMODE& result() {
-    end_.get();
+    if (end_.valid()) end_.get();
     return record;
   }
 
@@ -102,22 +110,22 @@ protected:
     memory.CreateCompatibleDC(nullptr);
     memory.SelectObject(&bitmap);
     const platform::Area place = window.area(control);
+    const Pixels expected(memory, place.width, place.height);
     for (int y = kStep / 2; y < place.height; y += kStep)
       for (int x = kStep / 2; x < place.width; x += kStep) {
-        const COLORREF colour = memory.GetPixel(x, y);
-        char expected[7];
-        snprintf(expected, sizeof expected, "%02X%02X%02X", GetRValue(colour), GetGValue(colour),
-                 GetBValue(colour));
-        if (colour != RGB(0, 255, 0) && window.colour(place.x + x, place.y + y) != expected) return false;
+        const COLORREF colour = expected.at(x, y);
+        char text[7];
+        snprintf(text, sizeof text, "%02X%02X%02X", GetRValue(colour), GetGValue(colour), GetBValue(colour));
+        if (colour != RGB(0, 255, 0) && window.colour(place.x + x, place.y + y) != text) return false;
       }
     return true;
   }
 
   std::optional<platform::Desk> desk{std::in_place};
   LCDEVMODE record{};
-  STATUSINFO status{.iStatus = 0, .iMedia = 1};
-  PORTINFO port{.iPortType = 3, .iBidiLevel = 0, .SerialNumber = "S1", .iRes = 0};
-  INKINFO ink{.iLogCartID1 = 80, .iLogCartID2 = 48};
+  STATUSINFO status{};
+  PORTINFO port{};
+  INKINFO ink{};
 
 private:
   HMODULE library_ = nullptr;

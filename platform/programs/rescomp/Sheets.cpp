@@ -9,7 +9,7 @@ namespace rescomp {
 namespace {
 
 constexpr Colour kField = 0xCCE6FF, kPaleField = 0xE8F3FF, kInk = 0x336699, kLines = 0x999999,
-                 kCream = 0xFFF8DC;
+                 kCream = 0xFFF8DC, kGap = 0xD4D0C8;
 constexpr int kShade = 2;
 constexpr Size kUpright{5, 7}, kLying{7, 5};
 
@@ -213,8 +213,9 @@ void grid(Drawing& drawing) {
   for (int i = 1; i < count; ++i) {
     const int x = all.left + (all.width() + gap) * i / count - gap,
               y = all.top + (all.height() + gap) * i / count - gap;
-    drawing.fill({x, all.top, x + gap, all.bottom}, kOutside);
-    drawing.fill({all.left, y, all.right, y + gap}, kOutside);
+    // Not the outside: people click there, too.
+    drawing.fill({x, all.top, x + gap, all.bottom}, kGap);
+    drawing.fill({all.left, y, all.right, y + gap}, kGap);
   }
   for (int i = 0; i < count * count; ++i) {
     const int column = i % count, row = i / count;

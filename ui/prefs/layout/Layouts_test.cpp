@@ -22,9 +22,15 @@ struct LayoutWindow : PlayedWindow, LayoutChoice, SettingsWindow {
 
   void prepare(const std::function<void(PrinterSettings&)>& change) {
     settings.window = this;
+    settings.portType = 3;
+    settings.job.SetOrientation(1);
     change(settings);
     options.SetSettings(&settings, this);
     options.embed(*this, {{}, kSize});
+  }
+
+  BOOL PreTranslateMessage(MSG* message) override {
+    return ::IsChild(options, message->hwnd) && WalkPreTranslateTree(options, message);
   }
 
   void OnBannerLayout() override { chosen.push_back("banner"); }
@@ -66,9 +72,7 @@ protected:
   DeskWindow show(
       OptionsPropSheet::Page page, const std::function<void(PrinterSettings&)>& change = [](auto&) {}) {
     window_.call([&](LayoutWindow& layouts) {
-      layouts.settings.portType = 3;
-      layouts.settings.job.SetOrientation(1);
-      layouts.prepare(change);
+      if (!layouts.options.m_hWnd) layouts.prepare(change);
       layouts.options.showPage(page);
     });
     return desk_.window("Layouts");

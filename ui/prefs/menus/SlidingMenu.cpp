@@ -1,9 +1,9 @@
 #include "ui/prefs/menus/SlidingMenu.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/drawEdge.h"
 #include "ui/util/controls/RedrawUnder.h"
 #include "ui/util/dialogs/realizePalette.h"
@@ -15,13 +15,6 @@ namespace {
 constexpr int kStep = 20;            // pixels
 constexpr DWORD kOpeningPause = 20;  // milliseconds
 constexpr DWORD kClosingPause = 7;
-
-/// In capitals, as key codes are; 0 without one.
-char findLetter(const CString& text) {
-  const int mark = text.Find('&');
-  if (mark < 0 || mark + 1 == text.GetLength()) return '\0';
-  return static_cast<char>(std::toupper(static_cast<unsigned char>(text[mark + 1])));
-}
 
 }  // namespace
 
@@ -145,7 +138,7 @@ BOOL SlidingMenu::PreTranslateMessage(MSG* message) {
     case CNavigator::kLetter: {
       const auto key = static_cast<char>(message->wParam);
       if (const Entry* entry = findByKey(key)) return run(*entry), TRUE;
-      if (key == findLetter(getText(164))) return OnCancel(), TRUE;
+      if (key == letterOf(getText(164))) return OnCancel(), TRUE;
       return FALSE;
     }
     case CNavigator::kMoved:
@@ -165,7 +158,7 @@ const SlidingMenu::Entry* SlidingMenu::find(int itemInColumn) const {
 
 const SlidingMenu::Entry* SlidingMenu::findByKey(char key) const {
   const auto found = std::ranges::find_if(entries_, [&](const Entry& entry) {
-    return entry.isEnabled && key == (entry.key ? entry.key : findLetter(entry.text));
+    return entry.isEnabled && key == (entry.key ? entry.key : letterOf(entry.text));
   });
   return found == entries_.end() ? nullptr : &*found;
 }

@@ -16,8 +16,6 @@ protected:
   void drawOn(CDC& dc) override;
 
 private:
-  /// What needs a printer that answers.
-  void disableByPort();
   void openJobWindowOptions();
   void openVersions();
 

@@ -23,13 +23,12 @@ protected:
     openMenu(window).key(letter);
     return desk->window();
   }
-  /// The newest one.
+  /// The newest one with its words; their own quotes do not reach a program.
   std::string startedProgram() {
     std::string lines;
     desk->until([&] { return (lines = Computer::own().read("C:\\started.txt")).ends_with('\n'); });
     std::filesystem::remove(Computer::own().file("C:\\started.txt"));
-    lines.pop_back();
-    return lines;
+    return lines.substr(0, lines.find('\r'));
   }
 };
 struct OptionsOfB : Options {
@@ -46,7 +45,7 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
 
   menu.key("s");
   EXPECT_TRUE(menu.isGone());
-  EXPECT_EQ(startedProgram(), std::string(kFolder) + "vrkbrlqx.exe /F=\"Office\" /T=102 /L=a");
+  EXPECT_EQ(startedProgram(), std::string(kFolder) + "vrkbrlqx.exe /F=Office /T=102 /L=a");
   openMenu(window).key("o");
   EXPECT_THAT(startedProgram(), EndsWith("/T=700 /L=a"));
 
@@ -78,9 +77,10 @@ TEST_F(Options, LeaveOutWhatNeedsAnAnsweringPrinter) {
 }
 
 TEST_F(OptionsOfB, LeadToTheInkOfTheirProduct) {
+  strcpy(record.dmPrinterFriendlyName, "Home Office");
   DeskWindow window = open();
   openMenu(window).key("o");
-  EXPECT_THAT(startedProgram(), EndsWith("/T=203 /L=a"));
+  EXPECT_THAT(startedProgram(), EndsWith(" \"/F=Home Office\" /T=203 /L=a"));
   window.click(IDCANCEL);
 }
 

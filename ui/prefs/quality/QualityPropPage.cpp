@@ -183,10 +183,12 @@ void QualityPage::preparePictures() {
 
 void QualityPage::prepareLinks() {
   constexpr UINT kMark = 5379;
+  constexpr int kBesideMark = 16;
   constexpr COLORREF kPale = 0xC0C0C0;
   auto prepare = [](CGUIUrlLink& link, UINT text) {
     link.Initialize(kMark, kMark, kMark, kTransparent, RGB(255, 255, 255));
     link.SetTextAlignmentFlags(DT_WORDBREAK);
+    link.SetTextStart(kBesideMark, 0);
     link.SetWindowText(getText(text));
   };
   auto disable = [](CGUIUrlLink& link, COLORREF colour) {

@@ -1,5 +1,7 @@
 // What the driver's windows call, all on one thread.
 
+#include <cstring>
+
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/FormatCustomPaperSize.h"
 #include "ui/prefs/window/PrintPrefsDialog.h"

@@ -57,6 +57,8 @@ PrintPrefsDialog::~PrintPrefsDialog() {
 
 void PrintPrefsDialog::SetSettings(PrinterSettings* settings) {
   settings_ = settings;
+  savedSettingsMenu_.SetSettings(settings);
+  optionsMenu_.SetSettings(settings);
   settings->moduleFolder = getOwnFolder();
   SettingsChange change(*settings);
   PaperSettings& paper = settings->paper;
