@@ -172,7 +172,8 @@ void envelope(Drawing& drawing) {
                                                                {paper.left + paper.width() * 2 / 5, middle.y},
                                                                {paper.left, paper.bottom - 1}};
   drawing.fill(Drawing::polygon(flap).stroked(line), kLines);
-  for (int i = 0; i < 3; ++i) {
+  const int addressLines = drawing.area().width() > 16 ? 3 : 0;  // an icon has no room for them
+  for (int i = 0; i < addressLines; ++i) {
     const int step = thick * 2 * i;
     drawing.fill(isLying ? Rect{middle.x, paper.bottom - thick * 8 + step, paper.right - thick * 3,
                                 paper.bottom - thick * 7 + step}

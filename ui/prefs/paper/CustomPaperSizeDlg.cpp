@@ -148,7 +148,7 @@ bool CustomPaperSizeDlg::check() {
     if (millimetres < side.millimetres.least || millimetres > side.millimetres.most)
       warning = isMetric_ ? metricWarning : inchWarning;
   }
-  if (warning) warning_.UpdateText(getText(warning));
+  if (warning) warning_.SetWindowText(getText(warning));
   warning_.ShowWindow(warning ? SW_SHOW : SW_HIDE);
   GetDlgItem(IDOK)->EnableWindow(!warning);
   return !warning;

@@ -41,8 +41,10 @@ BOOL SaveSettingsDlg::OnInitDialog() {
   readNames();
   int free = kFirst;
   while (free <= kLast && !nameBefore(free).IsEmpty()) ++free;
-  choose(free <= kLast ? free : kFirst);
-  CheckRadioButton(IDC_SAVE_SLOT2, IDC_SAVE_SLOT6, IDC_SAVE_SLOT2 + slot_ - kFirst);
+  if (free > kLast) free = kFirst;
+  // First, for a button that gets the focus unmarked takes it for a click.
+  CheckRadioButton(IDC_SAVE_SLOT2, IDC_SAVE_SLOT6, IDC_SAVE_SLOT2 + free - kFirst);
+  choose(free);
   // Who has chosen nothing yet replaces nothing by a mere Enter.
   GetDlgItem(IDOK)->EnableWindow(FALSE);
   return FALSE;  // the name has the focus

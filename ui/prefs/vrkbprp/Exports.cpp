@@ -2,13 +2,12 @@
 
 #include <cstring>
 
-#include "ui/prefs/Preferences.h"
-#include "ui/prefs/model/FormatCustomPaperSize.h"
-#include "ui/prefs/window/PrintPrefsDialog.h"
-
 #include "driver/settings/FillDefaultDevMode.h"
 #include "framework/base/Exception.h"
 #include "framework/libraries/OutsideLibrary.h"
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/model/FormatCustomPaperSize.h"
+#include "ui/prefs/window/PrintPrefsDialog.h"
 
 BOOL APIENTRY DllMain(HINSTANCE, DWORD reason, LPVOID) {
   return AfxDllMain(reason);

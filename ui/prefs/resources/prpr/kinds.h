@@ -12,7 +12,7 @@
 #define PLACE(id, x, y, w, h) CONTROL "", id, "Static", NOT WS_VISIBLE, x, y, w, h
 
 // Of a menu, and a band that explains itself. A STATIC with SS_NOTIFY takes the mouse from its dialog.
-#define ITEM(id, x, y, w, h) CONTROL "", id, "Static", SS_NOTIFY | SS_LEFTNOWORDWRAP, x, y, w, h
+#define ITEM(id, x, y, w, h) CONTROL "", id, "Static", SS_NOTIFY | SS_LEFTNOWORDWRAP | SS_CENTERIMAGE, x, y, w, h
 #define HOT_SPOT(id, x, y, w, h) CONTROL "", id, "Static", SS_LEFTNOWORDWRAP, x, y, w, h
 
 // Buttons that the program draws. Those beside a choice only repeat it: Tab passes them by.

@@ -1,0 +1,138 @@
+#include "ui/prefs/tasks/EnvelopeTaskDlg.h"
+
+#include <gmock/gmock.h>
+
+#include "driver/settings/FillDefaultDevMode.h"
+#include "platform/computer/Desk.h"
+#include "platform/computer/TestKey.h"
+#include "tests/kit/keepPicture.h"
+#include "ui/prefs/conflicts/SettingsConflictDlg.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/util/dialogs/CallersResources.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+
+/// Before the task menu: the dialog alone, with the questions that the main window would ask.
+class EnvelopeTask : public testing::Test, private SettingsWindow {
+protected:
+  EnvelopeTask() {
+    TestKey("Control Panel\\International", HKEY_CURRENT_USER).set("Locale", "407");
+    settings.SetLocalePaperDefaults();
+    platform::Computer::own().install("prpb.dll", "prpb.dll");
+    pictures_ = OutsideLibrary("prpb.dll");
+    new CDynLinkLibrary(pictures_.handle());  // the search chain keeps it
+
+    FillDefaultDevMode(record);
+    record.dmDefaultSource = 2, record.dmMediaType = 1;
+    // A poster of which there were to be three copies.
+    record.dmJFOption = 4;
+    record.dmCopies = 1, record.dmCollate = 0, record.dmPageOrder = 2;
+    record.dmSaveCopies = 3, record.dmSaveCollate = 1, record.dmSavePageOrder = 1;
+    settings.Load(record);
+    settings.window = this;
+    settings.resolves = true;
+  }
+
+  DeskWindow open() {
+    end_ = desk.run([this] { EnvelopeTaskDlg(settings).DoModal(); });
+    return desk.window("Print an envelope");
+  }
+  const LCDEVMODE& result() {
+    end_.get();
+    settings.Save(record);
+    return record;
+  }
+
+  const OutsideLibrary options_ = PlayedOptions().load();
+  const CallersResources texts_{"prpr.dll"};
+  OutsideLibrary pictures_;
+  platform::Desk desk;
+  LCDEVMODE record{};
+  PrinterSettings settings;
+
+private:
+  int askConflict(const ConflictQuestion& question) override {
+    return static_cast<int>(SettingsConflictDlg(question, nullptr).DoModal());
+  }
+  void UpdateTabButton() override {}
+  void redraw() override {}
+
+  std::future<void> end_;
+};
+
+TEST_F(EnvelopeTask, LeadsFromAPosterToAnEnvelope) {
+  DeskWindow dialog = open();
+  keepPicture(dialog, "prefs-envelope");
+  EXPECT_EQ(dialog.flaws(), "");
+  EXPECT_EQ(dialog.chosen(IDC_ENVELOPES), "DL envelope 110 x 220 mm");
+  EXPECT_TRUE(dialog.isChecked(IDC_LANDSCAPE));
+  dialog.choose(IDC_ENVELOPES, "DL envelope 110 x 220 mm").key("Up");
+  EXPECT_EQ(dialog.chosen(IDC_ENVELOPES), "#10 envelope 4.13 x 9.5 in");
+  dialog.click(IDOK);
+  DeskWindow question = desk.window("Settings that do not go together");
+  EXPECT_EQ(question.text(IDC_FIRST_SETTING), "Envelopes");
+  EXPECT_EQ(question.text(IDC_SECOND_SETTING), "Poster");
+  question.click(IDOK);
+
+  const LCDEVMODE& edited = result();
+  EXPECT_EQ(edited.dmPaperCategory, static_cast<LONG>(kEnvelope));
+  EXPECT_EQ(edited.dmPaperSize, 20);
+  EXPECT_EQ(edited.dmOrientation, 2);
+  EXPECT_EQ(edited.dmSaveOrientation, 1);
+  EXPECT_EQ(edited.dmDefaultSource, 1);
+  EXPECT_EQ(edited.dmDuplex, 1);
+  EXPECT_EQ(edited.dmJFOption, 0);
+  EXPECT_EQ(edited.dmCopies, 3);
+  EXPECT_EQ(edited.dmCollate, 1);
+  EXPECT_EQ(edited.dmPageOrder, 1);
+}
+
+TEST_F(EnvelopeTask, PutsEverythingBackWhenItIsCancelled) {
+  settings.Save(record);
+  const LCDEVMODE before = record;
+  DeskWindow dialog = open();
+  dialog.click(IDC_PORTRAIT).choose(IDC_ENVELOPES, "C5 envelope 162 x 229 mm").key("Escape");
+  EXPECT_EQ(memcmp(&before, &result(), sizeof before), 0);
+}
+
+TEST_F(EnvelopeTask, TakesAnEnvelopeOfOnesOwnSize) {
+  settings.layout.SetLayout(LayoutSettings::kNormal);
+  DeskWindow dialog = open();
+  dialog.choose(IDC_ENVELOPES, "C6 envelope 114 x 162 mm").click(IDC_PORTRAIT);
+  dialog.choose(IDC_ENVELOPES, "Custom size");
+  DeskWindow size = desk.window("Custom size");
+  keepPicture(size, "prefs-custom-size");
+  EXPECT_EQ(size.flaws(), "");
+  EXPECT_EQ(size.text(IDC_SIZE_WIDTH), "210");
+  EXPECT_EQ(size.text(IDC_SIZE_HEIGHT), "297");
+  size.key("Escape");
+  EXPECT_EQ(dialog.chosen(IDC_ENVELOPES), "C6 envelope 114 x 162 mm");
+  EXPECT_TRUE(dialog.isChecked(IDC_PORTRAIT));
+
+  dialog.choose(IDC_ENVELOPES, "Custom size");
+  size = desk.window("Custom size");
+  size.type(IDC_SIZE_WIDTH, "999").key("Enter");
+  EXPECT_FALSE(size.isGone());
+  EXPECT_EQ(size.text(IDC_SIZE_WARNING), "The width must be from 76 to 216 mm.");
+  EXPECT_FALSE(size.isEnabled(IDOK));
+  size.type(IDC_SIZE_WIDTH, "100").type(IDC_SIZE_HEIGHT, "150").click(IDC_INCHES);
+  EXPECT_EQ(size.text(IDC_SIZE_WIDTH), "3.9");
+  EXPECT_EQ(size.text(IDC_SIZE_HEIGHT), "5.9");
+  size.type(IDC_SIZE_WIDTH, "7,4").type(IDC_SIZE_HEIGHT, "10.0").click(IDC_MILLIMETRES);
+  EXPECT_EQ(size.text(IDC_SIZE_WIDTH), "188");
+  EXPECT_EQ(size.text(IDC_SIZE_HEIGHT), "254");
+  size.click(IDOK);
+  dialog.click(IDOK);
+  const LCDEVMODE& edited = result();
+  EXPECT_EQ(edited.dmPaperSize, 256);
+  EXPECT_EQ(edited.dmOrientation, 1) << "as the last envelope lay";
+  EXPECT_EQ(edited.dmCustomPaperWidth, 2220);
+  EXPECT_EQ(edited.dmCustomPaperLength, 3000);
+  EXPECT_EQ(edited.dmCustomPaperUnits, 2);
+}
+
+}  // namespace
+}  // namespace kiv
