@@ -21,6 +21,13 @@ struct Selected {
   const T& operator*() const { return *object; }
 };
 
+struct CollectedPath {
+  raster::Path path;
+  bool isOpen = true;
+  /// The next line goes on where the last one has ended.
+  bool isFigureOpen = false;
+};
+
 /// All that programs set and select, as a new context has it.
 struct Tools {
   Tools();
@@ -46,12 +53,6 @@ struct Tools {
   int64_t walked = 0;
 
   /// Between BeginPath and EndPath, and from there until it is used.
-  struct CollectedPath {
-    raster::Path path;
-    bool isOpen = true;
-    /// The next line goes on where the last one has ended.
-    bool isFigureOpen = false;
-  };
   std::optional<CollectedPath> path;
 };
 

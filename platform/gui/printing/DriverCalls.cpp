@@ -7,10 +7,6 @@
 namespace platform::printing {
 namespace {
 
-RECTL rectOf(const raster::Rect& rect) {
-  return {rect.left, rect.top, rect.right, rect.bottom};
-}
-
 /// Both bytes have the operation, unless what lies between hatches and dashes shall stay.
 MIX mixOf(raster::Operation operation, bool isTransparent) {
   const int code = gdi::binaryCode(operation);
@@ -53,12 +49,25 @@ private:
   std::vector<FLOAT_LONG> dashes_;
 };
 
+/// On one axis: what lies beyond the source's borders, and its place in the area. False when nothing is left.
+bool cut(int& from, int& to, int size, int& begin, int& end) {
+  const int low = std::min(from, to), high = std::max(from, to);
+  const int64_t length = int64_t{high} - low, space = int64_t{end} - begin;
+  int64_t before = std::max(-low, 0), behind = std::max(high - size, 0);
+  if (before + behind >= length) return false;
+  const bool isMirrored = to < from;
+  (isMirrored ? to : from) += static_cast<int>(before);
+  (isMirrored ? from : to) -= static_cast<int>(behind);
+  if (isMirrored) std::swap(before, behind);
+  begin += static_cast<int>(before * space / length);
+  end -= static_cast<int>(behind * space / length);
+  return begin < end;
+}
+
 /// Drivers get their pictures the right way round.
 raster::Picture upright(const gdi::Copy& copy) {
-  const raster::Rect part{
-      std::min(copy.part.left, copy.part.right), std::min(copy.part.top, copy.part.bottom),
-      std::max(copy.part.left, copy.part.right), std::max(copy.part.top, copy.part.bottom)};
-  raster::Picture picture({part.width(), part.height()});
+  const auto& [left, top, right, bottom] = copy.part;
+  raster::Picture picture({std::abs(right - left), std::abs(bottom - top)});
   const raster::Rect all = picture.pixels().area();
   raster::stretch({picture.pixels(), raster::Region(all)}, all, copy.source, copy.part);
   return picture;
@@ -116,51 +125,56 @@ void DriverCalls::fill(const raster::Region& clip, const raster::Rect& area, con
   const auto code = static_cast<ROP4>(operation);
   const bool isTransparent = fill.hatch && fill.hatch->isTransparent;
   Brush brush(*this, fill);
-  RECTL place = rectOf(area);
+  RECTL place = recordOf(area);
   bitBlt(record(), nullptr, nullptr, Clip(*this, clip), nullptr, &place, nullptr, nullptr, brush,
          brush.origin(), code | (isTransparent ? kKeepsPaper : code << 8));
 }
 
 void DriverCalls::copy(const raster::Region& clip, const gdi::Copy& copy) {
-  const bool isPlain = copy.operation == raster::Operation::kSource;
-  const bool isSameSize =
-      std::abs(copy.part.width()) == copy.area.width() && std::abs(copy.part.height()) == copy.area.height();
-  auto* copyBits =
-      isPlain && isSameSize ? hooked<PFN_DrvCopyBits>(HOOK_COPYBITS, INDEX_DrvCopyBits) : nullptr;
-  auto* stretch = isPlain ? hooked<PFN_DrvStretchBlt>(HOOK_STRETCHBLT, INDEX_DrvStretchBlt) : nullptr;
-  auto* stretchRop = hooked<PFN_DrvStretchBltROP>(HOOK_STRETCHBLTROP, INDEX_DrvStretchBltROP);
-  if (!copyBits && !stretch && !stretchRop) {
+  if (!hooked<PFN_DrvStretchBltROP>(HOOK_STRETCHBLTROP, INDEX_DrvStretchBltROP)) {
     if (auto* picture = surface_->picture()) picture->copy(clip, copy);
     return;
   }
-  if (!clip.touches(copy.area & area())) return;
-  std::optional<raster::Picture> mirrored;
-  raster::Pixels pixels = copy.source;
-  raster::Rect part = copy.part;
-  if (part.isEmpty()) {
-    if (part.width() == 0 || part.height() == 0) return;
-    pixels = mirrored.emplace(upright(copy)).pixels();
-    part = pixels.area();
-  }
+  auto wanted = copy;
+  auto& [left, top, right, bottom] = wanted.part;
+  const auto [width, height] = copy.source.size;
+  if (!cut(left, right, width, wanted.area.left, wanted.area.right) ||
+      !cut(top, bottom, height, wanted.area.top, wanted.area.bottom) || !clip.touches(wanted.area & area()))
+    return;
+  if (!wanted.part.isEmpty()) return copyUpright(clip, wanted);
+  const auto picture = upright(wanted);
+  copyUpright(clip, {wanted.area, picture.pixels(), picture.pixels().area(), wanted.shrinking,
+                     wanted.operation, wanted.fill, wanted.adjustment});
+}
+
+void DriverCalls::copyUpright(const raster::Region& clip, const gdi::Copy& copy) {
+  const auto& [area, pixels, part, shrinking, operation, fill, adjustment] = copy;
   SURFOBJ source = recordOf(pixels);
   ColourObject colours(pixels, record()->iBitmapFormat);
-  RECTL place = rectOf(copy.area), taken = rectOf(part);
-  POINTL corner{part.left, part.top};
-  const auto mode = static_cast<ULONG>(gdi::stretchModeOf(copy.shrinking));
-  COLORADJUSTMENT adjustment = copy.adjustment ? *copy.adjustment : COLORADJUSTMENT{};
-  auto* adjusted = copy.adjustment ? &adjustment : nullptr;
+  RECTL place = recordOf(area), taken = recordOf(part);
   Clip clipped(*this, clip);
-  if (copyBits) {
+  const bool isPlain = operation == raster::Operation::kSource;
+  const bool isSameSize = part.width() == area.width() && part.height() == area.height();
+  if (auto* copyBits = hooked<PFN_DrvCopyBits>(HOOK_COPYBITS, INDEX_DrvCopyBits);
+      copyBits && isPlain && isSameSize) {
+    POINTL corner{part.left, part.top};
     copyBits(record(), &source, clipped, &colours, &place, &corner);
-  } else if (stretch) {
-    stretch(record(), &source, nullptr, clipped, &colours, adjusted, nullptr, &place, &taken, nullptr, mode);
-  } else {
-    const auto code = static_cast<DWORD>(copy.operation);
-    Brush brush(*this, copy.fill);
-    const bool needsBrush = (code >> 4 & 0xF) != (code & 0xF);
-    stretchRop(record(), &source, nullptr, clipped, &colours, adjusted, brush.origin(), &place, &taken,
-               nullptr, mode, needsBrush ? static_cast<BRUSHOBJ*>(brush) : nullptr, code | code << 8);
+    return;
   }
+  const auto mode = static_cast<ULONG>(gdi::stretchModeOf(shrinking));
+  COLORADJUSTMENT own = adjustment ? *adjustment : COLORADJUSTMENT{};
+  auto* adjusted = adjustment ? &own : nullptr;
+  Brush brush(*this, fill);
+  if (auto* stretch = hooked<PFN_DrvStretchBlt>(HOOK_STRETCHBLT, INDEX_DrvStretchBlt); stretch && isPlain) {
+    stretch(record(), &source, nullptr, clipped, &colours, adjusted, brush.origin(), &place, &taken, nullptr,
+            mode);
+    return;
+  }
+  const auto code = static_cast<DWORD>(operation);
+  const bool needsBrush = (code >> 4 & 0xF) != (code & 0xF);
+  driver_.find<PFN_DrvStretchBltROP>(INDEX_DrvStretchBltROP)(
+      record(), &source, nullptr, clipped, &colours, adjusted, brush.origin(), &place, &taken, nullptr, mode,
+      needsBrush ? static_cast<BRUSHOBJ*>(brush) : nullptr, code | code << 8);
 }
 
 void DriverCalls::draw(const raster::Region& clip, const gdi::Shape& shape) {
@@ -232,7 +246,7 @@ void DriverCalls::write(const raster::Region& clip, const gdi::TextRun& text) {
   lines.push_back({});
   Brush ink(*this, {text.colour});
   Brush paper(*this, {text.paper ? text.paper->colour : 0});
-  RECTL behind = text.paper ? rectOf(text.paper->area) : RECTL{};
+  RECTL behind = text.paper ? recordOf(text.paper->area) : RECTL{};
   textOut(record(), &string, &font, Clip(*this, clip), lines.size() > 1 ? lines.data() : nullptr,
           text.paper ? &behind : nullptr, ink, paper, ink.origin(), mixOf(raster::Operation::kBrush, false));
 }

@@ -33,6 +33,7 @@ public:
 private:
   class Clip;
   class Brush;
+  void copyUpright(const raster::Region& clip, const gdi::Copy& copy);
   raster::Rect area() const;
   template <class Function>
   Function* hooked(FLONG hook, ULONG index) const {

@@ -12,10 +12,6 @@ using namespace platform::printing;
 
 namespace {
 
-raster::Rect rectOf(const RECTL& rect) {
-  return {rect.left, rect.top, rect.right, rect.bottom};
-}
-
 /// Where a call draws. False, with the last error 87, for a surface without bits.
 class Target {
 public:
@@ -75,9 +71,9 @@ BOOL stretch(SURFOBJ* toRecord, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLA
   if (!from || mask || mode < BLACKONWHITE || mode > HALFTONE) return fail(ERROR_INVALID_PARAMETER);
   const Source source(*from, colours);
   if (!source.pixels.top) return fail(ERROR_INVALID_PARAMETER);
-  gdi::Copy copy{.area = rectOf(area),
+  gdi::Copy copy{.area = areaOf(area),
                  .source = source.pixels,
-                 .part = rectOf(part),
+                 .part = areaOf(part),
                  .shrinking = gdi::shrinkingOf(static_cast<int>(mode)),
                  .operation = static_cast<raster::Operation>(operation & 0xFF),
                  .fill = fill};
@@ -140,7 +136,7 @@ private:
 BOOL WINAPI EngEraseSurface(SURFOBJ* surface, RECTL* area, ULONG colour) {
   const Target to(surface);
   if (!to) return FALSE;
-  const auto place = rectOf(*area);
+  const auto place = areaOf(*area);
   to->fill(raster::Region(place), place, {gdi::colourOf(colour)}, raster::Operation::kBrush);
   return TRUE;
 }
@@ -157,7 +153,7 @@ BOOL WINAPI EngBitBlt(SURFOBJ* toRecord, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* 
   const Target to(toRecord);
   if (!to) return FALSE;
   if (mask) return fail(ERROR_INVALID_PARAMETER);
-  to->fill(to.clip(clip), rectOf(*area), fill, static_cast<raster::Operation>(operation & 0xFF));
+  to->fill(to.clip(clip), areaOf(*area), fill, static_cast<raster::Operation>(operation & 0xFF));
   return TRUE;
 }
 
@@ -183,9 +179,9 @@ BOOL WINAPI EngTextOut(SURFOBJ* toRecord, STROBJ* text, FONTOBJ* font, CLIPOBJ* 
   if (!to) return FALSE;
   const auto& clip = to.clip(clipRecord);
   const auto operation = gdi::binaryOperation(static_cast<int>(mix & 0xFF));
-  if (paper) to->fill(clip, rectOf(*paper), fillOf(paperBrush, brushOrigin), raster::Operation::kBrush);
+  if (paper) to->fill(clip, areaOf(*paper), fillOf(paperBrush, brushOrigin), raster::Operation::kBrush);
   const auto fill = fillOf(brush, brushOrigin);
-  for (; extra && !rectOf(*extra).isEmpty(); ++extra) to->fill(clip, rectOf(*extra), fill, operation);
+  for (; extra && !areaOf(*extra).isEmpty(); ++extra) to->fill(clip, areaOf(*extra), fill, operation);
   const auto* written = static_cast<TextObject*>(text);
   if (written->cGlyphs == 0) return TRUE;
   std::vector<int> advances(text->cGlyphs);

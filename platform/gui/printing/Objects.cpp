@@ -49,15 +49,11 @@ bool PathObject::next(PATHDATA& data) {
   return next_ < parts_.size();
 }
 
-static RECTL rectOf(const raster::Rect& rect) {
-  return {rect.left, rect.top, rect.right, rect.bottom};
-}
-
 ClipObject::ClipObject(const raster::Rect& page)
-    : CLIPOBJ{0, rectOf(page), DC_TRIVIAL, DC_TRIVIAL, 0, 0}, region_(page) {}
+    : CLIPOBJ{0, recordOf(page), DC_TRIVIAL, DC_TRIVIAL, 0, 0}, region_(page) {}
 
 ClipObject::ClipObject(raster::Region region, ULONG id)
-    : CLIPOBJ{0, rectOf(region.bounds()), DC_RECT, DC_RECT, 0, 0}, region_(std::move(region)) {
+    : CLIPOBJ{0, recordOf(region.bounds()), DC_RECT, DC_RECT, 0, 0}, region_(std::move(region)) {
   if (region_.isRectangle() || region_.isEmpty()) return;
   iUniq = id;
   iDComplexity = iFComplexity = DC_COMPLEX;

@@ -13,6 +13,13 @@
 
 namespace platform::printing {
 
+constexpr RECTL recordOf(const raster::Rect& rect) {
+  return {rect.left, rect.top, rect.right, rect.bottom};
+}
+constexpr raster::Rect areaOf(const RECTL& rect) {
+  return {rect.left, rect.top, rect.right, rect.bottom};
+}
+
 class PLATFORM_INNER PathObject : public PATHOBJ {
 public:
   explicit PathObject(raster::Path path);

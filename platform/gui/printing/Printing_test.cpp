@@ -209,6 +209,11 @@ TEST_F(Printing, DrawingBecomesTheDriversCalls) {
          StretchDIBits(dc, 4, 0, -4, 1, 0, 0, 4, 1, picture.rows, picture.info(), DIB_RGB_COLORS, SRCCOPY);
        },
        "CopyBits 0,0,4,1 from 0,0 of 4x1 #000000"},
+      // Drivers never see what lies beyond a picture's borders.
+      {[&](HDC dc) {
+         StretchDIBits(dc, 0, 0, 12, 4, -1, 0, 6, 4, picture.rows, picture.info(), DIB_RGB_COLORS, SRCCOPY);
+       },
+       "StretchBlt 1 2,2,10,4 <- 0,0,4,2 from 0,0 of 4x2 #010203"},
       {[&](HDC dc) {
          StretchDIBits(dc, 0, 0, 4, 2, 0, 0, 4, 2, picture.rows, picture.info(), DIB_RGB_COLORS, SRCAND);
        },
