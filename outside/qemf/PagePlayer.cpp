@@ -1,0 +1,262 @@
+#include "outside/qemf/PagePlayer.h"
+
+#include <bit>
+
+using namespace kiv::journal;
+
+namespace kiv {
+namespace {
+
+constexpr size_t kBounds = sizeof(RECT);  // nobody fills them in
+
+DWORD toRasterOperation(DWORD code) {
+  return (code & 0xFF) << 16;
+}
+
+HGDIOBJ createPen(Fields fields) {
+  const auto style = fields.take<int>();
+  const auto width = fields.take<POINT>();
+  return CreatePen(style, width.x, fields.take<COLORREF>());
+}
+
+HGDIOBJ createBrush(Fields fields) {
+  LOGBRUSH brush;
+  brush.lbStyle = fields.take<UINT>();
+  brush.lbColor = fields.take<COLORREF>();
+  brush.lbHatch = fields.take<DWORD>();
+  return brush.lbStyle <= BS_HATCHED ? CreateBrushIndirect(&brush) : nullptr;
+}
+
+HGDIOBJ createPatternBrush(Fields fields) {
+  fields.skip(sizeof(DWORD));  // colours are always colours
+  const auto picture = Picture::read(fields, fields.take<Picture::Place>(), false);
+  return picture ? CreateDIBPatternBrushPt(picture->packed().data(), DIB_RGB_COLORS) : nullptr;
+}
+
+HGDIOBJ createExtendedPen(Fields fields) {
+  const auto [header, headerSize, bits, bitsSize] = fields.take<Picture::Place>();
+  const auto style = fields.take<DWORD>(), width = fields.take<DWORD>();
+  LOGBRUSH brush;
+  brush.lbStyle = fields.take<UINT>();
+  brush.lbColor = fields.take<COLORREF>();
+  brush.lbHatch = fields.take<DWORD>();
+  const std::vector<DWORD> styles = fields.takeList<DWORD>(fields.take<DWORD>());
+  std::vector<DWORD> pattern;
+  if (brush.lbStyle > BS_HATCHED) {
+    const auto picture = Picture::read(fields, {header, headerSize, bits, bitsSize}, false);
+    if (!picture) return nullptr;
+    pattern = picture->packed();
+    brush = {BS_DIBPATTERNPT, DIB_RGB_COLORS, reinterpret_cast<ULONG_PTR>(pattern.data())};
+  }
+  return ExtCreatePen(style, width, &brush, static_cast<DWORD>(styles.size()),
+                      styles.empty() ? nullptr : styles.data());
+}
+
+HGDIOBJ createFont(Fields fields) {
+  auto font = fields.take<LOGFONTW>();
+  font.lfFaceName[LF_FACESIZE - 1] = 0;
+  return CreateFontIndirectW(&font);
+}
+
+}  // namespace
+
+PagePlayer::~PagePlayer() {
+  for (int first : {BLACK_PEN, WHITE_BRUSH, SYSTEM_FONT}) SelectObject(context_, GetStockObject(first));
+  SetBrushOrgEx(context_, 0, 0, nullptr);  // all else stands at the head of each page
+}
+
+void PagePlayer::play(std::span<const Reader::RecordView> records) {
+  for (const Reader::RecordView& record : records) play(record);
+}
+
+void PagePlayer::play(const Reader::RecordView& record) {
+  Fields fields(record.fields);
+  const bool isPacked = record.type & kPacked;
+  switch (const DWORD type = record.type & ~kPacked) {
+    case kPattern: {
+      fields.skip(kBounds);
+      const Part to = fields.take<Part>();
+      PatBlt(context_, to.x, to.y, to.width, to.height, toRasterOperation(fields.take<DWORD>()));
+      break;
+    }
+    case kBitmap:
+      drawBitmap(fields, isPacked);
+      break;
+    case kStretchedBitmap:
+      drawStretched(fields, isPacked);
+      break;
+    case kText:
+      drawText(fields);
+      break;
+    default:
+      static_cast<void>(setState(type, fields) || playPath(type, fields) || changeObjects(type, fields));
+  }
+}
+
+bool PagePlayer::setState(DWORD type, Fields fields) {
+  if (type == kSetColourAdjustment) {
+    const auto adjustment = fields.take<COLORADJUSTMENT>();
+    SetColorAdjustment(context_, &adjustment);
+    return true;
+  }
+  const auto value = fields.take<int>();
+  switch (type) {
+    case kSetBackgroundMode:
+      SetBkMode(context_, value);
+      break;
+    case kSetFillMode:
+      SetPolyFillMode(context_, value);
+      break;
+    case kSetRasterOperation:
+      SetROP2(context_, value);
+      break;
+    case kSetStretchMode:
+      SetStretchBltMode(context_, value);
+      break;
+    case kSetTextAlign:
+      SetTextAlign(context_, static_cast<UINT>(value));
+      break;
+    case kSetTextColour:
+      SetTextColor(context_, static_cast<COLORREF>(value));
+      break;
+    case kSetBackColour:
+      SetBkColor(context_, static_cast<COLORREF>(value));
+      break;
+    case kSetBrushOrigin:
+      SetBrushOrgEx(context_, value, fields.take<int>(), nullptr);
+      break;
+    case kSetMiterLimit:
+      SetMiterLimit(context_, std::bit_cast<float>(value), nullptr);
+      break;
+    default:
+      return false;
+  }
+  return true;
+}
+
+bool PagePlayer::playPath(DWORD type, Fields fields) {
+  switch (type) {
+    case kBeginPath:
+      BeginPath(context_);
+      break;
+    case kEndPath:
+      EndPath(context_);
+      break;
+    case kCloseFigure:
+      CloseFigure(context_);
+      break;
+    case kFillPath:
+      FillPath(context_);
+      break;
+    case kStrokePath:
+      StrokePath(context_);
+      break;
+    case kStrokeAndFillPath:
+      StrokeAndFillPath(context_);
+      break;
+    case kSelectClipPath:
+      SelectClipPath(context_, fields.take<int>());
+      break;
+    case kSelectClipRegion:
+      SelectClipRgn(context_, nullptr);
+      break;
+    case kMoveTo: {
+      const auto to = fields.take<POINT>();
+      MoveToEx(context_, to.x, to.y, nullptr);
+      break;
+    }
+    case kPolyLineTo:
+    case kPolyBezierTo: {
+      fields.skip(kBounds);
+      const std::vector<POINT> points = fields.takeList<POINT>(fields.take<DWORD>());
+      (type == kPolyLineTo ? PolylineTo : PolyBezierTo)(context_, points.data(),
+                                                        static_cast<DWORD>(points.size()));
+      break;
+    }
+    default:
+      return false;
+  }
+  return true;
+}
+
+bool PagePlayer::changeObjects(DWORD type, Fields fields) {
+  const auto index = fields.take<DWORD>();
+  switch (type) {
+    case kSelectObject:
+      if (const auto object = objects_.find(index); object != objects_.end())
+        SelectObject(context_, object->second.get());
+      break;
+    case kDeleteObject:
+      objects_.erase(index);
+      break;
+    case kCreatePen:
+      objects_[index].reset(createPen(fields));
+      break;
+    case kCreateBrush:
+      objects_[index].reset(createBrush(fields));
+      break;
+    case kCreateFont:
+      objects_[index].reset(createFont(fields));
+      break;
+    case kCreatePatternBrush:
+      objects_[index].reset(createPatternBrush(fields));
+      break;
+    case kCreateExtendedPen:
+      objects_[index].reset(createExtendedPen(fields));
+      break;
+    default:
+      return false;
+  }
+  return true;
+}
+
+void PagePlayer::drawBitmap(Fields fields, bool isPacked) {
+  fields.skip(kBounds);
+  const Part to = fields.take<Part>();
+  const auto operation = fields.take<DWORD>();
+  fields.skip(40);  // all of it, as it is
+  if (isInBand(to))
+    draw(Picture::read(fields, fields.take<Picture::Place>(), isPacked), to, {to.width, to.height},
+         operation);
+}
+
+void PagePlayer::drawStretched(Fields fields, bool isPacked) {
+  fields.skip(kBounds);
+  Part to{};
+  const auto corner = fields.take<POINT>();
+  fields.skip(sizeof(POINT));
+  const auto from = fields.take<SIZE>();
+  const auto place = fields.take<Picture::Place>();
+  fields.skip(2 * sizeof(DWORD));
+  const auto operation = fields.take<DWORD>();
+  const auto size = fields.take<SIZE>();
+  to = {corner.x, corner.y, size.cx, size.cy};
+  if (isInBand(to)) draw(Picture::read(fields, place, isPacked), to, from, operation);
+}
+
+void PagePlayer::draw(const std::optional<Picture>& picture, const Part& to, SIZE from, DWORD operation) {
+  if (!picture || from.cx < 1 || from.cx > picture->width() || from.cy < 1 || from.cy > picture->height())
+    return;
+  StretchDIBits(context_, to.x, to.y, to.width, to.height, 0, 0, from.cx, from.cy, picture->bits(),
+                picture->info(), DIB_RGB_COLORS, toRasterOperation(operation));
+}
+
+bool PagePlayer::isInBand(const Part& to) const {
+  const int64_t right = int64_t{to.x} + to.width, bottom = int64_t{to.y} + to.height;
+  return to.x < band_.right && to.y < band_.bottom && right > band_.left && bottom > band_.top;
+}
+
+void PagePlayer::drawText(Fields fields) {
+  fields.skip(kBounds + 3 * sizeof(DWORD));
+  const auto at = fields.take<POINT>();
+  const auto count = fields.take<DWORD>(), text = fields.take<DWORD>(), options = fields.take<DWORD>();
+  const auto area = fields.take<RECT>();
+  const auto advances = fields.take<DWORD>();
+  const auto characters = Fields(fields.part(text, 2 * size_t{count})).takeList<WCHAR>(count);
+  auto ways = Fields(fields.part(advances, 4 * size_t{count})).takeList<INT>(count);
+  ways.resize(characters.size());
+  ExtTextOutW(context_, at.x, at.y, options & ETO_OPAQUE, &area, characters.data(),
+              static_cast<UINT>(characters.size()), ways.data());
+}
+
+}  // namespace kiv

@@ -1,0 +1,114 @@
+#include "outside/qemf/PagePlayer.h"
+
+#include <gmock/gmock.h>
+
+#include "driver/journal/Document.h"
+#include "tests/kit/OfficePrinter.h"
+#include "tests/kit/Pixels.h"
+
+namespace kiv {
+namespace {
+
+constexpr COLORREF kWhite = RGB(255, 255, 255), kBlack = 0, kRed = RGB(255, 0, 0), kBlue = RGB(0, 0, 255);
+
+/// A page is recorded, and played on a small white canvas.
+class PagePlayerTest : public testing::Test {
+protected:
+  static constexpr int kWidth = 40, kHeight = 30;
+
+  PagePlayerTest() {
+    document_.beginPage(setup_);
+    SelectObject(canvas_, bitmap_);
+    PatBlt(canvas_, 0, 0, kWidth, kHeight, WHITENESS);
+  }
+  ~PagePlayerTest() override {
+    DeleteDC(canvas_);
+    DeleteObject(bitmap_);
+  }
+
+  journal::Drawing& page() { return document_.drawing(); }
+  Pixels play(const RECT& band = {0, 0, kWidth, kHeight}) {
+    document_.endPage(setup_);
+    document_.end(setup_);
+    const journal::Reader reader(journal_);
+    const journal::Reader::Drawing drawing = reader.drawing(reader.pages()[0]);
+    PagePlayer(canvas_, band).play(drawing.records);
+    return Pixels(canvas_, kWidth, kHeight);
+  }
+
+  std::string journal_;
+  PageSetup setup_ = PageSetup::from(makeOfficePrinter(installOfficeFacts()).general).value();
+  journal::Document document_{[this](const char* bytes, DWORD size) {
+                                journal_.append(bytes, size);
+                                return ERROR_SUCCESS;
+                              },
+                              false};
+  const HDC canvas_ = CreateCompatibleDC(nullptr);
+  const HBITMAP bitmap_ = [] {
+    const BITMAPINFO info{{sizeof(BITMAPINFOHEADER), kWidth, -kHeight, 1, 32, BI_RGB, 0, 0, 0, 0, 0}, {}};
+    void* bits;
+    return CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0);
+  }();
+};
+
+TEST_F(PagePlayerTest, DrawsWhatWasDrawn) {
+  page().selectBrush({journal::Brush::kSolid, kRed});
+  page().fill({2, 3, 12, 8}, 0xF0);
+  page().clipTo({0, 0, 20, 30});
+  page().selectPen(1, kBlue);
+  page().beginPath();
+  page().moveTo({10, 20});
+  const POINT end{30, 20};
+  page().lineTo({&end, 1});
+  page().endPath();
+  page().drawPath(journal::kStrokePath);
+  page().removeClip();
+  // Five white pixels and three black ones in each row.
+  const std::string row = std::string(15, '\xFF') + std::string(9, '\0');
+  page().draw({8, 2, 24, {}, row + row}, {30, 10, 38, 12}, 0xCC, true);
+
+  const Pixels drawn = play();
+  EXPECT_EQ(drawn.count(kRed), 10 * 5);
+  EXPECT_EQ(drawn.at(2, 3), kRed);
+  EXPECT_EQ(drawn.count(kBlue), 10) << "clipped at 20";
+  EXPECT_EQ(drawn.at(19, 20), kBlue);
+  EXPECT_EQ(drawn.count(kBlack), 6);
+  EXPECT_EQ(drawn.at(35, 11), kBlack);
+}
+
+TEST_F(PagePlayerTest, LeavesOutPicturesOfOtherBands) {
+  const std::string row(24, '\0');
+  page().draw({8, 2, 24, {}, row + row}, {0, 0, 8, 2}, 0xCC, true);
+  page().draw({8, 2, 24, {}, row + row}, {0, 20, 8, 22}, 0xCC, true);
+  const Pixels drawn = play({0, 15, kWidth, kHeight});
+  EXPECT_EQ(drawn.at(0, 0), kWhite);
+  EXPECT_EQ(drawn.at(0, 20), kBlack);
+}
+
+// They may come from anybody.
+TEST_F(PagePlayerTest, DrawsNoDamagedPicture) {
+  using journal::kBitmap, journal::Record;
+  const struct {
+    const char* what;
+    LONG width, height;
+    WORD depth;
+    DWORD colours, bitsOffset, bitsSize;
+  } kPictures[] = {
+      {"no bits", 8, 2, 24, 0, 148, 0},           {"too few", 8, 200, 24, 0, 148, 48},
+      {"elsewhere", 8, 2, 24, 0, 0xFFFFFFF0, 48}, {"too wide", 0x7FFFFFFF, 2, 24, 0, 148, 48},
+      {"no colours", 8, 2, 8, 256, 148, 48},      {"no such depth", 8, 2, 32, 0, 148, 64},
+  };
+  for (const auto& [what, width, height, depth, colours, offset, size] : kPictures) {
+    Record record(kBitmap);
+    record << RECT{} << POINT{} << POINT{8, 2} << DWORD{0xCC} << std::string(40, '\0');
+    record << DWORD{104} << DWORD{44} << offset << size << DWORD{0};
+    BITMAPINFOHEADER header{sizeof header, width, height, 1, depth, BI_RGB, 0, 0, 0, colours, 0};
+    record << header << DWORD{0} << std::string(64, '\0');
+    const journal::Reader::RecordView view{kBitmap, std::string_view(record.bytes()).substr(8)};
+    PagePlayer(canvas_, {0, 0, kWidth, kHeight}).play({&view, 1});
+    EXPECT_EQ(Pixels(canvas_, kWidth, kHeight).at(0, 0), kWhite) << what;
+  }
+}
+
+}  // namespace
+}  // namespace kiv
