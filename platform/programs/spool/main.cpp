@@ -18,6 +18,7 @@
 #include "platform/base/Descriptor.h"
 #include "platform/base/Root.h"
 #include "platform/include/winuser.h"
+#include "platform/programs/spool/TestPage.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Spooler.h"
 #include "platform/text/CodePage.h"
@@ -131,6 +132,34 @@ int print(const Words& words) {
   say("job " + std::to_string(id));
   fflush(stdout);
   return words.back() == "--wait" ? follow(id) : 0;
+}
+
+int printTestPage(const Words& words) {
+  std::u16string name = toUtf16(local(words[0]));
+  HANDLE printer;
+  check(OpenPrinterW(name.data(), &printer, nullptr));
+  std::vector<BYTE> record(1);
+  for (DWORD size = 0; !GetPrinterW(printer, 2, record.data(), static_cast<DWORD>(record.size()), &size);
+       record.resize(size))
+    if (GetLastError() != ERROR_INSUFFICIENT_BUFFER) check(GetLastError());
+  ClosePrinter(printer);
+  const auto& info = reinterpret_cast<const PRINTER_INFO_2W&>(record[0]);
+  if (!info.pDriverName || !*info.pDriverName)
+    throw std::runtime_error("the printer has no driver: it prints ready documents only");
+
+  const HDC context = CreateDCW(nullptr, name.c_str(), nullptr, nullptr);
+  check(context != nullptr);
+  DOCINFOW document{};
+  document.cbSize = sizeof document;
+  document.lpszDocName = u"Test page";
+  const int id = StartDocW(context, &document);
+  check(id > 0 && StartPage(context) > 0);
+  TestPage(context).draw(info);
+  check(EndPage(context) > 0 && EndDoc(context) > 0);
+  DeleteDC(context);
+  say("job " + std::to_string(id));
+  fflush(stdout);
+  return words.back() == "--wait" ? follow(static_cast<DWORD>(id)) : 0;
 }
 
 template <DWORD command>
@@ -294,6 +323,8 @@ struct Command {
 constexpr Command kCommands[] = {
     {"print", "PRINTER FILE [--type DATATYPE] [--wait]", 2, print,
      "prints a file, ready for the printer or of another type; with --wait, returns when it is printed"},
+    {"testpage", "PRINTER [--wait]", 1, printTestPage,
+     "prints a page that shows what the printer and its driver do"},
     {"jobs", "", 0, listJobs, "documents, and how far they are"},
     {"hold", "JOB", 1, control<JOB_CONTROL_PAUSE>, "lets a document wait"},
     {"release", "JOB", 1, control<JOB_CONTROL_RESUME>, "lets it go on"},
