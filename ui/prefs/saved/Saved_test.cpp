@@ -37,6 +37,12 @@ protected:
     stored.set("Slot" + number + " DevMode", {reinterpret_cast<const char*>(&set), sizeof set}, REG_BINARY);
     stored.set("AutoMedia", {"\1\0\0\0", 4}, REG_DWORD);
   }
+  static int countHelp() {
+    const std::string usage = readFile("C:\\usage.txt"), line = "recorder 8 24597 1 1";
+    int count = 0;
+    for (size_t at = usage.find(line); at != std::string::npos; at = usage.find(line, at + 1)) ++count;
+    return count;
+  }
   static std::string readFile(const std::string& file) {
     std::ifstream input(platform::Computer::own().file(file));
     return {std::istreambuf_iterator<char>(input), {}};
@@ -79,6 +85,11 @@ TEST_F(SavedSets, ComeBackByOneKey) {
   window.click(IDOK);
   EXPECT_EQ(result().dmCopies, 1);
   EXPECT_EQ(record.dmRegion, 2);
+
+  window = open();
+  openMenu(window).key("4");
+  window.click(IDOK);
+  EXPECT_EQ(result().dmCopies, 3) << "the next time, too";
 }
 
 TEST_F(SavedSets, AreReplacedOnlyWhenMeant) {
@@ -112,7 +123,10 @@ TEST_F(SavedSets, AreReplacedOnlyWhenMeant) {
   dialog.click(IDC_SAVE_HELP);
   desk->until([&] { return readFile("C:\\help.txt").find('\n') != std::string::npos; });
   EXPECT_EQ(readFile("C:\\help.txt"), "-n62 -wmain2 " + drivers + "vrkbdrv.hlp\r\n");
-  EXPECT_THAT(readFile("C:\\usage.txt"), testing::HasSubstr("recorder 8 24597 1 1"));
+  EXPECT_EQ(countHelp(), 1);
+  std::filesystem::remove(platform::Computer::own().file("C:\\WINDOWS\\winhlp32.exe"));
+  dialog.click(IDC_SAVE_HELP);
+  EXPECT_EQ(countHelp(), 3) << "once more where the system has to show it";
   dialog.click(IDCANCEL);
   window.click(IDCANCEL);
   EXPECT_EQ(result().dmReturnState, 3);

@@ -7,6 +7,7 @@
 #include "platform/computer/TestKey.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/prefs/conflicts/SettingsConflictDlg.h"
+#include "ui/prefs/expectControls.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/util/dialogs/CallersResources.h"
 
@@ -66,6 +67,10 @@ private:
 TEST_F(EnvelopeTask, LeadsFromAPosterToAnEnvelope) {
   DeskWindow dialog = open();
   keepPicture(dialog, "prefs-envelope");
+  expectControls(dialog,
+                 {IDC_ENVELOPES, IDC_ENVELOPE_PICTURE, IDC_LOADING_PICTURE, IDC_TASK_PANEL, IDC_ENVELOPE_TEXT,
+                  IDC_ENVELOPE_HELP, IDC_ENVELOPE_NAME, IDC_PORTRAIT, IDC_LANDSCAPE, IDC_PORTRAIT_PICTURE,
+                  IDC_LANDSCAPE_PICTURE, IDC_SIZE_SPOT, IDC_DIRECTION_SPOT, IDC_LOAD_SPOT, IDOK, IDCANCEL});
   EXPECT_EQ(dialog.flaws(), "");
   EXPECT_EQ(dialog.chosen(IDC_ENVELOPES), "DL envelope 110 x 220 mm");
   EXPECT_TRUE(dialog.isChecked(IDC_LANDSCAPE));
@@ -90,6 +95,19 @@ TEST_F(EnvelopeTask, LeadsFromAPosterToAnEnvelope) {
   EXPECT_EQ(edited.dmPageOrder, 1);
 }
 
+TEST_F(EnvelopeTask, ExplainsWhatTheMousePointsAt) {
+  DeskWindow dialog = open();
+  for (auto [band, text] : {std::pair(IDC_SIZE_SPOT, "The size stands on the package."),
+                            {IDC_DIRECTION_SPOT, "As it lies in the printer"}}) {
+    dialog.hover(band);
+    EXPECT_THAT(desk.list(), testing::HasSubstr(text));
+    dialog.hoverAt(20, 320);
+    EXPECT_THAT(desk.list(), testing::Not(testing::HasSubstr(text)));
+  }
+  dialog.key("Escape");
+  result();
+}
+
 TEST_F(EnvelopeTask, PutsEverythingBackWhenItIsCancelled) {
   settings.Save(record);
   const LCDEVMODE before = record;
@@ -105,6 +123,9 @@ TEST_F(EnvelopeTask, TakesAnEnvelopeOfOnesOwnSize) {
   dialog.choose(IDC_ENVELOPES, "Custom size");
   DeskWindow size = desk.window("Custom size");
   keepPicture(size, "prefs-custom-size");
+  expectControls(size,
+                 {IDC_SIZE_WIDTH_NAME, IDC_SIZE_HEIGHT_NAME, IDC_SIZE_WIDTH_ARROWS, IDC_SIZE_HEIGHT_ARROWS,
+                  IDC_SIZE_WIDTH_SLIDER, IDC_SIZE_HEIGHT_SLIDER, IDC_UNITS, IDC_MILLIMETRES, IDOK, IDCANCEL});
   EXPECT_EQ(size.flaws(), "");
   EXPECT_EQ(size.text(IDC_SIZE_WIDTH), "210");
   EXPECT_EQ(size.text(IDC_SIZE_HEIGHT), "297");
