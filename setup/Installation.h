@@ -33,6 +33,7 @@ inline void registerProduct(platform::Computer& computer = platform::Computer::o
 ///   system    host, libraries and programs that every printer needs
 ///   windows   what people see of it: status, preferences, help, and the system's programs that these start
 ///   driver    the graphics driver
+///   scan      the program that tries the scanner, with its scan core
 ///   office    the options of an office, in place of those at home; behind the other parts
 ///
 /// Another brand is the same files under other names, with a registration of its own: setup/qn__.loc.

@@ -50,6 +50,16 @@ void printer(Drawing& drawing) {
   photo(drawing, sketch.at(Rect{27, 72, 73, 93}));
 }
 
+void scanner(Drawing& drawing) {
+  Sketch sketch(drawing, drawing.area());
+  sketch.polygon({{14, 6}, {86, 6}, {94, 44}, {6, 44}}, 0xE8E8E8, kDark);   // the lid
+  sketch.polygon({{6, 44}, {94, 44}, {98, 76}, {2, 76}}, 0xC8C8C8, kDark);  // the glass
+  sketch.polygon({{12, 47}, {88, 47}, {91, 73}, {9, 73}}, 0x9FC8E8, kDark);
+  photo(drawing, sketch.at(Rect{26, 51, 62, 70}));
+  sketch.polygon({{2, 76}, {98, 76}, {98, 94}, {2, 94}}, kNavy, kDark);  // the panel
+  for (int light : {10, 20}) sketch.fill({light, 82, light + 6, 88}, light == 10 ? 0x66FF66 : 0x5A8AD0);
+}
+
 void balloon(Drawing& drawing) {
   constexpr int kTail = 14, kCorner = 10;
   // What is black, and then what is left of it when a line of one pixel remains.

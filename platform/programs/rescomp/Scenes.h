@@ -9,6 +9,8 @@ namespace rescomp {
 void photo(Drawing& drawing, const Rect& area);
 /// An all-in-one that prints a photo.
 void printer(Drawing& drawing);
+/// One whose lid is open, with a photo on the glass.
+void scanner(Drawing& drawing);
 /// A speech balloon whose tip is near its upper left corner: balloon, COLOUR
 void balloon(Drawing& drawing);
 /// The window that follows a printed document, in the colours of a skin: skin, TITLE, GROUND, INK

@@ -208,7 +208,7 @@ constexpr struct {
                {"full", full},           {"chain", chain},     {"fields", fields},     {"grid", grid},
                {"bound", bound},         {"booklet", booklet}, {"mirrored", mirrored}, {"copies", copies},
                {"sharpened", sharpened}, {"warning", warning}, {"inks", inks},         {"disk", disk},
-               {"cross", cross}};
+               {"cross", cross},         {"scanner", scanner}};
 
 }  // namespace
 
