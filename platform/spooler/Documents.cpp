@@ -27,7 +27,7 @@ DWORD start(HANDLE handle, DWORD level, const std::string& document, const std::
   if (printer->document) return fail<DWORD>(ERROR_INVALID_PARAMETER);
   DWORD id = kNoJob;
   printer->document = !file.empty()     ? writeToFile(file)
-                      : printer->isPort ? writeToPort(document, datatype)
+                      : printer->isPort ? writeToPort(document, datatype, id)
                                         : writeToQueue(printer->name, document, datatype, id);
   return printer->document ? id : 0;
 }

@@ -4,7 +4,7 @@
 //
 //   prochost                        spooler
 //
-//   kStart document datatype        a code: 0 when the port has begun it. Then
+//   kStart document datatype        code, job: 0 when the port has begun it. Then
 //     kWrite bytes, kPage             nothing; but a code as soon as it wants no more, and nothing else after that
 //     kEnd                            0
 //   kDone code                      what the print processor says in the end

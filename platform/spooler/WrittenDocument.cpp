@@ -60,9 +60,10 @@ Conversation& printLine() {
 bool say(PrintWord word, std::string_view bytes = {}) {
   return printLine().send(Message(static_cast<uint32_t>(word), bytes).bytes());
 }
-DWORD hear() {
-  auto answer = printLine().receive();
-  return answer ? MessageReader(*answer).number() : DWORD{RPC_S_CALL_FAILED};
+/// Code and job.
+MessageReader hear(std::string& place) {
+  place = printLine().receive().value_or(Message(uint32_t{RPC_S_CALL_FAILED}).bytes());
+  return MessageReader(place);
 }
 
 class OnPort : public Told {
@@ -76,7 +77,10 @@ private:
   bool send(std::string_view bytes) override { return say(PrintWord::kWrite, bytes); }
   bool sendEnd() override { return say(PrintWord::kEnd); }
   bool isAnswered() const override { return waitForInput({printLine().file()}, Deadline(0)) == 0; }
-  DWORD receive() override { return hear(); }
+  DWORD receive() override {
+    std::string answer;
+    return hear(answer).number();
+  }
 };
 
 class InFile : public WrittenDocument {
@@ -128,9 +132,12 @@ NewDocument writeToQueue(const std::string& printer, const std::string& document
   return std::make_unique<Queued>(std::move(call));
 }
 
-NewDocument writeToPort(const std::string& document, const std::string& datatype) {
+NewDocument writeToPort(const std::string& document, const std::string& datatype, DWORD& id) {
   printLine().send(Message(static_cast<uint32_t>(PrintWord::kStart), document, datatype).bytes());
-  if (DWORD code = hear()) return fail<NewDocument>(code);
+  std::string bytes;
+  MessageReader answer = hear(bytes);
+  if (DWORD code = answer.number()) return fail<NewDocument>(code);
+  id = answer.number();
   return std::make_unique<OnPort>();
 }
 

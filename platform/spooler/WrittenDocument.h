@@ -27,8 +27,8 @@ using NewDocument = std::unique_ptr<WrittenDocument>;
 /// To the spooler's queue; `id` becomes the job's.
 NewDocument writeToQueue(const std::string& printer, const std::string& document, const std::string& datatype,
                          DWORD& id);
-/// On the paper, from a print processor's own process.
-NewDocument writeToPort(const std::string& document, const std::string& datatype);
+/// On the paper, from a print processor's own process; `id` is that of the job that it works on.
+NewDocument writeToPort(const std::string& document, const std::string& datatype, DWORD& id);
 NewDocument writeToFile(const std::string& path);
 
 }  // namespace platform

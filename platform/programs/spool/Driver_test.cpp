@@ -22,21 +22,9 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr char kProcessor[] =
-    "REGEDIT4\n\n[HKEY_LOCAL_MACHINE\\SYSTEM\\CurrentControlSet\\Control\\Print\\Environments\\Windows NT "
-    "x86\\"
-    "Print Processors\\Toy Processor]\n\"Driver\"=\"toydriver.dll\"\n\n"
-    "[HKEY_LOCAL_MACHINE\\SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\P1]\n"
-    "\"Print Processor\"=\"Toy Processor\"\n";
-
 class ToyDriver : public testing::Test, protected platform::ToySpooler {
 protected:
-  ToyDriver() {
-    computer_.deliver("modules/toydriver.dll", "spool/drivers/w32x86/3/toydriver.dll");
-    EXPECT_EQ(spool("driver add \"Toy Driver\" toydriver.dll toydriver.dll"), "");
-    EXPECT_EQ(spool("printer add P1 --port TOY1 --driver \"Toy Driver\""), "");
-    computer_.importRegistry(kProcessor);
-  }
+  ToyDriver() { addToyDriver("P1"); }
   std::string told() { return contentOf(computer_.file("C:\\driver.out")); }
 };
 
@@ -103,4 +91,236 @@ TEST_F(ToyDriver, BeginsAgainWhenThePortIsLost) {
   trouble("Write TOY1", 0);
   waitFor("jobs", "18 of 18                 printed");
   EXPECT_THAT(port("TOY1"), EndsWith("][1 letter.prn|onetwo]"));
+}
+
+TEST_F(ToyDriver, IsAskedAboutItsPrinters) {
+  EXPECT_EQ(spool("printer add Refused --port TOY3 --driver \"Toy Driver\""), "exit 1");
+  EXPECT_EQ(spool("printers").find("Refused"), std::string::npos);
+  EXPECT_EQ(spool("printer add P3 --port TOY3 --driver Nobody"), "exit 1");
+  EXPECT_EQ(spool("printer add P2 --port TOY2 --driver \"Toy Driver\""), "") << "it was there without one";
+  EXPECT_EQ(spool("printer add P2 --port TOY3"), "") << "which is the same driver";
+  EXPECT_EQ(spool("printer delete P2"), "");
+  EXPECT_EQ(spool("driver add Other missing.dll toydriver.dll"), "exit 1");
+  EXPECT_EQ(told(), "driver Toy Driver\nprinter 3 P1\nprinter 3 Refused\nprinter 3 P2\nprinter 4 P2\n");
+}
+
+// A document that was queued before documents had types.
+TEST_F(ToyDriver, TakesDocumentsOfOlderSpoolers) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  print("P1", "old");
+  waitFor("jobs", "The device is not ready");
+  kill();
+  std::filesystem::path record = computer_.root() / "spool/0000000001.job";
+  constexpr size_t kNewTexts = 3 * 4 + 4 + 3;  // three empty ones, and "RAW"
+  std::filesystem::resize_file(record, std::filesystem::file_size(record) - kNewTexts);
+  trouble("Start TOY1", 0);
+  start();
+  waitFor("jobs", "3 of 3                   printed");
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|old]");
+}
+
+// ---- the functions, on the test's own computer ----
+
+namespace {
+
+class Programs : public testing::Test {
+protected:
+  Programs() {
+    own().install("toymonitor.dll", "toymon.dll");
+    own().deliver("modules/toydriver.dll", "spool/drivers/w32x86/3/toydriver.dll");
+    spoolsv_.waitForOutput("ready");
+    char name[] = "Toy", library[] = "toymon.dll";
+    MONITOR_INFO_2A monitor{name, nullptr, library};
+    EXPECT_TRUE(AddMonitorA(nullptr, 2, reinterpret_cast<LPBYTE>(&monitor)));
+    WCHAR driverName[] = u"Toy Driver", file[] = u"toydriver.dll";
+    DRIVER_INFO_2W driver{3, driverName, nullptr, file, nullptr, file};
+    EXPECT_TRUE(AddPrinterDriverW(nullptr, 2, reinterpret_cast<LPBYTE>(&driver))) << GetLastError();
+    WCHAR printerName[] = u"Office", port[] = u"TOY1";
+    PRINTER_INFO_2W printer{};
+    printer.pPrinterName = printerName;
+    printer.pPortName = port;
+    printer.pDriverName = driverName;
+    printer_ = AddPrinterW(nullptr, 2, reinterpret_cast<LPBYTE>(&printer));
+    EXPECT_TRUE(printer_) << GetLastError();
+  }
+  ~Programs() override { EXPECT_TRUE(ClosePrinter(printer_)); }
+
+  static Computer& own() { return Computer::own(); }
+  /// Of that level, whose record stands at the buffer's beginning.
+  std::vector<BYTE> get(DWORD level) {
+    DWORD needed = 0;
+    EXPECT_FALSE(GetPrinterW(printer_, level, nullptr, 0, &needed));
+    std::vector<BYTE> buffer(needed);
+    EXPECT_TRUE(GetPrinterW(printer_, level, buffer.data(), needed, &needed)) << GetLastError();
+    return buffer;
+  }
+  DWORD startDocument(LPWSTR file = nullptr) {
+    WCHAR name[] = u"letter", type[] = u"RAW";
+    DOC_INFO_1W document{name, file, type};
+    return StartDocPrinterW(printer_, 1, reinterpret_cast<LPBYTE>(&document));
+  }
+  DWORD write(std::string text) {
+    DWORD done = 0;
+    return WritePrinter(printer_, text.data(), static_cast<DWORD>(text.size()), &done) && done == text.size()
+               ? 0
+               : GetLastError();
+  }
+  std::string spool(const std::string& words) {
+    Program spool = own().start("spool " + words);
+    spool.wait();
+    return spool.output();
+  }
+
+  Program spoolsv_ = own().start("spoolsv");
+  HANDLE printer_ = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Programs, PrintersHaveWhatTheirDriverAndPeopleGiveThem) {
+  auto buffer = get(2);
+  auto& printer = *reinterpret_cast<PRINTER_INFO_2W*>(buffer.data());
+  EXPECT_EQ(std::u16string(printer.pDriverName), u"Toy Driver");
+  EXPECT_EQ(std::u16string(printer.pPrintProcessor), u"winprint");
+  ASSERT_TRUE(printer.pDevMode);
+  EXPECT_STREQ(reinterpret_cast<char*>(printer.pDevMode + 1), "toy") << "the driver's first settings";
+
+  WCHAR processor[] = u"Toy Processor", type[] = u"TOY";
+  printer.pPrintProcessor = processor;
+  printer.pDatatype = type;
+  EXPECT_TRUE(SetPrinterW(printer_, 2, buffer.data(), 0)) << GetLastError();
+  auto changed = get(2);
+  EXPECT_EQ(std::u16string(reinterpret_cast<PRINTER_INFO_2W*>(changed.data())->pDatatype), u"TOY");
+  EXPECT_EQ(std::u16string(reinterpret_cast<PRINTER_INFO_4W*>(get(4).data())->pPrinterName), u"Office");
+
+  // What this user has chosen comes before what the printer has.
+  printer.pDevMode->dmCopies = 7;
+  PRINTER_INFO_9W own{printer.pDevMode};
+  EXPECT_TRUE(SetPrinterW(printer_, 9, reinterpret_cast<LPBYTE>(&own), 0));
+  changed = get(2);
+  EXPECT_EQ(reinterpret_cast<PRINTER_INFO_2W*>(changed.data())->pDevMode->dmCopies, 7);
+  changed = get(8);
+  EXPECT_EQ(reinterpret_cast<PRINTER_INFO_8W*>(changed.data())->pDevMode->dmCopies, 0);
+}
+
+TEST_F(Programs, PrinterDataIsTheSameForBothKindsOfTexts) {
+  char name[] = "Printer Prefix";
+  WCHAR wideName[] = u"Printer Prefix", title[] = u"vr__ \xE9";
+  DWORD type = 0, needed = 0;
+  BYTE data[32] = {};
+  EXPECT_EQ(GetPrinterDataA(printer_, name, &type, data, sizeof data, &needed), ERROR_FILE_NOT_FOUND);
+  constexpr DWORD kWithoutEnd = sizeof title - sizeof title[0];
+  EXPECT_EQ(SetPrinterDataW(printer_, wideName, REG_SZ, reinterpret_cast<LPBYTE>(title), kWithoutEnd), 0u);
+  EXPECT_EQ(GetPrinterDataA(printer_, name, &type, data, 5, &needed), ERROR_MORE_DATA);
+  EXPECT_EQ(needed, 6u);
+  EXPECT_EQ(GetPrinterDataA(printer_, name, &type, data, sizeof data, &needed), 0u);
+  EXPECT_STREQ(reinterpret_cast<char*>(data), "vr__ \xE9");
+  EXPECT_EQ(type, REG_SZ);
+  EXPECT_EQ(GetPrinterDataW(printer_, wideName, &type, data, sizeof data, &needed), 0u);
+  EXPECT_EQ(needed, kWithoutEnd);
+  DWORD number = 1;
+  EXPECT_EQ(
+      SetPrinterDataExA(printer_, "DsDriver", "printColor", REG_BINARY, reinterpret_cast<LPBYTE>(&number), 4),
+      0u);
+  EXPECT_EQ(GetPrinterDataExW(printer_, u"DsDriver", u"printColor", &type, data, 4, &needed), 0u);
+  EXPECT_EQ(data[0], 1);
+}
+
+TEST_F(Programs, DriversHearOfDocumentsAsLongAsTheirPrinterIsOpen) {
+  DWORD needed;
+  BYTE buffer[2048];
+  ASSERT_TRUE(GetPrinterDriverW(printer_, nullptr, 2, buffer, sizeof buffer, &needed)) << GetLastError();
+  auto* driver = reinterpret_cast<DRIVER_INFO_2W*>(buffer);
+  EXPECT_EQ(std::u16string(driver->pDriverPath),
+            u"C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\toydriver.dll");
+  char folder[MAX_PATH];
+  EXPECT_TRUE(GetPrinterDriverDirectoryA(nullptr, nullptr, 1, reinterpret_cast<LPBYTE>(folder), sizeof folder,
+                                         &needed));
+  EXPECT_STREQ(folder, "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86");
+  for (int event : {1, 2})
+    EXPECT_EQ(DocumentEvent(printer_, nullptr, event, 0, nullptr, 0, nullptr), event) << "it counts them";
+  EXPECT_TRUE(GetModuleHandleA("toydriver.dll"));
+  EXPECT_TRUE(ClosePrinter(printer_));
+  EXPECT_FALSE(GetModuleHandleA("toydriver.dll"));
+  char name[] = "Office";
+  EXPECT_TRUE(OpenPrinterA(name, &printer_, nullptr));
+}
+
+TEST_F(Programs, ProgramsPrintWholeDocumentsOrNone) {
+  EXPECT_NE(write("too early"), 0u);
+  EXPECT_EQ(startDocument(), 1u);
+  EXPECT_TRUE(StartPagePrinter(printer_));
+  EXPECT_EQ(write("forgotten"), 0u);
+  EXPECT_TRUE(AbortPrinter(printer_));
+  EXPECT_EQ(startDocument(), 2u);
+  const std::string text = pages(3'000'000);
+  EXPECT_EQ(write(text), 0u);
+  EXPECT_EQ(write("end"), 0u);
+  EXPECT_TRUE(EndPagePrinter(printer_));
+  EXPECT_TRUE(EndDocPrinter(printer_));
+  EXPECT_FALSE(EndDocPrinter(printer_));
+  while (!spool("jobs").ends_with("printed\n")) Sleep(10);
+  EXPECT_EQ(own().read("C:\\TOY1.out"), "[2 letter|" + text + "end]");
+
+  WCHAR file[] = u"C:\\out.prn";
+  EXPECT_NE(startDocument(file), 0u);
+  EXPECT_EQ(write("on disk"), 0u);
+  EXPECT_TRUE(EndDocPrinter(printer_));
+  EXPECT_EQ(own().read("C:\\out.prn"), "on disk");
+  EXPECT_EQ(std::ranges::count(spool("jobs"), '\n'), 1);
+  char port[] = "Office,Port";
+  EXPECT_FALSE(OpenPrinterA(port, &printer_, nullptr)) << "only from a print processor's process";
+  char name[] = "Office";
+  EXPECT_TRUE(OpenPrinterA(name, &printer_, nullptr));
+}
+
+TEST_F(Programs, AFullDiskIsSaidToWhoPrints) {
+  constexpr rlim_t kRoom = 1'000'000;
+  const rlimit limit{kRoom, RLIM_INFINITY}, none{RLIM_INFINITY, RLIM_INFINITY};
+  ASSERT_EQ(prlimit(static_cast<pid_t>(spoolsv_.id()), RLIMIT_FSIZE, &limit, nullptr), 0);
+  ASSERT_EQ(startDocument(), 1u);
+  const std::string piece = pages(100'000);
+  DWORD code = 0;
+  for (int i = 0; i < 100 && !code; ++i) code = write(piece);
+  EXPECT_EQ(code, ERROR_DISK_FULL);
+  EXPECT_FALSE(EndDocPrinter(printer_));
+  EXPECT_EQ(GetLastError(), ERROR_DISK_FULL);
+  EXPECT_EQ(spool("jobs"), "");
+  ASSERT_EQ(prlimit(static_cast<pid_t>(spoolsv_.id()), RLIMIT_FSIZE, &none, nullptr), 0);
+  EXPECT_EQ(startDocument(), 2u);
+  EXPECT_EQ(write("next"), 0u);
+  EXPECT_TRUE(EndDocPrinter(printer_));
+}
+
+TEST_PROGRAM(curious) {
+  becomeOrdinaryUser();
+  char job[] = "Office,Job 1";
+  HANDLE printer;
+  EXPECT_FALSE(OpenPrinterA(job, &printer, nullptr));
+  EXPECT_EQ(GetLastError(), ERROR_ACCESS_DENIED);
+  return testing::Test::HasFailure();
+}
+
+TEST_F(Programs, DocumentsAreReadByTheirOwnersAndAdministrators) {
+  EXPECT_EQ(spool("printer add Office --port USB009"), "");
+  EXPECT_EQ(startDocument(), 1u);
+  EXPECT_EQ(write("0123456789"), 0u);
+  EXPECT_TRUE(EndDocPrinter(printer_));
+  char name[] = "office,job 1", text[16] = "";
+  HANDLE job;
+  ASSERT_TRUE(OpenPrinterA(name, &job, nullptr)) << GetLastError();
+  LARGE_INTEGER place{}, now;
+  place.QuadPart = -4;
+  EXPECT_TRUE(SeekPrinter(job, place, &now, FILE_END, FALSE));
+  EXPECT_EQ(now.QuadPart, 6);
+  DWORD size;
+  EXPECT_TRUE(ReadPrinter(job, text, sizeof text, &size));
+  EXPECT_EQ(std::string(text, size), "6789");
+  EXPECT_TRUE(ReadPrinter(job, text, sizeof text, &size));
+  EXPECT_EQ(size, 0u);
+  place.QuadPart = -11;
+  EXPECT_FALSE(SeekPrinter(job, place, &now, FILE_END, FALSE));
+  EXPECT_TRUE(ClosePrinter(job));
+  if (geteuid() != 0) GTEST_SKIP() << "only root can become another user";
+  EXPECT_EQ(own().start("curious").wait(), 0u);
 }

@@ -49,6 +49,15 @@ TEST_F(SharedPrinter, GetsDocumentsWholeAndInTheirOrder) {
   EXPECT_THAT(annex_.spool("ports"), testing::ContainsRegex("office.INK +Local Port +Shared printer"));
 }
 
+// Otherwise the printer would get it as it is.
+TEST_F(SharedPrinter, LearnsOfWhatTypeADocumentIs) {
+  EXPECT_EQ(annex_.print("Far", "page x\n", " --type TOY"), "job 1\n");
+  annex_.waitFor("jobs", "The printer cannot print documents of that type");
+  office_.addToyDriver("P1", " --share Ink");
+  annex_.waitFor("jobs", "7 of 7                   printed");
+  EXPECT_EQ(office_.port("TOY1"), "[1 letter.prn|x]");
+}
+
 TEST_F(SharedPrinter, ReachesOnlyWhatIsSharedAndSaysWhyNot) {
   for (const char* name : {R"(\\office)", R"(\\office\)", R"(\\\Ink)", R"(\\office\Ink\..\a.prn)"})
     EXPECT_EQ(annex_.spool("port add \"Local Port\" " + std::string(name)), "exit 1") << name;

@@ -17,6 +17,14 @@ inline std::string contentOf(const std::filesystem::path& path) {
   return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
+/// What the registry says when that printer has the toy driver's print processor.
+inline std::string toyProcessorFor(const std::string& printer) {
+  const std::string key = "[HKEY_LOCAL_MACHINE\\SYSTEM\\CurrentControlSet\\Control\\Print\\";
+  return "REGEDIT4\n\n" + key +
+         "Environments\\Windows NT x86\\Print Processors\\Toy Processor]\n\"Driver\"=\"toydriver.dll\"\n\n" +
+         key + "Printers\\" + printer + "]\n\"Print Processor\"=\"Toy Processor\"\n";
+}
+
 /// A spooler with the toy monitor and printers P1 to P4 on its ports, on a computer of its own.
 struct ToySpooler {
   ToySpooler() {
@@ -28,6 +36,14 @@ struct ToySpooler {
     start();
     for (const char* n : {"1", "2", "3", "4"})
       EXPECT_EQ(spool("printer add P" + std::string(n) + " --port TOY" + n), "");
+  }
+
+  /// For that printer, which is on port TOY1 from then on.
+  void addToyDriver(const std::string& printer, const std::string& more = "") {
+    computer_.deliver("modules/toydriver.dll", "spool/drivers/w32x86/3/toydriver.dll");
+    EXPECT_EQ(spool("driver add \"Toy Driver\" toydriver.dll toydriver.dll"), "");
+    EXPECT_EQ(spool("printer add " + printer + " --port TOY1 --driver \"Toy Driver\"" + more), "");
+    computer_.importRegistry(toyProcessorFor(printer));
   }
 
   void start() {
