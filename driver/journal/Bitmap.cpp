@@ -32,33 +32,19 @@ void copyBits(const BYTE* row, size_t firstBit, size_t bitCount, char* to) {
   }
 }
 
-/// Of 16 and more bits.
-class Pixels {
-public:
-  Pixels(WORD bitCount, XLATEOBJ* colours) : size_(bitCount / 8u), colours_(colours) {}
-
-  void copy(const BYTE* from, size_t count, char* to) {
-    for (; count; --count, from += size_, to += 3) {
-      ULONG pixel = 0;
-      std::memcpy(&pixel, from, size_);
-      // Neighbours are often alike, and the question costs more than the copy.
-      if (pixel != last_ || !isAsked_) ask(pixel);
-      std::memcpy(to, &translated_, 3);
-    }
+/// Pixels of 16 and more bits become 24.
+template <size_t kSize>
+void copyPixels(const BYTE* from, size_t count, XLATEOBJ* colours, char* to) {
+  ULONG last = 0, translated = 0;
+  for (size_t i = 0; i < count; ++i, from += kSize, to += 3) {
+    ULONG pixel = 0;
+    std::memcpy(&pixel, from, kSize);
+    // Neighbours are often alike, and the question costs more than the copy.
+    if (pixel != last || i == 0) translated = turn(colours ? XLATEOBJ_iXlate(colours, pixel) : pixel);
+    last = pixel;
+    std::memcpy(to, &translated, 3);
   }
-
-private:
-  void ask(ULONG pixel) {
-    last_ = pixel;
-    isAsked_ = true;
-    translated_ = turn(colours_ ? XLATEOBJ_iXlate(colours_, pixel) : pixel);
-  }
-
-  const size_t size_;
-  XLATEOBJ* const colours_;
-  ULONG last_ = 0, translated_ = 0;
-  bool isAsked_ = false;
-};
+}
 
 std::vector<DWORD> colourTable(XLATEOBJ* colours, WORD bitCount) {
   std::vector<DWORD> table(size_t{1} << bitCount);
@@ -69,49 +55,64 @@ std::vector<DWORD> colourTable(XLATEOBJ* colours, WORD bitCount) {
 
 }  // namespace
 
-Bitmap Bitmap::copy(const SURFOBJ& from, XLATEOBJ* colours, const RECT& part) {
-  const WORD bitCount = bitCountOf(from.iBitmapFormat);
-  const bool isTopDown = from.fjBitmap & BMF_TOPDOWN;
-  const LONG height = part.bottom - part.top;
-  Bitmap bitmap{part.right - part.left, isTopDown ? -height : height, std::min<WORD>(bitCount, 24), {}, {}};
-  if (bitCount <= 8) bitmap.colours = colourTable(colours, bitCount);
-  const size_t rowSize = bitmap.rowSize();
-  bitmap.bits.assign(rowSize * static_cast<size_t>(height), kWhite);
+Bitmap::Bitmap(const SURFOBJ& from, XLATEOBJ* colours, const RECT& part)
+    : from_(from),
+      translation_(colours),
+      part_(part),
+      bitCount_(std::min<WORD>(bitCountOf(from.iBitmapFormat), 24)) {
+  if (bitCount_ <= 8) colours_ = colourTable(colours, bitCount_);
+}
 
-  const LONG right = std::min(part.right, from.sizlBitmap.cx),
-             bottom = std::min(part.bottom, from.sizlBitmap.cy);
-  if (part.left < 0 || part.top < 0 || part.left >= right) return bitmap;
-  const auto first = static_cast<size_t>(part.left), count = static_cast<size_t>(right - part.left);
-  Pixels pixels(bitCount, colours);
-  for (LONG y = part.top; y < bottom; ++y) {
-    const BYTE* row = static_cast<const BYTE*>(from.pvScan0) + ptrdiff_t{y} * from.lDelta;
-    const auto place = static_cast<size_t>(isTopDown ? y - part.top : part.bottom - 1 - y);
-    char* to = &bitmap.bits[place * rowSize];
-    if (bitCount > 8)
-      pixels.copy(row + first * bitCount / 8, count, to);
-    else
-      copyBits(row, first * bitCount, count * bitCount, to);
+const std::string& Bitmap::row(size_t place) {
+  const auto count = static_cast<LONG>(place);
+  const LONG y = from_.fjBitmap & BMF_TOPDOWN ? part_.top + count : part_.bottom - 1 - count;
+  const LONG right = std::min(part_.right, from_.sizlBitmap.cx);
+  row_.assign(rowSize(), kWhite);
+  if (y < 0 || y >= from_.sizlBitmap.cy || part_.left < 0 || part_.left >= right) return row_;
+
+  const BYTE* row = static_cast<const BYTE*>(from_.pvScan0) + ptrdiff_t{y} * from_.lDelta;
+  const auto first = static_cast<size_t>(part_.left), pixels = static_cast<size_t>(right - part_.left);
+  switch (from_.iBitmapFormat) {
+    case BMF_16BPP:
+      copyPixels<2>(row + 2 * first, pixels, translation_, row_.data());
+      break;
+    case BMF_24BPP:
+      copyPixels<3>(row + 3 * first, pixels, translation_, row_.data());
+      break;
+    case BMF_32BPP:
+      copyPixels<4>(row + 4 * first, pixels, translation_, row_.data());
+      break;
+    default:
+      copyBits(row, first * bitCount_, pixels * bitCount_, row_.data());
   }
-  return bitmap;
+  return row_;
+}
+
+std::string Bitmap::allRows() {
+  std::string rows;
+  rows.reserve(size());
+  for (size_t i = 0; i < rowCount(); ++i) rows += row(i);
+  return rows;
 }
 
 std::string Bitmap::header(LONG width) const {
+  const auto height = static_cast<LONG>(rowCount());
   BITMAPINFOHEADER header{};
   header.biSize = sizeof header;
   header.biWidth = width;
-  header.biHeight = height;
+  header.biHeight = from_.fjBitmap & BMF_TOPDOWN ? -height : height;
   header.biPlanes = 1;
-  header.biBitCount = bitCount;
-  header.biClrUsed = static_cast<DWORD>(colours.size());
+  header.biBitCount = bitCount_;
+  header.biClrUsed = static_cast<DWORD>(colours_.size());
   std::string bytes(reinterpret_cast<const char*>(&header), sizeof header);
-  bytes.append(reinterpret_cast<const char*>(colours.data()), colours.size() * sizeof colours[0]);
-  return colours.empty() ? bytes + std::string(sizeof(DWORD), '\0') : bytes;
+  bytes.append(reinterpret_cast<const char*>(colours_.data()), colours_.size() * sizeof colours_[0]);
+  return colours_.empty() ? bytes + std::string(sizeof(DWORD), '\0') : bytes;
 }
 
 DWORD Bitmap::content() const {
-  if (colours.empty()) return kGreyOrColour | kColour | kPhoto;
-  DWORD content = colours.size() == 256 ? DWORD{kColourTable} : 0;
-  for (DWORD colour : colours) content |= contentOf(colour);
+  if (colours_.empty()) return kGreyOrColour | kColour | kPhoto;
+  DWORD content = colours_.size() == 256 ? DWORD{kColourTable} : 0;
+  for (DWORD colour : colours_) content |= contentOf(colour);
   return content;
 }
 

@@ -18,14 +18,13 @@ BOOL Brush::realize(BRUSHOBJ* brush, const SURFOBJ* pattern, XLATEOBJ* colours, 
     made.colour = XLATEOBJ_iXlate(colours, 1);
     made.background = XLATEOBJ_iXlate(colours, 0);
   } else if (pattern && pattern->iBitmapFormat >= BMF_1BPP && pattern->iBitmapFormat <= BMF_32BPP) {
-    const Bitmap copy =
-        Bitmap::copy(*pattern, colours, {0, 0, pattern->sizlBitmap.cx, pattern->sizlBitmap.cy});
+    Bitmap copy(*pattern, colours, {0, 0, pattern->sizlBitmap.cx, pattern->sizlBitmap.cy});
     made.kind = kPattern;
     made.content = copy.content();
-    bitmap = copy.header(copy.width);
+    bitmap = copy.header(copy.width());
     made.headerSize = static_cast<DWORD>(bitmap.size());
-    made.bitsSize = static_cast<DWORD>(copy.bits.size());
-    bitmap += copy.bits;
+    made.bitsSize = static_cast<DWORD>(copy.size());
+    bitmap += copy.allRows();
   } else {
     return FALSE;
   }

@@ -73,10 +73,15 @@ TEST_F(Journal, HasTheLayoutThatItAlwaysHad) {
   stroke({10, 20}, {110, 20});
   stroke({10, 40}, {110, 40});
   document_.drawing().removeClip();
-  Bitmap photo{8, 2, 24, {}, ""};
-  const std::string row = std::string(15, '\xFF') + platform::bytesOf("00 00 FF 00 00 FF 00 00 FF");
-  photo.bits = row + row;
-  document_.drawing().draw(photo, {500, 600, 508, 602}, kCopyBits, true);
+  std::string rows;
+  for (int i = 0; i < 2; ++i)
+    rows += std::string(15, '\xFF') + platform::bytesOf("FF 00 00 FF 00 00 FF 00 00");
+  SURFOBJ photo{};
+  photo.sizlBitmap = {8, 2};
+  photo.pvScan0 = rows.data();
+  photo.lDelta = 24;
+  photo.iBitmapFormat = BMF_24BPP;
+  document_.drawing().draw(Bitmap(photo, nullptr, {0, 0, 8, 2}), {500, 600, 508, 602}, kCopyBits, true);
   document_.endPage(setup_);
   EXPECT_EQ(document_.end(setup_), 0u);
 

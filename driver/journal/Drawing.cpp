@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "driver/journal/Packing.h"
+#include "driver/journal/StoredBits.h"
 
 namespace kiv::journal {
 namespace {
@@ -154,46 +154,39 @@ void Drawing::fill(const RECT& rect, DWORD operation) {
   add(kGraphics);
 }
 
-std::pair<std::string, DWORD> Drawing::take(const Bitmap& bitmap, bool mayPack) {
-  add(bitmap.content() | kGraphics);
-  std::optional<std::string> packed;
-  if (mayPack)
-    packed = bitmap.bitCount == 24
-                 ? packPixels(bitmap.bits, static_cast<size_t>(bitmap.filledWidth()), bitmap.rowSize())
-                 : packBytes(bitmap.bits);
-  if (!packed) return {bitmap.bits, 0};
-  return {*std::move(packed), kPacked};
-}
-
-void Drawing::draw(const Bitmap& bitmap, const RECT& to, DWORD operation, bool mayPack) {
+void Drawing::draw(Bitmap bitmap, const RECT& to, DWORD operation, bool mayPack) {
   constexpr DWORD kBlackOnWhite = 1, kOpaque = 2, kHead = 104;
   setStretchMode(kBlackOnWhite);
   setBackgroundMode(kOpaque);
   noteOperation(operation);
   const std::string header = bitmap.header(bitmap.filledWidth());
   const auto headerSize = static_cast<DWORD>(header.size());
-  const auto [bits, packed] = take(bitmap, mayPack);
-  Record record(kBitmap | packed);
+  StoredBits bits(bitmap, mayPack);
+  Record record(kBitmap | (bits.isPacked() ? kPacked : 0));
   record << kNowhere << to.left << to.top << to.right - to.left << to.bottom - to.top << operation;
   record << POINT{} << std::string(24, '\0') << DWORD{0} << DWORD{0};  // all of it, without a transformation
   record << kHead << headerSize << kHead + headerSize << static_cast<DWORD>(bits.size())
-         << static_cast<DWORD>(bitmap.bits.size()) << header << bits;
-  output_.add(record);
+         << static_cast<DWORD>(bitmap.size()) << header;
+  output_.add(record.bytes(bits.size()));
+  bits.write(output_);
+  add(bitmap.content() | kGraphics);
 }
 
-void Drawing::stretch(const Bitmap& bitmap, LONG fromX, LONG width, const RECT& to, DWORD operation,
-                      bool mayPack) {
+void Drawing::stretch(Bitmap bitmap, LONG fromX, LONG width, const RECT& to, DWORD operation, bool mayPack) {
   constexpr DWORD kHead = 84;
   noteOperation(operation);
   const std::string header = bitmap.header(bitmap.filledWidth());
   const auto headerSize = static_cast<DWORD>(header.size());
-  const auto [bits, packed] = take(bitmap, mayPack);
-  Record record(kStretchedBitmap | packed);
-  record << kNowhere << to.left << to.top << fromX << LONG{0} << width << std::abs(bitmap.height);
+  StoredBits bits(bitmap, mayPack);
+  Record record(kStretchedBitmap | (bits.isPacked() ? kPacked : 0));
+  record << kNowhere << to.left << to.top << fromX << LONG{0} << width
+         << static_cast<DWORD>(bitmap.rowCount());
   record << kHead << headerSize << kHead + headerSize << static_cast<DWORD>(bits.size())
-         << static_cast<DWORD>(bitmap.bits.size()) << DWORD{0} << operation << to.right - to.left
-         << to.bottom - to.top << header << bits;
-  output_.add(record);
+         << static_cast<DWORD>(bitmap.size()) << DWORD{0} << operation << to.right - to.left
+         << to.bottom - to.top << header;
+  output_.add(record.bytes(bits.size()));
+  bits.write(output_);
+  add(bitmap.content() | kGraphics);
 }
 
 void Drawing::drawText(std::u16string_view text, std::span<const DWORD> advances, POINT at,

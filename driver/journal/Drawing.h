@@ -68,9 +68,9 @@ public:
 
   void fill(const RECT& rect, DWORD operation);
   /// In its own size.
-  void draw(const Bitmap& bitmap, const RECT& to, DWORD operation, bool mayPack);
+  void draw(Bitmap bitmap, const RECT& to, DWORD operation, bool mayPack);
   /// `fromX`: where it begins in each row, and `width` how far it goes.
-  void stretch(const Bitmap& bitmap, LONG fromX, LONG width, const RECT& to, DWORD operation, bool mayPack);
+  void stretch(Bitmap bitmap, LONG fromX, LONG width, const RECT& to, DWORD operation, bool mayPack);
   /// `advances`: from each character's place to the next one's. `paper` is filled first, when there is one.
   void drawText(std::u16string_view text, std::span<const DWORD> advances, POINT at, const RECT* paper);
 
@@ -114,8 +114,6 @@ private:
     std::rotate(objects.begin(), object, object + 1);
     write(kSelectObject, objects.front().index);
   }
-  /// The bits, and kPacked when they are shorter so.
-  std::pair<std::string, DWORD> take(const Bitmap& bitmap, bool mayPack);
 
   Output& output_;
   DWORD nextObject_ = 1;  // for the whole document

@@ -104,8 +104,9 @@ public:
   DWORD size() const { return static_cast<DWORD>(bytes_.size()); }
   /// For what is only known once the rest stands.
   void put(size_t offset, DWORD number) { std::memcpy(&bytes_[offset], &number, sizeof number); }
-  const std::string& bytes() {
-    put(sizeof(DWORD), size());
+  /// `more`: how much of it follows.
+  const std::string& bytes(size_t more = 0) {
+    put(sizeof(DWORD), size() + static_cast<DWORD>(more));
     return bytes_;
   }
 

@@ -130,7 +130,7 @@ BOOL JournalDocument::bitBlt(PDEV&, SURFOBJ*, SURFOBJ* from, SURFOBJ* mask, CLIP
   }
   recorder.clipTo(clip);
   if (isPicture)
-    drawing->draw(Bitmap::copy(*from, colours, partAt(*corner, *area)), *area, first, mayPack_);
+    drawing->draw(Bitmap(*from, colours, partAt(*corner, *area)), *area, first, mayPack_);
   else
     drawing->fill(*area, first);
   return TRUE;
@@ -146,7 +146,7 @@ BOOL JournalDocument::copyBits(PDEV&, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip,
   if (to->iType != STYPE_DEVICE) return refuse(ERROR_INVALID_PARAMETER);
   if (!isUpright(*area) || !hasPixels(*from)) return refuse(ERROR_INVALID_PIXEL_FORMAT);
   Recorder(*drawing).clipTo(clip);
-  drawing->draw(Bitmap::copy(*from, colours, partAt(*corner, *area)), *area, kCopy, mayPack_);
+  drawing->draw(Bitmap(*from, colours, partAt(*corner, *area)), *area, kCopy, mayPack_);
   return TRUE;
 }
 
@@ -189,8 +189,8 @@ void JournalDocument::stretch(Drawing& drawing, const SURFOBJ& from, CLIPOBJ* cl
   const LONG partWidth = part.right - part.left, partHeight = part.bottom - part.top;
   if (!clip || clip->iDComplexity == DC_COMPLEX) {
     Recorder(drawing).clipTo(clip);
-    const Bitmap rows = Bitmap::copy(from, colours, {0, part.top, from.sizlBitmap.cx, part.bottom});
-    drawing.stretch(rows, part.left, partWidth, area, operation, mayPack_);
+    const RECT rows = {0, part.top, from.sizlBitmap.cx, part.bottom};
+    drawing.stretch(Bitmap(from, colours, rows), part.left, partWidth, area, operation, mayPack_);
     return;
   }
   // What is cut off need not be stored: whole pixels stay.
@@ -202,7 +202,7 @@ void JournalDocument::stretch(Drawing& drawing, const SURFOBJ& from, CLIPOBJ* cl
   const auto width = static_cast<LONG>((seen.right - seen.left) * partWidth / areaWidth);
   const auto height = static_cast<LONG>((seen.bottom - seen.top) * partHeight / areaHeight);
   const RECT cut = {left, top, left + std::max(width, 1), top + std::max(height, 1)};
-  drawing.stretch(Bitmap::copy(from, colours, cut), 0, cut.right - cut.left, seen, operation, mayPack_);
+  drawing.stretch(Bitmap(from, colours, cut), 0, cut.right - cut.left, seen, operation, mayPack_);
 }
 
 // ---- texts ----------------------------------------------------------------------------------------------

@@ -25,6 +25,8 @@ public:
 private:
   static constexpr size_t kMost = 0x8000;
 
+  void write(std::string_view bytes);
+
   Write write_;
   std::string waiting_;
   DWORD offset_ = 0, error_ = 0;

@@ -1,32 +1,41 @@
 #include "driver/journal/Packing.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace kiv::journal {
 namespace {
 
-/// How many units of so many bytes are the same as the first, or how many differ from the one behind them.
-size_t countSame(std::string_view units, size_t unit) {
-  size_t end = unit;
-  while (end < units.size() && units[end] == units[end - unit]) ++end;
-  return end / unit;
+/// Whether the unit there is followed by one like it.
+template <size_t kUnit>
+bool isRepeated(std::string_view units, size_t at) {
+  return at + 2 * kUnit <= units.size() && std::memcmp(&units[at], &units[at + kUnit], kUnit) == 0;
 }
-size_t countDifferent(std::string_view units, size_t unit, size_t most) {
-  size_t count = 1;
-  while (count < most && count * unit < units.size() &&
-         countSame(units.substr(count * unit, 2 * unit), unit) == 1)
-    ++count;
-  return count;
+/// How many units are the same as the first, or how many differ from the one behind them.
+template <size_t kUnit>
+size_t countSame(std::string_view units) {
+  size_t end = 0;
+  while (isRepeated<kUnit>(units, end)) end += kUnit;
+  return end / kUnit + 1;
+}
+template <size_t kUnit>
+size_t countDifferent(std::string_view units, size_t most) {
+  units = units.substr(0, (most + 1) * kUnit);
+  size_t end = kUnit;
+  while (end < units.size() && end < most * kUnit && !isRepeated<kUnit>(units, end)) end += kUnit;
+  return end / kUnit;
 }
 
-void packRow(std::string_view row, std::string& packed) {
+}  // namespace
+
+void packPixels(std::string_view row, std::string& packed) {
   constexpr size_t kPixel = 3, kMostWhite = 0x3FFF, kMostSame = 0x3F, kMostDifferent = 0x7F;
   while (!row.empty()) {
     const std::string_view pixel = row.substr(0, kPixel);
     const bool isWhite = pixel == "\xFF\xFF\xFF";
-    size_t count = countSame(row.substr(0, (isWhite ? kMostWhite : kMostSame) * kPixel), kPixel);
+    size_t count = countSame<kPixel>(row.substr(0, (isWhite ? kMostWhite : kMostSame) * kPixel));
     if (count == 1) {
-      count = countDifferent(row, kPixel, kMostDifferent);
+      count = countDifferent<kPixel>(row, kMostDifferent);
       packed += static_cast<char>(count);
       packed += row.substr(0, count * kPixel);
     } else if (isWhite) {
@@ -40,28 +49,18 @@ void packRow(std::string_view row, std::string& packed) {
   }
 }
 
-}  // namespace
-
-std::optional<std::string> packPixels(std::string_view bits, size_t width, size_t rowSize) {
-  std::string packed;
-  for (size_t row = 0; row < bits.size(); row += rowSize) {
-    packRow(bits.substr(row, width * 3), packed);
-    if (packed.size() + 4 > bits.size()) return {};
-  }
-  return packed;
-}
-
 std::optional<std::string> packBytes(std::string_view bits) {
   constexpr size_t kMost = 0x80;
   const size_t room = bits.size();
   std::string packed;
+  packed.reserve(room);
   while (!bits.empty()) {
-    size_t count = countSame(bits.substr(0, kMost), 1);
+    size_t count = countSame<1>(bits.substr(0, kMost));
     if (count > 1) {
       packed += static_cast<char>(257 - count);
       packed += bits[0];
     } else {
-      count = countDifferent(bits, 1, kMost);
+      count = countDifferent<1>(bits, kMost);
       packed += static_cast<char>(count - 1);
       packed += bits.substr(0, count);
     }

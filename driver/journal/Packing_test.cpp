@@ -13,10 +13,16 @@ std::string repeat(const std::string& unit, size_t count) {
   return all;
 }
 
+std::string pack(std::string_view row) {
+  std::string packed;
+  packPixels(row, packed);
+  return packed;
+}
+
 TEST(Packing, DividesWhatIsTooLongForACount) {
   const std::string white = "\xFF\xFF\xFF", red = platform::bytesOf("00 00 FF");
-  EXPECT_EQ(packPixels(repeat(white, 0x4001), 0x4001, 3 * 0x4001), platform::bytesOf("BF FF 80 02"));
-  EXPECT_EQ(packPixels(repeat(red, 0x41), 0x41, 3 * 0x41), platform::bytesOf("FF 00 00 FF C2 00 00 FF"));
+  EXPECT_EQ(pack(repeat(white, 0x4001)), platform::bytesOf("BF FF 80 02"));
+  EXPECT_EQ(pack(repeat(red, 0x41)), platform::bytesOf("FF 00 00 FF C2 00 00 FF"));
   EXPECT_EQ(packBytes(std::string(0x82, 'x')), platform::bytesOf("81 78 FF 78"));
 }
 
@@ -25,9 +31,7 @@ TEST(Packing, GivesBackWhatWasPacked) {
   const std::string row = some + repeat(red, 100) + some + repeat(white, 300) + "las";
   const size_t width = row.size() / 3;
   const std::string bits = repeat(row + "\xFF\xFF", 3);
-  const auto packed = packPixels(bits, width, row.size() + 2);
-  ASSERT_TRUE(packed);
-  EXPECT_EQ(unpackPixels(*packed, width, row.size() + 2, 3), bits);
+  EXPECT_EQ(unpackPixels(repeat(pack(row), 3), width, row.size() + 2, 3), bits);
   EXPECT_EQ(unpackBytes(packBytes(bits).value(), bits.size()), bits);
 }
 
