@@ -79,7 +79,7 @@ DHPDEV WINAPI enablePdev(DEVMODEW* settings, LPWSTR port, ULONG patternCount, HS
     DriverLog::readThreshold();
     std::unique_ptr<PDEV> device = PDEV::make(settings, port, printer);
     give(describeDevice(device->setup), gdiInfo, gdiInfoSize);
-    give(describeDrawing(device->setup, device->palette), devInfo, devInfoSize);
+    give(describeDrawing(device->setup, device->palette.get()), devInfo, devInfoSize);
     if (patterns) std::fill_n(patterns, patternCount, nullptr);
     return device.release();
   });
@@ -94,11 +94,12 @@ BOOL WINAPI resetPdev(DHPDEV before, DHPDEV now) {
   const DriverLogScope scope("STUBS:DrvResetPDEVstub-", kLogDriverCalls);
   PDEV* from = PDEV::from(before);
   PDEV* to = PDEV::from(now);
-  return from && to && enter([&] {
-           if (!from->document->move(*from, *to)) return FALSE;
-           to->document = std::move(from->document);
-           return TRUE;
-         });
+  if (!from || !to) return FALSE;
+  return enter([&] {
+    if (!from->document->move(*from, *to)) return FALSE;
+    to->document = std::move(from->document);
+    return TRUE;
+  });
 }
 
 VOID WINAPI disablePdev(DHPDEV device) {
@@ -116,11 +117,12 @@ VOID WINAPI disableSurface(DHPDEV device) {
 
 BOOL WINAPI querySpoolType(DHPDEV device, LPWSTR datatype) {
   PDEV* known = PDEV::from(device);
-  return known && enter([&] {
-           const std::u16string_view type = known->chooseDatatype();
-           *std::ranges::copy(type, datatype).out = u'\0';
-           return BOOL{!type.empty()};
-         });
+  if (!known) return FALSE;
+  return enter([&] {
+    const std::u16string_view type = known->chooseDatatype();
+    *std::ranges::copy(type, datatype).out = u'\0';
+    return BOOL{!type.empty()};
+  });
 }
 
 template <ULONG kIndex, class Function>

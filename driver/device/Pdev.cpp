@@ -42,17 +42,13 @@ std::unique_ptr<PDEV> PDEV::make(const DEVMODEW* settings, LPCWSTR port, HANDLE 
   constexpr size_t kMostOfPort = 32;
   device->portName = port ? toNarrowString(port).substr(0, kMostOfPort) : "None";
   device->progress = findProgressWindow(printer);
-  device->palette = makePalette(*setup);
+  device->palette.reset(makePalette(*setup));
   if (!device->palette) throwLastError("no palette");
   if (setup->printPath == DriverDevMode::kJournal)
     device->document = std::make_unique<JournalDocument>(printer);
   else
     device->document = std::make_unique<RenderedDocument>(*device);
   return device;
-}
-
-PDEV::~PDEV() {
-  if (palette) EngDeletePalette(palette);
 }
 
 PDEV* PDEV::from(DHPDEV device) {

@@ -13,7 +13,6 @@ namespace kiv {
 struct PDEV {
   /// Throws when the settings can't be this driver's, or the printer was never set up.
   static std::unique_ptr<PDEV> make(const DEVMODEW* settings, LPCWSTR port, HANDLE printer);
-  ~PDEV();
   PDEV(const PDEV&) = delete;
   PDEV& operator=(const PDEV&) = delete;
 
@@ -32,7 +31,10 @@ struct PDEV {
   HDEV handle = nullptr;
   std::string portName;     // at most 32 characters of it
   HWND progress = nullptr;  // the window that shows how far a document is
-  HPALETTE palette = nullptr;
+  struct PaletteDeleter {
+    void operator()(HPALETTE palette) const { EngDeletePalette(palette); }
+  };
+  std::unique_ptr<std::remove_pointer_t<HPALETTE>, PaletteDeleter> palette;
 
   /// It goes on to the next device when a program changes its settings in the middle of a document. The one that it leaves has
   /// none from then on, and only ends.
