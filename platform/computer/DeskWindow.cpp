@@ -57,7 +57,8 @@ void findFlaws(const Seen& parent, std::string& flaws) {
     for (size_t j = i + 1; j < children.size(); ++j) {
       const Seen& other = children[j];
       const raster::Rect both = child.area & other.area;
-      if (!other.is(Seen::kVisible) || both.isEmpty()) continue;
+      // Neighbours may share a row: a dialog's units are no whole pixels.
+      if (!other.is(Seen::kVisible) || both.width() <= 1 || both.height() <= 1) continue;
       const bool isGround =
           (child.is(Seen::kGround) && both == other.area) || (other.is(Seen::kGround) && both == child.area);
       if (!isGround) flaws += name(child) + " and " + name(other) + " lie on each other\n";

@@ -18,6 +18,7 @@
 #include "platform/computer/Desk.h"
 #include "tests/kit/Pixels.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/util/controls/CTransparentBmp.h"
 #include "ui/util/options/PlayedOptions.h"
 #include "ui/util/registry/StatusRecords.h"
 
@@ -100,24 +101,30 @@ protected:
                                                                              : std::nullopt;
   }
 
-  /// Whether the control's place shows that picture of the preferences: every few pixels of it are looked at.
-  static bool shows(const platform::DeskWindow& window, int control, int picture) {
-    constexpr int kStep = 4;
-    const HINSTANCE pictures = GetModuleHandleA("vrkbprpb.dll");
+  /// Whether the control's place shows that picture of the preferences.
+  bool shows(const platform::DeskWindow& window, int control, UINT picture) {
+    const platform::Area all = window.area(), place = window.area(control);
+    auto read = [&] {
+      const HWND handle = FindWindowA(nullptr, window.title().c_str());
+      const HDC screen = GetWindowDC(handle);
+      const Pixels pixels(screen, all.width, all.height);
+      ReleaseDC(handle, screen);
+      return pixels;
+    };
+    const Pixels seen = desk->run(read).get();  // a thread that has drawn keeps others out until it ends
+
     CBitmap bitmap;
-    bitmap.Attach(LoadImageA(pictures, MAKEINTRESOURCEA(picture), IMAGE_BITMAP, 0, 0, LR_CREATEDIBSECTION));
+    bitmap.Attach(LoadImageA(GetModuleHandleA("vrkbprpb.dll"), MAKEINTRESOURCEA(picture), IMAGE_BITMAP,
+                             place.width, place.height, LR_CREATEDIBSECTION));
     CDC memory;
     memory.CreateCompatibleDC(nullptr);
-    memory.SelectObject(&bitmap);
-    const platform::Area place = window.area(control);
+    CBitmap* before = memory.SelectObject(&bitmap);
     const Pixels expected(memory, place.width, place.height);
-    for (int y = kStep / 2; y < place.height; y += kStep)
-      for (int x = kStep / 2; x < place.width; x += kStep) {
-        const COLORREF colour = expected.at(x, y);
-        char text[7];
-        snprintf(text, sizeof text, "%02X%02X%02X", GetRValue(colour), GetGValue(colour), GetBValue(colour));
-        if (colour != RGB(0, 255, 0) && window.colour(place.x + x, place.y + y) != text) return false;
-      }
+    memory.SelectObject(before);
+    for (int y = 0; y < place.height; ++y)
+      for (int x = 0; x < place.width; ++x)
+        if (expected.at(x, y) != kTransparent && seen.at(place.x + x, place.y + y) != expected.at(x, y))
+          return false;
     return true;
   }
 

@@ -161,7 +161,9 @@ void tabs(Drawing& drawing) {
                    area.height() * kBorders[i + 1] / 390};
     drawing.fill(tab, kFace);
     drawing.ring(tab, kWhite, kShadow);
-    if (isInFront) drawing.fill({tab.right - 1, tab.top + 1, tab.right, tab.bottom - 1}, kFace);
+    if (!isInFront) continue;
+    drawing.fill({tab.right - 1, tab.top, tab.right, tab.top + 1}, kWhite);
+    drawing.fill({tab.right - 1, tab.top + 1, tab.right, tab.bottom - 1}, kFace);
   }
 }
 

@@ -42,6 +42,7 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
   EXPECT_EQ(menu.left(), window.left() + button.x);
   EXPECT_EQ(menu.top(), window.top() + button.y + button.height);
   keepPicture(menu, "preferences-options-menu");
+  EXPECT_EQ(menu.flaws(), "");
 
   menu.key("s");
   EXPECT_TRUE(menu.isGone());
@@ -51,9 +52,14 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
 
   DeskWindow booklet = openItem(window, "b");
   EXPECT_EQ(booklet.chosen(IDC_SHEETS), "32");
+  keepPicture(booklet, "preferences-booklet-options");
+  EXPECT_EQ(booklet.flaws(), "");
   booklet.click(IDOK);
   openMenu(window).click(IDC_DETECTION_ITEM);
-  desk->window("Paper detection").click(IDC_DETECT).click(IDOK);
+  DeskWindow detection = desk->window("Paper detection");
+  keepPicture(detection, "preferences-detection");
+  EXPECT_EQ(detection.flaws(), "");
+  detection.click(IDC_DETECT).click(IDOK);
   EXPECT_TRUE(window.isChecked(IDC_CHOOSE_MEDIA));
   EXPECT_EQ(window.text(IDC_MEDIA_VALUE), "Plain paper");
   window.click(IDOK);
@@ -90,6 +96,7 @@ TEST_F(OptionsOfB, ChooseTheColours) {
   for (int id = IDC_MAXIMUM_RESOLUTION; id <= IDC_SHARPNESS_TEXT; ++id)
     EXPECT_FALSE(colours.isVisible(id)) << id;
   keepPicture(colours, "preferences-colours");
+  EXPECT_EQ(colours.flaws(), "");
   colours.click(IDC_CHOOSE_COLOUR).click(IDC_GRAY).click(IDOK);
   window.click(IDOK);
   result();
@@ -104,6 +111,7 @@ TEST_F(Options, ChooseSharpnessAndResolution) {
   for (int id : {IDC_COLOUR_NAME, IDC_NATURAL_AUTOMATICALLY, IDC_CHOOSE_COLOUR, IDC_GRAY, IDC_SMOOTHING})
     EXPECT_FALSE(sharpness.isVisible(id)) << id;
   keepPicture(sharpness, "preferences-sharpness");
+  EXPECT_EQ(sharpness.flaws(), "");
   sharpness.click(IDC_MAXIMUM_RESOLUTION).key("Shift+Tab");
   for (int i = 0; i < 7; ++i) sharpness.key("Right");
   sharpness.click(IDOK);

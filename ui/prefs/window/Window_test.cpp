@@ -1,5 +1,7 @@
 // The main window, from its opening to OK.
 
+#include <sstream>
+
 #include "platform/computer/Growth.h"
 #include "platform/computer/RegistryFault.h"
 #include "tests/kit/keepPicture.h"
@@ -14,6 +16,15 @@ using testing::ElementsAre;
 class Window : public PlayedPreferences {
 protected:
   using PlayedPreferences::PlayedPreferences;
+
+  /// But for the summary, which stands on the page selector.
+  static std::string flawsOf(const DeskWindow& window) {
+    std::istringstream all(window.flaws());
+    std::string others;
+    for (std::string flaw; std::getline(all, flaw);)
+      if (!flaw.starts_with(std::to_string(IDC_SELECTOR) + " \"\" and ")) others += flaw + '\n';
+    return others;
+  }
 
   // The page selector's tabs.
   static void showQuality(DeskWindow& window) { clickTab(window, 90); }
@@ -46,6 +57,7 @@ TEST_F(Window, ChangesNothingByOpening) {
   const LCDEVMODE before = record;
   DeskWindow window = open();
   keepPicture(window, "preferences-A");
+  EXPECT_EQ(flawsOf(window), "");
   window.click(IDOK);
   result();
   // That it was accepted, and what would come back after a layout.
@@ -102,9 +114,11 @@ TEST_F(WindowOfB, TakesBorderlessPaperFromAPrinterThatHasMargins) {
 TEST_F(WindowOfB, KeepsDraftWhilePeopleLeafThroughThePages) {
   DeskWindow window = open();
   keepPicture(window, "preferences-B");
+  EXPECT_EQ(flawsOf(window), "");
   window.click(IDC_DRAFT);
   showPaper(window);
   EXPECT_EQ(window.text(IDC_QUALITY_VALUE), "Draft");
+  EXPECT_TRUE(shows(window, IDC_QUALITY_SUMMARY, 5076));
   keepPicture(window, "preferences-paper");
   showQuality(window);
   window.click(IDOK);
@@ -124,29 +138,34 @@ TEST_F(Window, CanBeUsedWithTheKeysAlone) {
 
 TEST_F(Window, SumsUpTheSettings) {
   const LCDEVMODE start = record;
-  auto expectSummary = [&](const std::vector<std::string>& texts) {
+  auto expectSummary = [&](const std::vector<std::string>& texts, UINT quality, UINT paper, UINT layout) {
     DeskWindow window = open();
     std::vector<std::string> seen;
     for (int id : {IDC_QUALITY_VALUE, IDC_MEDIA_VALUE, IDC_SIZE_VALUE, IDC_ORIENTATION_VALUE,
                    IDC_LAYOUT_VALUE, IDC_DUPLEX_VALUE})
       seen.push_back(window.text(id));
     EXPECT_EQ(seen, texts);
+    EXPECT_TRUE(shows(window, IDC_QUALITY_SUMMARY, quality)) << quality;
+    EXPECT_TRUE(shows(window, IDC_PAPER_SUMMARY, paper)) << paper;
+    EXPECT_TRUE(shows(window, IDC_LAYOUT_SUMMARY, layout)) << layout;
     window.click(IDCANCEL);
     result();
     record = start;
   };
   record.dmPrintQuality = -4, record.dmColor = 1, record.dmOrientation = 2, record.dmMediaType = 263;
   record.dmJFOption = 4, record.dmPosterRows = record.dmPosterColumns = 3;
-  expectSummary({"Photo", "Photo card", "A4 210 x 297 mm", "Landscape", "Poster", "Off"});
+  expectSummary({"Photo", "Photo card", "A4 210 x 297 mm", "Landscape", "Poster", "Off"}, 5322, 5358, 5162);
 
   record.dmPrintQuality = -3, record.dmColor = 1, record.dmPaperSize = 256, record.dmCustomPaperUnits = 2;
   record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
   record.dmMediaType = 268, record.dmRegion = 3, record.dmJFOption = 1, record.dmNupPages = 3;
   record.dmDuplex = 3;
-  expectSummary({"Photo", "Photo paper Light", "216 x 279 mm", "Portrait", "Several pages", "Short edge"});
+  expectSummary({"Photo", "Photo paper Light", "216 x 279 mm", "Portrait", "Several pages", "Short edge"},
+                5078, 5186, 5152);
 
   record.dmPaperCategory = 0x40000000, record.dmPaperSize = 274, record.dmOrientation = 2;
-  expectSummary({"Automatic", "Detected automatically", "Letter 8.5 x 11 in", "Landscape", "Banner", "Off"});
+  expectSummary({"Automatic", "Detected automatically", "Letter 8.5 x 11 in", "Landscape", "Banner", "Off"},
+                5386, 5172, 5159);
 }
 
 TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {
