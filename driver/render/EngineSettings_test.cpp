@@ -19,7 +19,7 @@ using testing::ElementsAreArray;
 /// What the program of a journal would play: text and lines in black.
 class EnginePages : public testing::Test {
 protected:
-  static constexpr DWORD kText = 0x10, kGrey = 1, kColour = 2, kPhoto = 8, kAnything = 0xFFFF;
+  static constexpr DWORD kText = 0x10, kColour = 2, kPhoto = 8, kAnything = 0xFFFF;
 
   static PrinterValues makeValues() {
     TestKey key("Software\\VornInkJet\\IJPrtSettings\\OFN1");
