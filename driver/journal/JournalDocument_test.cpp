@@ -147,6 +147,54 @@ TEST_F(DrawnJournal, StaysTwoSidedWhenItsSettingsChange) {
   EXPECT_EQ(pages().size(), 5u);
 }
 
+TEST_F(DrawnJournal, TellsHowToTurnThePaper) {
+  DriverDevMode twoSided = settings_;
+  twoSided.general.dmDuplex = 2;
+  const struct {
+    BITMAPINFOHEADER header;
+    DWORD colours[2];
+    DWORD rows[600];
+  } whole = {headerOf(32, 600, 1), {0, 0xFFFFFF}, {}};
+  const std::pair<std::string_view, bool> kPictures[] = {
+      {{reinterpret_cast<const char*>(&whole), sizeof whole}, true},
+      {{reinterpret_cast<const char*>(&whole), sizeof whole - 1}, false},
+      {{reinterpret_cast<const char*>(&whole), 20}, false},
+  };
+  for (const auto& [picture, isDrawn] : kPictures) {
+    OfficeContext context(twoSided);
+    context.startDoc();
+    for (int page = 0; page < 2; ++page) {
+      StartPage(context);
+      EndPage(context);
+    }
+    EXPECT_EQ(
+        ExtEscape(context, kSendInstruction, static_cast<int>(picture.size()), picture.data(), 0, nullptr),
+        1);
+    EXPECT_GT(EndDoc(context), 0);
+    const std::string journal = context.document();
+    const Reader reader(journal);
+    ASSERT_EQ(reader.pages().size(), 4u);
+    const auto last = reader.drawing(reader.pages()[2]).records.back().type;
+    EXPECT_EQ(last == kStretchedBitmap, isDrawn) << picture.size();
+  }
+}
+
+// More copies in the middle of a page are the next one's.
+TEST_F(DrawnJournal, ChangesTheCopiesBetweenPages) {
+  begin();
+  paint(100);
+  EXPECT_EQ(context_.escape(kSetCopyCount, SHORT{3}), 1);
+  paint(200);
+  EndPage(context_);
+  StartPage(context_);
+  end();
+  const std::string journal = context_.document();
+  const Reader reader(journal);
+  EXPECT_EQ(reader.settings(reader.pages()[0]).general.dmCopies, 1);
+  EXPECT_EQ(reader.settings(reader.pages()[1]).general.dmCopies, 3);
+  EXPECT_EQ(reader.drawing(reader.pages()[0]).records.back().type, kPattern);
+}
+
 TEST_F(DrawnJournal, TakesHatchesAndPatternsAlong) {
   begin();
   SetBkColor(context_, RGB(255, 255, 0));
