@@ -101,6 +101,27 @@ TEST(Copies, TwoColoursBecomeInkAndPaperAndBack) {
   EXPECT_EQ(canvas.drawn(), "b#b#\n");
 }
 
+TEST(Copies, HalftoneAdjustsColours) {
+  const COLORADJUSTMENT neutral{sizeof neutral, 0, 0, 10000, 10000, 10000, 0, 10000, 0, 0, 0, 0};
+  auto negative = neutral, bright = neutral, grey = neutral;
+  negative.caFlags = CA_NEGATIVE;
+  bright.caBrightness = 100;
+  grey.caColorfulness = -100;
+  const DWORD orange = 0xFF8000;
+  const BITMAPINFO info{{sizeof(BITMAPINFOHEADER), 1, 1, 1, 32, BI_RGB, 0, 0, 0, 0, 0}, {}};
+  for (const auto& [adjustment, expected] :
+       {std::pair{neutral, 0xFF8000U}, {negative, 0x007FFFU}, {bright, 0xFFFFFFU}, {grey, 0x989898U}}) {
+    Canvas canvas({2, 1});
+    SetStretchBltMode(canvas, HALFTONE);
+    EXPECT_TRUE(SetColorAdjustment(canvas, &adjustment));
+    StretchDIBits(canvas, 0, 0, 1, 1, 0, 0, 1, 1, &orange, &info, DIB_RGB_COLORS, SRCCOPY);
+    SetStretchBltMode(canvas, COLORONCOLOR);
+    StretchDIBits(canvas, 1, 0, 1, 1, 0, 0, 1, 1, &orange, &info, DIB_RGB_COLORS, SRCCOPY);
+    EXPECT_EQ(canvas.at(0, 0), expected);
+    EXPECT_EQ(canvas.at(1, 0), orange);
+  }
+}
+
 // Programs send large pictures in strips: the lowest first, as the picture stores them.
 TEST(Copies, DIBsGoToTheDeviceInStrips) {
   struct {

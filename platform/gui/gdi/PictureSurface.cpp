@@ -4,6 +4,7 @@
 #include <climits>
 #include <numeric>
 
+#include "platform/gui/gdi/Adjustment.h"
 #include "platform/gui/gdi/Codes.h"
 #include "platform/gui/gdi/Objects.h"
 #include "platform/gui/gdi/Palettes.h"
@@ -146,6 +147,17 @@ void PictureSurface::fill(const raster::Region& clip, const raster::Rect& area, 
 
 void PictureSurface::copy(const raster::Region& clip, const Copy& copy) {
   const auto& [area, source, part, shrinking, operation, fill, adjustment] = copy;
+  if (adjustment && shrinking == raster::Shrinking::kMix) {
+    const raster::Rect taken =
+        raster::Rect{std::min(part.left, part.right), std::min(part.top, part.bottom),
+                     std::max(part.left, part.right), std::max(part.top, part.bottom)} &
+        source.area();
+    if (taken.isEmpty()) return;
+    const auto picture = adjusted(source, taken, *adjustment);
+    PictureSurface::copy(clip, {area, picture.pixels(), part + (raster::Point{} - taken.corner()), shrinking,
+                                operation, fill});
+    return;
+  }
   const auto to = canvas(clip, area);
   if (part.width() == area.width() && part.height() == area.height())
     raster::copy(to, area, source, part.corner(), operation, brushOf(fill));

@@ -50,7 +50,7 @@ struct Copy {
   raster::Shrinking shrinking = raster::Shrinking::kDrop;
   raster::Operation operation = raster::Operation::kSource;
   Fill fill = {};
-  /// Null: colours stay. Only devices that mix colours themselves can change them.
+  /// Null: colours stay, as always but for kMix.
   const COLORADJUSTMENT* adjustment = nullptr;
 };
 

@@ -65,7 +65,8 @@ private:
 };
 
 BOOL stretch(SURFOBJ* toRecord, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-             const RECTL& area, const RECTL& part, ULONG mode, const gdi::Fill& fill, DWORD operation) {
+             const RECTL& area, const RECTL& part, ULONG mode, const gdi::Fill& fill, DWORD operation,
+             const COLORADJUSTMENT* adjustment = nullptr) {
   const Target to(toRecord);
   if (!to) return FALSE;
   if (!from || mask || mode < BLACKONWHITE || mode > HALFTONE) return fail(ERROR_INVALID_PARAMETER);
@@ -76,7 +77,8 @@ BOOL stretch(SURFOBJ* toRecord, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLA
                  .part = areaOf(part),
                  .shrinking = gdi::shrinkingOf(static_cast<int>(mode)),
                  .operation = static_cast<raster::Operation>(operation & 0xFF),
-                 .fill = fill};
+                 .fill = fill,
+                 .adjustment = adjustment};
   // Mirrored is the part, not the area.
   if (copy.area.left > copy.area.right) {
     std::swap(copy.area.left, copy.area.right);
@@ -163,14 +165,18 @@ BOOL WINAPI EngCopyBits(SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* col
 }
 
 BOOL WINAPI EngStretchBlt(SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-                          COLORADJUSTMENT*, POINTL*, RECTL* area, RECTL* part, POINTL*, ULONG mode) {
-  return stretch(to, from, mask, clip, colours, *area, *part, mode, {}, SRCCOPY >> 16);
+                          COLORADJUSTMENT* adjustment, POINTL* origin, RECTL* area, RECTL* part, POINTL*,
+                          ULONG mode) {
+  gdi::Fill fill;
+  if (origin) fill.origin = {origin->x, origin->y};
+  return stretch(to, from, mask, clip, colours, *area, *part, mode, fill, SRCCOPY >> 16, adjustment);
 }
 
 BOOL WINAPI EngStretchBltROP(SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-                             COLORADJUSTMENT*, POINTL* origin, RECTL* area, RECTL* part, POINTL*, ULONG mode,
-                             BRUSHOBJ* brush, DWORD operation) {
-  return stretch(to, from, mask, clip, colours, *area, *part, mode, fillOf(brush, origin), operation);
+                             COLORADJUSTMENT* adjustment, POINTL* origin, RECTL* area, RECTL* part, POINTL*,
+                             ULONG mode, BRUSHOBJ* brush, DWORD operation) {
+  return stretch(to, from, mask, clip, colours, *area, *part, mode, fillOf(brush, origin), operation,
+                 adjustment);
 }
 
 BOOL WINAPI EngTextOut(SURFOBJ* toRecord, STROBJ* text, FONTOBJ* font, CLIPOBJ* clipRecord, RECTL* extra,

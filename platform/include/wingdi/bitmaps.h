@@ -85,6 +85,7 @@ PLATFORM_API BOOL WINAPI PatBlt(HDC context, int x, int y, int width, int height
 PLATFORM_API BOOL WINAPI BitBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX, int fromY,
                                 DWORD operation);
 
+constexpr WORD CA_NEGATIVE = 1;
 /// How HALFTONE changes colours.
 struct COLORADJUSTMENT {
   WORD caSize;
@@ -101,7 +102,6 @@ struct COLORADJUSTMENT {
   SHORT caRedGreenTint;
 };
 static_assert(sizeof(COLORADJUSTMENT) == 24);
-/// For printers, whose drivers mix the colours. Pictures on the screen keep theirs.
 PLATFORM_API BOOL WINAPI SetColorAdjustment(HDC context, const COLORADJUSTMENT* adjustment);
 
 constexpr int BLACKONWHITE = 1;
