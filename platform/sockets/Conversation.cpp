@@ -31,7 +31,8 @@ int millisecondsOf(std::chrono::nanoseconds time) {
 
 size_t waitForFirst(std::vector<pollfd> waits, const Deadline& deadline) {
   do {
-    if (poll(waits.data(), waits.size(), millisecondsOf(deadline.nextLook())) <= 0) continue;
+    const int time = deadline.passed() ? 0 : millisecondsOf(deadline.nextLook());
+    if (poll(waits.data(), waits.size(), time) <= 0) continue;
     for (size_t i = 0; i < waits.size(); ++i)
       if (waits[i].revents) return i;
   } while (!deadline.passed());
