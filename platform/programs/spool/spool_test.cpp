@@ -1,20 +1,23 @@
 // The spooler as people and programs meet it, with a monitor that makes all the trouble that printers make.
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 #include <windows.h>
 #include <winspool.h>
 
 #include <algorithm>
+#include <atomic>
 #include <fstream>
 #include <map>
 #include <optional>
+#include <thread>
 
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 #include "platform/devices/usb/UsbDevice.h"
 #include "platform/programs/spool/ToySpooler.h"
+#include "platform/spooler/Spooler.h"
 
 using namespace std::chrono_literals;
 using platform::Computer;
@@ -249,6 +252,44 @@ TEST_F(Spooler, KeepsItsMemoryFlat) {
   long before = memory();
   EXPECT_NE(spool("print Null " + path + " --wait").find("printed"), std::string::npos);
   EXPECT_LT(memory() - before, 16 * 1024);
+}
+
+TEST_PROGRAM(printsMany) {
+  constexpr int kAtOnce = 20;
+  std::atomic<int> rest = std::stoi(words[1]), failures = 0;
+  const std::string page = pages(1'000'000);
+  std::vector<std::thread> threads(kAtOnce);
+  for (auto& thread : threads)
+    thread = std::thread([&] {
+      while (rest-- > 0) {
+        platform::SpoolerCall call(platform::SpoolerRequest::kPrint, std::string_view("Null"),
+                                   std::string_view("page"), std::string_view("RAW"));
+        call.send(page);
+        failures += call.say(platform::Message()) != 0;
+      }
+    });
+  for (auto& thread : threads) thread.join();
+  return static_cast<uint32_t>(failures);
+}
+
+// What is printed on many days leaves nothing behind in a program that never ends.
+TEST_F(Spooler, NeedsNoMemoryForManyPages) {
+#ifdef HOUSE_SANITIZED
+  GTEST_SKIP() << "the sanitizer keeps what the spooler gives back";
+#endif
+  EXPECT_EQ(spool("port add \"Local Port\" /dev/null"), "");
+  EXPECT_EQ(spool("printer add Null --port /dev/null"), "");
+  print("Null", "first", " --wait");
+  auto memory = [&] {
+    std::ifstream sizes("/proc/" + std::to_string(spoolsv_->id()) + "/statm");
+    long all = 0, present = 0, shared = 0;  // those of its program's file are no growth
+    sizes >> all >> present >> shared;
+    return (present - shared) * 4;
+  };
+  long before = memory();
+  EXPECT_EQ(computer_.start("printsMany 100").wait(), 0u);
+  EXPECT_THAT(print("Null", "last", " --wait"), testing::EndsWith("printed\n"));
+  EXPECT_LT(memory() - before, 4096);
 }
 
 // ---- the functions, on the test's own computer ----

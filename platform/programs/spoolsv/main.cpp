@@ -3,6 +3,8 @@
 // Documents lie in spool/ of the computer, so it may end at any moment: what was not printed is printed when it runs
 // again.
 
+#include <malloc.h>
+
 #include <cerrno>
 #include <csignal>
 #include <cstdio>
@@ -27,6 +29,10 @@ int main(int count, char**) try {
   if (auto other = Conversation::with(kSpooler); other.isOpen() && isAdministrator(other.user()))
     return complain("it runs already");
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk, and not the end
+  // Each call has a thread of its own, and dozens of heaps would keep what such threads have once needed. Large pieces of
+  // documents go back at once.
+  mallopt(M_ARENA_MAX, 2);
+  mallopt(M_MMAP_THRESHOLD, 256 << 10);
   SpoolService service(root() + "/spool");
   Descriptor calls = listenAs(kSpooler);
   if (!calls) return complain(strerror(errno));
