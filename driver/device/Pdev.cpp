@@ -39,8 +39,7 @@ std::unique_ptr<PDEV> PDEV::make(const DEVMODEW* settings, LPCWSTR port, HANDLE 
   const auto setup = settings ? PageSetup::from(*settings) : std::nullopt;
   if (!setup) throw Win32Exception("no page can be like that", ERROR_INVALID_PARAMETER);
   std::unique_ptr<PDEV> device(new PDEV(*setup, printer));
-  constexpr size_t kMostOfPort = 32;
-  device->portName = port ? toNarrowString(port).substr(0, kMostOfPort) : "None";
+  device->portName = port ? toNarrowString(port) : "None";
   device->progress = findProgressWindow(printer);
   device->palette.reset(makePalette(*setup));
   if (!device->palette) throwLastError("no palette");

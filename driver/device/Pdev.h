@@ -29,7 +29,7 @@ struct PDEV {
   PageSetup setup;
   const HANDLE printer;
   HDEV handle = nullptr;
-  std::string portName;     // at most 32 characters of it
+  std::string portName;
   HWND progress = nullptr;  // the window that shows how far a document is
   struct PaletteDeleter {
     void operator()(HPALETTE palette) const { EngDeletePalette(palette); }

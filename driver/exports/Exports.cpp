@@ -4,6 +4,7 @@
 
 #include "driver/device/EntryPoints.h"
 #include "driver/render/DriverLog.h"
+#include "driver/render/EngineLibrary.h"
 
 using namespace kiv;
 
@@ -47,6 +48,8 @@ __declspec(dllexport) BOOL WINAPI DrvQueryDriverInfo(DWORD query, PVOID buffer, 
   return TRUE;
 }
 
-__declspec(dllexport) VOID WINAPI DrvDisableDriver() {}  // all that it has goes with its devices
+__declspec(dllexport) VOID WINAPI DrvDisableDriver() {
+  EngineLibrary::release();
+}
 
 }  // extern "C"
