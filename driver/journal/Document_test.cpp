@@ -5,6 +5,7 @@
 #include "driver/journal/Reader.h"
 #include "platform/computer/Bytes.h"
 #include "tests/kit/OfficePrinter.h"
+#include "tests/kit/PhotoSurface.h"
 
 namespace kiv::journal {
 namespace {
@@ -73,15 +74,8 @@ TEST_F(Journal, HasTheLayoutThatItAlwaysHad) {
   stroke({10, 20}, {110, 20});
   stroke({10, 40}, {110, 40});
   document_.drawing().removeClip();
-  std::string rows;
-  for (int i = 0; i < 2; ++i)
-    rows += std::string(15, '\xFF') + platform::bytesOf("FF 00 00 FF 00 00 FF 00 00");
-  SURFOBJ photo{};
-  photo.sizlBitmap = {8, 2};
-  photo.pvScan0 = rows.data();
-  photo.lDelta = 24;
-  photo.iBitmapFormat = BMF_24BPP;
-  document_.drawing().draw(Bitmap(photo, nullptr, {0, 0, 8, 2}), {500, 600, 508, 602}, kCopyBits, true);
+  const PhotoSurface photo(std::string(15, '\xFF') + platform::bytesOf("FF 00 00 FF 00 00 FF 00 00"), 2);
+  document_.drawing().draw({photo, nullptr, photo.area()}, {500, 600, 508, 602}, kCopyBits, true);
   document_.endPage(setup_);
   EXPECT_EQ(document_.end(setup_), 0u);
 
@@ -116,6 +110,11 @@ TEST_F(Journal, GoesOnWithOtherSettings) {
   document_.end(landscape);
   EXPECT_EQ(journal_.size(), 4464u);
   EXPECT_THAT(pages(), ElementsAre(Pair(216, 1924), Pair(2316, 4024)));
+}
+
+TEST_F(Journal, MayHaveNoPage) {
+  EXPECT_EQ(document_.end(setup_), 0u);
+  EXPECT_TRUE(Reader(journal_).pages().empty());
 }
 
 TEST_F(Journal, WritesObjectsOnceAndForgetsTheOldest) {

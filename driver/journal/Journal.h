@@ -2,8 +2,8 @@
 // A program's drawing, kept until the printer is ready for it. The driver writes such a journal in place of pages, the
 // spooler keeps it, and a print processor plays it back through the driver.
 //
-//   journal = "QEMF" header options settings page+ table
-//   page    = settings? page-head state* drawing* media? page-end
+//   journal = "QEMF" (header options page+)? table
+//   page    = settings? page-head state* drawing* media? page-end      the first one has settings
 //   record  = type size fields        32 bits each, the lowest byte first; the size counts all of the record
 //
 // Some records hold a list of further ones, which ends with number 0. The table says where the pages begin and what is drawn

@@ -287,6 +287,20 @@ TEST_F(DrawnJournal, CutsPicturesAtTheirPixels) {
   }
 }
 
+TEST_F(DrawnJournal, KnowsHowAPictureChangesWhatIsThere) {
+  begin();
+  const DWORD red = 0xFF0000;
+  const BITMAPINFO dot = {headerOf(1, 1, 24), {}};
+  StretchDIBits(context_, 0, 0, 10, 10, 0, 0, 1, 1, &red, &dot, DIB_RGB_COLORS, SRCAND);
+  PatBlt(context_, 0, 0, 10, 10, DSTINVERT);
+  const auto drawn = end();
+  const std::string& picture = std::ranges::find(drawn, DWORD{kStretchedBitmap}, &Drawn::type)->fields;
+  EXPECT_EQ(picture[64], '\x88');
+  EXPECT_EQ(drawn.back().fields.substr(32), bytesOf("55 00 00 00"));
+  const std::string journal = context_.document();
+  EXPECT_TRUE(Reader(journal).pages()[0].values[0] & kUnusualOperation);
+}
+
 TEST_F(DrawnJournal, KeepsOfAStretchedPictureWhatIsSeen) {
   begin();
   const HRGN corner = CreateRectRgn(50, 50, 1000, 60);

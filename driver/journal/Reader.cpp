@@ -46,6 +46,8 @@ Reader::Reader(std::string_view journal)
 
 Reader::Reader(uint64_t size, Read read) : size_(size), read_(std::move(read)) {
   check(size >= kFirst && read_(0, kFirst) == "QEMF", "another beginning");
+  // A program has ended its document without a page.
+  if (const Head head = headAt(kFirst); head.type == kTable && head.size == size - kFirst) return;
   readHeader();
   readTable();
 }

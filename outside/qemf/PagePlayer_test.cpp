@@ -4,6 +4,7 @@
 
 #include "driver/journal/Document.h"
 #include "tests/kit/OfficePrinter.h"
+#include "tests/kit/PhotoSurface.h"
 #include "tests/kit/Pixels.h"
 
 namespace kiv {
@@ -64,8 +65,8 @@ TEST_F(PagePlayerTest, DrawsWhatWasDrawn) {
   page().drawPath(journal::kStrokePath);
   page().removeClip();
   // Five white pixels and three black ones in each row.
-  const std::string row = std::string(15, '\xFF') + std::string(9, '\0');
-  page().draw({8, 2, 24, {}, row + row}, {30, 10, 38, 12}, 0xCC, true);
+  const PhotoSurface photo(std::string(15, '\xFF') + std::string(9, '\0'), 2);
+  page().draw({photo, nullptr, photo.area()}, {30, 10, 38, 12}, 0xCC, true);
 
   const Pixels drawn = play();
   EXPECT_EQ(drawn.count(kRed), 10 * 5);
@@ -77,9 +78,9 @@ TEST_F(PagePlayerTest, DrawsWhatWasDrawn) {
 }
 
 TEST_F(PagePlayerTest, LeavesOutPicturesOfOtherBands) {
-  const std::string row(24, '\0');
-  page().draw({8, 2, 24, {}, row + row}, {0, 0, 8, 2}, 0xCC, true);
-  page().draw({8, 2, 24, {}, row + row}, {0, 20, 8, 22}, 0xCC, true);
+  const PhotoSurface black(std::string(24, '\0'), 2);
+  page().draw({black, nullptr, black.area()}, {0, 0, 8, 2}, 0xCC, true);
+  page().draw({black, nullptr, black.area()}, {0, 20, 8, 22}, 0xCC, true);
   const Pixels drawn = play({0, 15, kWidth, kHeight});
   EXPECT_EQ(drawn.at(0, 0), kWhite);
   EXPECT_EQ(drawn.at(0, 20), kBlack);
