@@ -40,12 +40,15 @@ std::span<const unsigned char> BandLines::readRow(const unsigned char* row) {
 }
 
 void BandLines::gather(const SURFOBJ& band, POINT at, POINT step) {
-  for (auto to = line_.begin(); to != line_.end(); to += kDot, at.x += step.x, at.y += step.y) {
-    const unsigned char* row = rowOf(band, at.y);
-    if (page_.bitCount == 1)
-      std::fill_n(to, kDot, row[at.x / 8] & (0x80 >> at.x % 8) ? 0xFF : 0);
-    else
-      std::copy_n(row + kDot * static_cast<size_t>(at.x), kDot, to);
+  const unsigned char* row = rowOf(band, at.y);
+  for (auto to = line_.begin(); to != line_.end(); at.x += step.x, row += ptrdiff_t{band.lDelta} * step.y) {
+    if (page_.bitCount == 1) {
+      to = std::fill_n(to, kDot, row[at.x / 8] & (0x80 >> at.x % 8) ? 0xFF : 0);
+    } else {
+      for (const unsigned char* colour = row + kDot * static_cast<size_t>(at.x), *end = colour + kDot;
+           colour != end;)
+        *to++ = *colour++;
+    }
   }
 }
 
