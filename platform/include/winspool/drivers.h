@@ -56,8 +56,33 @@ constexpr DWORD DM_IN_BUFFER = DM_MODIFY;
 PLATFORM_API LONG WINAPI DocumentPropertiesW(HWND window, HANDLE printer, LPWSTR device, LPDEVMODEW output,
                                              LPDEVMODEW input, DWORD mode);
 
-constexpr WORD DC_PAPERS = 2;  // codes, WORDs
-/// How many there are of a list, which goes to `output` unless that is null; or a value. -1 when the driver cannot say.
+// What the printer can do. Without a word on sizes the answer is a number; where there is a list it is how many, and `output`
+// gets them unless it is null.
+
+constexpr WORD DC_FIELDS = 1;
+constexpr WORD DC_PAPERS = 2;     // WORD each, DMPAPER_
+constexpr WORD DC_PAPERSIZE = 3;  // POINT each, tenths of a millimetre
+constexpr WORD DC_MINEXTENT = 4;
+constexpr WORD DC_MAXEXTENT = 5;
+constexpr WORD DC_BINS = 6;  // WORD each
+constexpr WORD DC_DUPLEX = 7;
+constexpr WORD DC_SIZE = 8;
+constexpr WORD DC_EXTRA = 9;
+constexpr WORD DC_VERSION = 10;
+constexpr WORD DC_DRIVER = 11;
+constexpr WORD DC_BINNAMES = 12;         // 24 characters each
+constexpr WORD DC_ENUMRESOLUTIONS = 13;  // two LONG each
+constexpr WORD DC_FILEDEPENDENCIES = 14;
+constexpr WORD DC_TRUETYPE = 15;
+constexpr WORD DC_PAPERNAMES = 16;  // 64 characters each
+constexpr WORD DC_ORIENTATION = 17;
+constexpr WORD DC_COPIES = 18;
+constexpr WORD DC_COLLATE = 22;
+constexpr WORD DC_MEDIAREADY = 29;
+constexpr WORD DC_PRINTRATEPPM = 31;
+constexpr WORD DC_COLORDEVICE = 32;
+
+/// With these settings, or the printer's. -1 when it fails.
 PLATFORM_API int WINAPI DeviceCapabilitiesW(LPCWSTR printer, LPCWSTR port, WORD capability, LPWSTR output,
                                             const DEVMODEW* settings);
 

@@ -121,6 +121,11 @@ PLATFORM_API BOOL WINAPI SetPrinterW(HANDLE printer, DWORD level, LPBYTE record,
 PLATFORM_API HANDLE WINAPI AddPrinterW(LPWSTR server, DWORD level, LPBYTE printer);
 PLATFORM_API BOOL WINAPI DeletePrinter(HANDLE printer);
 
+/// This user's. Null chooses the first printer there is.
+PLATFORM_API BOOL WINAPI SetDefaultPrinterW(LPCWSTR printer);
+/// `size` is in characters, with the end; 2 when there is none.
+PLATFORM_API BOOL WINAPI GetDefaultPrinterW(LPWSTR printer, LPDWORD size);
+
 // Values that belong to the printer, for its driver and the programs around it. They answer a code: 2 for a missing one, 234
 // and the size needed for a short buffer. Administrators may set them. Keys divide them; the calls without one mean
 // "PrinterDriverData".

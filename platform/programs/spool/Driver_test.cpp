@@ -203,6 +203,21 @@ TEST_F(Programs, PrintersHaveWhatTheirDriverAndPeopleGiveThem) {
   EXPECT_EQ(reinterpret_cast<PRINTER_INFO_8W*>(changed.data())->pDevMode->dmCopies, 0);
 }
 
+TEST_F(Programs, EachUserHasADefaultPrinterAsLongAsItIsThere) {
+  WCHAR name[8];
+  DWORD size = 8;
+  EXPECT_FALSE(GetDefaultPrinterW(name, &size));
+  EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
+  EXPECT_FALSE(SetDefaultPrinterW(u"Nobody"));
+  EXPECT_TRUE(SetDefaultPrinterW(u"office"));
+  EXPECT_FALSE(GetDefaultPrinterW(name, &(size = 6)));
+  EXPECT_EQ(size, 7u);
+  EXPECT_TRUE(GetDefaultPrinterW(name, &size));
+  EXPECT_EQ(std::u16string(name), u"Office");
+  EXPECT_TRUE(DeletePrinter(printer_));
+  EXPECT_FALSE(GetDefaultPrinterW(name, &size));
+}
+
 TEST_F(Programs, PrinterDataIsTheSameForBothKindsOfTexts) {
   char name[] = "Printer Prefix";
   WCHAR wideName[] = u"Printer Prefix", title[] = u"vr__ \xE9";
