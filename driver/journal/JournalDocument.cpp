@@ -113,7 +113,8 @@ ULONG JournalDocument::escape(PDEV& device, const EscapeCall& call) {
       instruction_ = call.input;
       return EscapeCall::kDone;
     case kWantsInstruction:
-      return document_ ? document_->wantsInstruction(device.setup) : 0;
+      if (!document_ || !document_->wantsInstruction(device.setup)) return 0;
+      return static_cast<ULONG>(device.setup.devMode.general.dmDuplex);
     case kSendFontNames:
       setFonts(call.input);
       return EscapeCall::kDone;

@@ -142,7 +142,7 @@ TEST_F(DrawnJournal, StaysTwoSidedWhenItsSettingsChange) {
       EXPECT_TRUE(context.reset(settings_));
     }
   }
-  EXPECT_EQ(context.escape(kWantsInstruction, 0), 1);
+  EXPECT_EQ(context.escape(kWantsInstruction, 0), 2);
   EXPECT_GT(EndDoc(context), 0);
   EXPECT_EQ(pages().size(), 5u);
 }
