@@ -70,10 +70,10 @@ protected:
 
   /// For A4 upright, with these changes.
   DeskWindow show(
-      OptionsPropSheet::Page page, const std::function<void(PrinterSettings&)>& change = [](auto&) {}) {
+      PageLayout page, const std::function<void(PrinterSettings&)>& change = [](auto&) {}) {
     window_.call([&](LayoutWindow& layouts) {
       if (!layouts.options.m_hWnd) layouts.prepare(change);
-      layouts.options.showPage(page);
+      layouts.options.show(page);
     });
     return desk_.window("Layouts");
   }
@@ -107,7 +107,7 @@ struct LayoutsOfB : Layouts {
 };
 
 TEST_F(Layouts, ReachTheirPageByTwoLines) {
-  DeskWindow seen = show(OptionsPropSheet::kSeveralPages);
+  DeskWindow seen = show(PageLayout::kSeveralPages);
   call([](LayoutWindow& layouts) {
     layouts.options.ForwardToPage4(115, 133);
     layouts.options.Invalidate();
@@ -119,7 +119,7 @@ TEST_F(Layouts, ReachTheirPageByTwoLines) {
 }
 
 TEST_F(Layouts, LeadFromTheNormalOneToAllOthers) {
-  DeskWindow seen = show(OptionsPropSheet::kNormal);
+  DeskWindow seen = show(PageLayout::kNormal);
   EXPECT_EQ(countWays(), 6);
   EXPECT_TRUE(hasBorderless_);
   keepPicture(seen, "preferences-normal-layout");
@@ -136,8 +136,7 @@ TEST_F(Layouts, LeadFromTheNormalOneToAllOthers) {
 }
 
 TEST_F(LayoutsOfB, LeaveOutWhatThePrinterCannot) {
-  DeskWindow seen =
-      show(OptionsPropSheet::kNormal, [](PrinterSettings& settings) { settings.portType = 10; });
+  DeskWindow seen = show(PageLayout::kNormal, [](PrinterSettings& settings) { settings.portType = 10; });
   EXPECT_EQ(countWays(), 5);
   EXPECT_FALSE(hasBorderless_);
   EXPECT_FALSE(seen.isVisible(IDC_TO_BORDERLESS));
@@ -146,7 +145,7 @@ TEST_F(LayoutsOfB, LeaveOutWhatThePrinterCannot) {
 
 TEST_F(Layouts, ChooseTheBannersPaper) {
   DeskWindow seen =
-      show(OptionsPropSheet::kBanner, [](PrinterSettings& settings) { settings.paper.SetPaperSize(275); });
+      show(PageLayout::kBanner, [](PrinterSettings& settings) { settings.paper.SetPaperSize(275); });
   keepPicture(seen, "preferences-banner");
   EXPECT_EQ(seen.flaws(), "");
   EXPECT_EQ(seen.text(IDC_BANNER_PAPER), "Use banner paper, A4");
@@ -159,7 +158,7 @@ TEST_F(Layouts, ChooseTheBannersPaper) {
 }
 
 TEST_F(Layouts, PutSeveralPagesOnASheet) {
-  DeskWindow seen = show(OptionsPropSheet::kSeveralPages, [](PrinterSettings& settings) {
+  DeskWindow seen = show(PageLayout::kSeveralPages, [](PrinterSettings& settings) {
     settings.layout.SetNupPages(5);
     settings.layout.SetNupPageBorders(7);
   });
@@ -176,8 +175,8 @@ TEST_F(Layouts, PutSeveralPagesOnASheet) {
 }
 
 TEST_F(Layouts, OfferTheProductsBorderlessPapers) {
-  DeskWindow seen = show(OptionsPropSheet::kBorderless,
-                         [](PrinterSettings& settings) { settings.paper.SetPaperSize(300); });
+  DeskWindow seen =
+      show(PageLayout::kBorderless, [](PrinterSettings& settings) { settings.paper.SetPaperSize(300); });
   keepPicture(seen, "preferences-borderless");
   EXPECT_EQ(seen.flaws(), "");
   EXPECT_THAT(seen.rows(IDC_BORDERLESS_SIZE),
@@ -192,8 +191,7 @@ TEST_F(Layouts, OfferTheProductsBorderlessPapers) {
 }
 
 TEST_F(Layouts, ExplainThemselves) {
-  for (auto [page, name] :
-       {std::pair(OptionsPropSheet::kBooklet, "booklet"), {OptionsPropSheet::kMirror, "mirror"}}) {
+  for (auto [page, name] : {std::pair(PageLayout::kBooklet, "booklet"), {PageLayout::kMirror, "mirror"}}) {
     DeskWindow seen = show(page);
     EXPECT_EQ(seen.flaws(), "");
     keepPicture(seen, std::string("preferences-") + name);

@@ -27,6 +27,11 @@ public:
   /// Does what the letter of the page's label stands for; 0 when it has another one.
   int OnMnemonic(char key);
 
+  /// Marks first: the focus may come before the first paint, and on an unmarked choice it is a click.
+  BOOL OnSetActive() override {
+    showSettings();
+    return TRUE;
+  }
   BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

@@ -20,9 +20,4 @@ void OptionsPropSheet::embed(CWnd& parent, const CRect& place) {
   for (int page = GetPageCount(); page-- > 0;) showPage(page);
 }
 
-int OptionsPropSheet::OnMnemonic(char key) {
-  static_cast<OptionPage*>(GetActivePage())->OnMnemonic(key);
-  return 1;
-}
-
 }  // namespace kiv

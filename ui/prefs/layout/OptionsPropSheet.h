@@ -4,6 +4,7 @@
 #include "ui/prefs/layout/ExplainedLayoutPage.h"
 #include "ui/prefs/layout/NormalPropPage.h"
 #include "ui/prefs/layout/NupPropPage.h"
+#include "ui/prefs/layout/PageLayout.h"
 #include "ui/prefs/window/EmbeddedSheet.h"
 
 namespace kiv {
@@ -23,12 +24,10 @@ protected:
 ///   options_.SetSettings(settings, this);
 ///   options_.embed(*this, place);                   in its OnInitDialog
 ///   options_.ForwardToPage1({...}), ...             where its buttons stand
-///   options_.showPage(OptionsPropSheet::kBanner);   whenever the layout changes
+///   options_.show(PageLayout::kBanner);   whenever the layout changes
 class OptionsPropSheet : public EmbeddedSheet {
   DECLARE_DYNAMIC(OptionsPropSheet)
 public:
-  enum Page { kNormal, kPoster, kBanner, kBooklet, kSeveralPages, kMirror, kBorderless };
-
   OptionsPropSheet();
 
   void SetSettings(PrinterSettings* settings, LayoutChoice* owner);
@@ -47,8 +46,10 @@ public:
   void ForwardToPage6(int top, int bottom) { booklet_.SetConnectorLines(top, bottom); }
   void SetOwnerInfo(int top, int bottom) { borderless_.SetConnectorLines(top, bottom); }
 
-  /// The page in front does what the letter stands for. Always 1: nobody else is to try.
-  int OnMnemonic(char key);
+  void show(PageLayout layout) { showPage(static_cast<int>(layout)); }
+
+  /// The page in front does what the letter stands for; 0 when it has none such.
+  int OnMnemonic(char key) { return static_cast<OptionPage*>(GetActivePage())->OnMnemonic(key); }
 
 private:
   NormalPropPage normal_;

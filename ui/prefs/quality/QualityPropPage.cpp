@@ -145,7 +145,6 @@ BOOL QualityPage::OnInitDialog() {
 
 /// Letters count in this order.
 void QualityPage::prepareLabels() {
-  letters_.clear();
   if (sensesMedia_) setLabel(IDC_AUTOMATIC, 497);
   setLabel(IDC_DRAFT, 13);
   // Without a detector it is always called "Photo" where there is nothing better.
@@ -163,13 +162,6 @@ void QualityPage::prepareLabels() {
     headings_[i].SetBold();
     headings_[i++].SetWindowText(getText(heading.text));
   }
-}
-
-void QualityPage::setLabel(int control, UINT textId) {
-  const CString text = getText(textId);
-  GetDlgItem(control)->SetWindowText(text);
-  GetDlgItem(control)->SetFont(font_.GetFont(), FALSE);
-  if (const char letter = letterOf(text)) letters_.push_back({letter, control});
 }
 
 void QualityPage::preparePictures() {
@@ -283,8 +275,8 @@ void QualityPage::showCopies() {
   const bool hasOrder =
       !isPoster && !isBanner && !layout.isTwoSided() && layout.GetLayout() != LayoutSettings::kBooklet;
   enable({IDC_COPIES_NAME, IDC_COPIES, IDC_COPIES_ARROWS}, !isPoster && !isBanner);
-  enable(IDC_COLLATE, hasOrder && job.GetCopies() > 1);
-  enable(IDC_LAST_PAGE_FIRST, hasOrder);
+  enable({IDC_COLLATE}, hasOrder && job.GetCopies() > 1);
+  enable({IDC_LAST_PAGE_FIRST}, hasOrder);
   setCheck(IDC_COLLATE, job.GetCollate() == 1);
   setCheck(IDC_LAST_PAGE_FIRST, job.GetPageOrder() == 1);
 
@@ -310,18 +302,8 @@ void QualityPage::showMedia() {
   if (!sensesMedia_) return;
   setCheck(IDC_DETECT_MEDIA, isDetected);
   setCheck(IDC_CHOOSE_MEDIA, !isDetected);
-  enable(IDC_DETECT_MEDIA, settings_->canDetectMedia());
+  enable({IDC_DETECT_MEDIA}, settings_->canDetectMedia());
   media_.EnableWindow(!isDetected);
-}
-
-void QualityPage::enable(std::initializer_list<int> controls, bool isEnabled) {
-  for (int control : controls) enable(control, isEnabled);
-}
-
-void QualityPage::focusQuietly(int control) {
-  send(control, BM_SETDONTCLICK, TRUE);
-  GetDlgItem(control)->SetFocus();
-  send(control, BM_SETDONTCLICK, FALSE);
 }
 
 bool QualityPage::canPrintGray() {
@@ -339,11 +321,6 @@ bool QualityPage::canPrintGray() {
 }
 
 // ---- painting ---------------------------------------------------------------------------------------------------
-
-void QualityPage::redraw() {
-  settings_->window->redrawSummary();
-  Invalidate();
-}
 
 BOOL QualityPage::OnEraseBkgnd(CDC* dc) {
   showSettings();
@@ -582,20 +559,10 @@ void QualityPage::SetTrayMediaType(LONG media) {
 
 // ---- keys and help ------------------------------------------------------------------------------------------------
 
-int QualityPage::OnMnemonic(char key) {
-  for (const Letter& letter : letters_) {
-    CWnd* control = GetDlgItem(letter.control);
-    if (letter.key != key || !(control->GetStyle() & WS_VISIBLE)) continue;
-    if (letter.control == IDC_COPIES_NAME) {
-      GetDlgItem(IDC_COPIES)->SetFocus();
-      send(IDC_COPIES, EM_SETSEL, 0, -1);
-    } else if (control->IsWindowEnabled()) {
-      focusQuietly(letter.control);
-      send(letter.control, BM_CLICK);
-    }
-    return 1;
-  }
-  return 0;
+void QualityPage::press(int control) {
+  if (control != IDC_COPIES_NAME) return PreferencesPage::press(control);
+  GetDlgItem(IDC_COPIES)->SetFocus();
+  send(IDC_COPIES, EM_SETSEL, 0, -1);
 }
 
 void QualityPage::OnQualityLink() {

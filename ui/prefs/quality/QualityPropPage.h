@@ -17,7 +17,6 @@ class QualityPage : public PreferencesPage {
 public:
   void SetSettings(PrinterSettings* settings) override;
   void UpdateFromSettings() override;
-  int OnMnemonic(char key) override;
 
 protected:
   /// Printers that see their paper can choose the quality themselves, and the page has controls for that.
@@ -26,13 +25,13 @@ protected:
 
   void DoDataExchange(CDataExchange* exchange) override;
   BOOL OnInitDialog() override;
+  void press(int control) override;
   DECLARE_MESSAGE_MAP()
 
 private:
   // ---- controls ---------------------------------------------------------------------------------------------
 
   void prepareLabels();
-  void setLabel(int control, UINT text);
   void preparePictures();
   void prepareLinks();
   void fillLists();
@@ -41,17 +40,10 @@ private:
   void showQuality();
   void showCopies();
   void showMedia();
-  void setCheck(int control, bool isChecked) { send(control, BM_SETCHECK, isChecked); }
-  void enable(int control, bool isEnabled) { GetDlgItem(control)->EnableWindow(isEnabled); }
-  void enable(std::initializer_list<int> controls, bool isEnabled);
-  /// A radio button that is not marked would report a click otherwise.
-  void focusQuietly(int control);
   int qualityControl() const;
   /// The printer sees it, or it is none of those that can be chosen.
   bool isMediaDetected() const;
 
-  /// After a handler: this page and the summary show what the settings are now.
-  void redraw();
   BOOL OnEraseBkgnd(CDC* dc);
   void drawLines(class PageBackground& ground);
   UINT collationPicture() const;
@@ -97,17 +89,12 @@ private:
   bool offersResolution_ = false, offersSharpening_ = false, hasBest_ = false;
   bool isShowing_ = false;  // texts that the page itself sets are no input
 
-  struct Letter {
-    char key;
-    int control;
-  };
-  std::vector<Letter> letters_;
   NumberList media_, resolution_;
   transbkstatic headings_[3];
   COwnButton pictures_[7];
   CTransStaticBmp collation_;
   CGUIUrlLink mediaLink_, papersLink_;
-  CGUIFont font_, boldFont_;
+  CGUIFont boldFont_;
   CPalette256 palette_;
 };
 

@@ -1,6 +1,9 @@
 #include "ui/prefs/window/PreferencesPage.h"
 
+#include <algorithm>
+
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/window/ControlText.h"
 
 namespace kiv {
 
@@ -10,6 +13,57 @@ BOOL PreferencesPage::OnSetActive() {
   if (isCounted_) preferences().usage.WriteData(usageItem_, settings_->serialNumber);
   UpdateFromSettings();
   return TRUE;
+}
+
+// ---- controls ---------------------------------------------------------------------------------------------------
+
+void PreferencesPage::enable(std::initializer_list<int> controls, bool areEnabled) {
+  for (int control : controls) GetDlgItem(control)->EnableWindow(areEnabled);
+}
+
+void PreferencesPage::show(std::initializer_list<int> controls, bool areVisible) {
+  for (int id : controls)
+    if (CWnd* control = GetDlgItem(id); !(control->GetStyle() & WS_VISIBLE) == areVisible)
+      control->ShowWindow(areVisible ? SW_SHOWNA : SW_HIDE);
+}
+
+void PreferencesPage::focusQuietly(int control) {
+  send(control, BM_SETDONTCLICK, TRUE);
+  GetDlgItem(control)->SetFocus();
+  send(control, BM_SETDONTCLICK, FALSE);
+}
+
+void PreferencesPage::redraw() {
+  settings_->window->redrawSummary();
+  Invalidate();
+}
+
+// ---- letters ----------------------------------------------------------------------------------------------------
+
+void PreferencesPage::setLabel(int control, UINT textId) {
+  const CString text = getText(textId);
+  CString before;
+  GetDlgItemText(control, before);
+  if (text == before) return;
+  SetDlgItemText(control, text);
+  setFonts(*this, {control}, font_);
+  std::erase_if(letters_, [control](const Letter& letter) { return letter.control == control; });
+  if (const char letter = letterOf(text)) letters_.push_back({letter, control});
+}
+
+int PreferencesPage::OnMnemonic(char key) {
+  for (const Letter& letter : letters_) {
+    const DWORD style = GetDlgItem(letter.control)->GetStyle();
+    if (letter.key != key || !(style & WS_VISIBLE)) continue;
+    if (!(style & WS_DISABLED)) press(letter.control);
+    return 1;
+  }
+  return 0;
+}
+
+void PreferencesPage::press(int control) {
+  focusQuietly(control);
+  send(control, BM_CLICK);
 }
 
 BOOL PreferencesPage::PreTranslateMessage(MSG* message) {

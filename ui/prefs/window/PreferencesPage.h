@@ -2,6 +2,7 @@
 #include <afxdlgs.h>
 
 #include "ui/prefs/model/PrinterSettings.h"
+#include "ui/util/controls/CGUIFont.h"
 
 namespace kiv {
 
@@ -21,7 +22,7 @@ public:
   /// Runs whenever the page comes to the front, too.
   virtual void UpdateFromSettings() {}
   /// Does what the letter stands for, in capitals; 0 when none of the page's labels has it.
-  virtual int OnMnemonic(char) { return 0; }
+  virtual int OnMnemonic(char key);
 
   /// From now on.
   void countUse() { isCounted_ = true; }
@@ -36,9 +37,29 @@ protected:
     return ::SendDlgItemMessageA(m_hWnd, control, message, wParam, lParam);
   }
 
+  void setCheck(int control, bool isChecked) { send(control, BM_SETCHECK, isChecked); }
+  void enable(std::initializer_list<int> controls, bool areEnabled);
+  void show(std::initializer_list<int> controls, bool areVisible);
+
+  /// Its letter presses the control.
+  void setLabel(int control, UINT text);
+  /// A radio button that is not marked would report a click otherwise.
+  void focusQuietly(int control);
+  /// What a letter does.
+  virtual void press(int control);
+
+  /// After a handler: this page and the summary show what the settings are now.
+  void redraw();
+
   PrinterSettings* settings_ = nullptr;
+  CGUIFont font_;
 
 private:
+  struct Letter {
+    char key;
+    int control;
+  };
+  std::vector<Letter> letters_;
   const WORD usageItem_;
   bool isCounted_ = false;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/prefs/layout/LayoutPropPage.h"
 #include "ui/prefs/quality/QualityPropPage.h"
 #include "ui/prefs/window/EmbeddedSheet.h"
 
@@ -13,10 +14,6 @@ public:
 class AlternatePaperPropPage : public PreferencesPage {
 public:
   AlternatePaperPropPage() : PreferencesPage(5316, 24722) {}
-};
-class LayoutPropPage : public PreferencesPage {
-public:
-  LayoutPropPage() : PreferencesPage(5042, 24723) {}
 };
 
 /// The pages of the main window, behind the tabs of its page selector.

@@ -136,6 +136,23 @@ TEST_F(Window, CanBeUsedWithTheKeysAlone) {
   EXPECT_EQ(result().dmReturnState, 3);
 }
 
+TEST_F(Window, LetsTabRunThroughAllOfIt) {
+  DeskWindow window = open();
+  for (int id : {IDC_AUTOMATIC, IDC_GRAYSCALE, IDC_SHARPEN, IDC_DETECT_MEDIA, IDC_MEDIA_LINK, IDC_PAPERS_LINK,
+                 IDC_COPIES, IDC_LAST_PAGE_FIRST, IDC_SELECTOR, IDC_TASKS, IDC_SAVED_SETTINGS, IDC_OPTIONS,
+                 IDOK, IDCANCEL, IDC_HELP_BUTTON, IDC_AUTOMATIC}) {
+    EXPECT_TRUE(window.hasFocus(id)) << id;
+    window.key("Tab");
+  }
+  while (!window.hasFocus(IDC_SELECTOR)) window.key("Tab");
+  window.key("Down");
+  EXPECT_TRUE(window.hasFocus(IDC_SELECTOR));
+  EXPECT_FALSE(window.isVisible(IDC_DRAFT));
+  window.key("Up");
+  EXPECT_TRUE(window.isVisible(IDC_DRAFT));
+  window.click(IDCANCEL);
+}
+
 TEST_F(Window, SumsUpTheSettings) {
   const LCDEVMODE start = record;
   auto expectSummary = [&](const std::vector<std::string>& texts, UINT quality, UINT paper, UINT layout) {

@@ -1,0 +1,108 @@
+// The layout page, in the window of the preferences.
+
+#include "tests/kit/keepPicture.h"
+#include "ui/prefs/PlayedPreferences.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+
+class LayoutPage : public PlayedPreferences {
+protected:
+  using PlayedPreferences::PlayedPreferences;
+
+  DeskWindow openPage() {
+    DeskWindow window = open();
+    const platform::Area inside = window.inside();
+    return window.clickAt(inside.x + 60, inside.y + 280);
+  }
+  struct UsersOwn {
+    LONG copies, collate, pageOrder, orientation;
+    bool operator==(const UsersOwn&) const = default;
+  };
+  UsersOwn getUsersOwn() const {
+    return {record.dmCopies, record.dmCollate, record.dmPageOrder, record.dmOrientation};
+  }
+};
+
+TEST_F(LayoutPage, GivesBackALetterAfterAllOthers) {
+  record.dmCopies = 3, record.dmPageOrder = 2, record.dmMediaType = 1;
+  const LCDEVMODE start = record;
+  for (const std::vector<int>& way :
+       {std::vector<int>{IDC_BANNER, IDC_BORDERLESS, IDC_BOOKLET, IDC_NORMAL_LAYOUT},
+        {IDC_PAGES_PER_SHEET, IDC_NORMAL_LAYOUT}}) {
+    record = start;
+    if (way.size() == 2) record.dmSavePageOrder = 1;
+    DeskWindow window = openPage();
+    for (int layout : way) {
+      window.click(layout);
+      keepPicture(window, "preferences-layout-" + std::to_string(layout));
+    }
+    window.click(IDOK);
+    result();
+    EXPECT_EQ(getUsersOwn(), (UsersOwn{3, 1, 2, 1}));
+    EXPECT_EQ(record.dmDuplex, 1);
+    EXPECT_EQ(record.dmPaperSize, 9);
+    EXPECT_EQ(record.dmPaperCategory, 0);
+    EXPECT_EQ(record.dmJFOption, 0);
+  }
+}
+
+TEST_F(LayoutPage, AsksBeforeAPosterOfTransparencies) {
+  record.dmMediaType = 2, record.dmCopies = 3;
+  const LCDEVMODE start = record;
+  DeskWindow window = openPage();
+  window.click(IDC_POSTER);
+  desk->window("Settings that do not go together").click(IDOK);
+  EXPECT_TRUE(window.isChecked(IDC_NORMAL_LAYOUT));
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmJFOption, 0);
+  EXPECT_EQ(getUsersOwn(), (UsersOwn{3, 1, 1, 1}));
+  EXPECT_EQ(record.dmMediaType, 2);
+
+  record = start;
+  window = openPage();
+  window.click(IDC_POSTER);
+  desk->window("Settings that do not go together").click(IDC_KEEP_SECOND).click(IDOK);
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmJFOption, 4);
+  EXPECT_EQ(getUsersOwn(), (UsersOwn{1, 0, 2, 1}));
+  EXPECT_EQ(record.dmMediaType, 1);
+  EXPECT_EQ(record.dmSaveCopies, 3);
+}
+
+TEST_F(LayoutPage, OffersACustomSizeOnlyWhatFitsIt) {
+  record.dmPaperSize = 256, record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
+  DeskWindow window = openPage();
+  for (int id : {IDC_BANNER, IDC_PAGES_PER_SHEET, IDC_POSTER, IDC_BOOKLET, IDC_BORDERLESS})
+    EXPECT_FALSE(window.isEnabled(id)) << id;
+  EXPECT_TRUE(window.isEnabled(IDC_NORMAL_LAYOUT));
+  EXPECT_TRUE(window.isEnabled(IDC_MIRROR));
+  window.key("Alt+A").click(IDC_NORMAL_LAYOUT).key("Down");
+  EXPECT_TRUE(window.isChecked(IDC_MIRROR));
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmPaperSize, 256);
+  EXPECT_EQ(record.dmPaperCategory, 0);
+  EXPECT_EQ(record.dmMirror, 1);
+}
+
+TEST_F(LayoutPage, PrintsOnBothSides) {
+  record.dmCopies = 2;
+  DeskWindow window = openPage();
+  EXPECT_FALSE(window.isEnabled(IDC_LONG_EDGE));
+  window.key("Alt+W").click(IDC_SHORT_EDGE_PICTURE);
+  EXPECT_TRUE(window.isChecked(IDC_SHORT_EDGE));
+  EXPECT_EQ(window.text(IDC_DUPLEX_VALUE), "Short edge");
+  keepPicture(window, "preferences-layout");
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmDuplex, 3);
+  EXPECT_EQ(getUsersOwn(), (UsersOwn{2, 1, 2, 1}));
+}
+
+}  // namespace
+}  // namespace kiv

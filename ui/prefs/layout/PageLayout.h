@@ -1,0 +1,21 @@
+#pragma once
+#include "ui/prefs/model/PrinterSettings.h"
+
+namespace kiv {
+
+/// What people call the layout of a page. The record has no field for it: it follows from the kind of paper, the mirror image
+/// and dmJFOption, in this order. The numbers are also those of the pages with the options of each.
+enum class PageLayout { kNormal, kPoster, kBanner, kBooklet, kSeveralPages, kMirror, kBorderless };
+
+PageLayout getLayout(const PrinterSettings& settings);
+/// Does nothing when it is in force already. A question may keep it from coming: ask getLayout afterwards.
+void chooseLayout(PrinterSettings& settings, PageLayout layout);
+
+/// Prints on both sides, to be held at the long edge, 2, or at the short one, 3; or on one, 1.
+void chooseDuplex(PrinterSettings& settings, LONG duplex);
+
+/// What can be chosen now. The page shows it, and letters and shortcuts ask, too.
+bool canChoose(const PrinterSettings& settings, PageLayout layout);
+bool canPrintTwoSided(const PrinterSettings& settings);
+
+}  // namespace kiv
