@@ -137,12 +137,14 @@ void LayoutPropPage::showSettings() {
 }
 
 BOOL LayoutPropPage::OnEraseBkgnd(CDC* dc) {
-  showSettings();
-  PageBackground ground(*this, dc, palette_);
-  constexpr PageBackground::Separator kSeparator{.rise = 3, .endMargin = 10};
-  for (transbkstatic* heading : {&layoutHeading_, &duplexHeading_})
-    ground.DrawCaptionSeparator(*heading, boldFont_.GetFont(), kSeparator);
-  drawWays(ground);
+  {
+    PageBackground ground(*this, dc, palette_);
+    constexpr PageBackground::Separator kSeparator{.rise = 3, .endMargin = 10};
+    for (transbkstatic* heading : {&layoutHeading_, &duplexHeading_})
+      ground.DrawCaptionSeparator(*heading, boldFont_.GetFont(), kSeparator);
+    drawWays(ground);
+  }
+  showSettings();  // on that ground: some controls paint themselves at once
   return FALSE;
 }
 

@@ -56,10 +56,12 @@ void OptionPage::redraw() {
 }
 
 BOOL OptionPage::OnEraseBkgnd(CDC* dc) {
-  showSettings();
-  PageBackground ground(*this, dc, palette_);
-  draw(ground);
-  drawFrame(ground);
+  {
+    PageBackground ground(*this, dc, palette_);
+    draw(ground);
+    drawFrame(ground);
+  }
+  showSettings();  // on that ground: some controls paint themselves at once
   return FALSE;
 }
 

@@ -323,15 +323,17 @@ bool QualityPage::canPrintGray() {
 // ---- painting ---------------------------------------------------------------------------------------------------
 
 BOOL QualityPage::OnEraseBkgnd(CDC* dc) {
-  showSettings();
-  PageBackground ground(*this, dc, palette_);
-  drawLines(ground);
-  collation_.Initialize(collationPicture(), kTransparent, CTransStaticBmp::InParent);
-  collation_.DrawBmp(ground);
-  if (sensesMedia_) {
-    mediaLink_.DrawButton(ground);
-    papersLink_.DrawButton(ground);
+  {
+    PageBackground ground(*this, dc, palette_);
+    drawLines(ground);
+    collation_.Initialize(collationPicture(), kTransparent, CTransStaticBmp::InParent);
+    collation_.DrawBmp(ground);
+    if (sensesMedia_) {
+      mediaLink_.DrawButton(ground);
+      papersLink_.DrawButton(ground);
+    }
   }
+  showSettings();  // on that ground: some controls paint themselves at once
   return FALSE;
 }
 
