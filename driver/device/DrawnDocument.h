@@ -73,30 +73,32 @@ public:
   /// Only those that mean something else to each kind: see Escapes.cpp.
   virtual ULONG escape(PDEV& device, const EscapeCall& call) = 0;
 
+  // How its pages are drawn: by the system on the device's surface, unless a document does otherwise.
+
   virtual BOOL realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
-                            XLATEOBJ* colours, ULONG hatch) = 0;
+                            XLATEOBJ* colours, ULONG hatch);
   virtual BOOL strokePath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                          BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) = 0;
+                          BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix);
   virtual BOOL fillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
-                        POINTL* brushOrigin, MIX mix, FLONG options) = 0;
+                        POINTL* brushOrigin, MIX mix, FLONG options);
   virtual BOOL strokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
                                  BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill, POINTL* brushOrigin,
-                                 MIX fillMix, FLONG options) = 0;
+                                 MIX fillMix, FLONG options);
   virtual BOOL bitBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
                       XLATEOBJ* colours, RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush,
-                      POINTL* brushOrigin, ROP4 operation) = 0;
+                      POINTL* brushOrigin, ROP4 operation);
   virtual BOOL copyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
-                        RECTL* area, POINTL* corner) = 0;
+                        RECTL* area, POINTL* corner);
   virtual BOOL stretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
                           XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin, RECTL* area,
-                          RECTL* part, POINTL* maskCorner, ULONG mode) = 0;
+                          RECTL* part, POINTL* maskCorner, ULONG mode);
   virtual BOOL stretchBltRop(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
                              XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
                              RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
-                             DWORD operation) = 0;
+                             DWORD operation);
   /// `text` and `font` are never null.
   virtual BOOL textOut(PDEV& device, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
-                       RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix) = 0;
+                       RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix);
 };
 
 }  // namespace kiv

@@ -17,7 +17,7 @@ struct PageArea {
         // Banners come out as they are drawn.
         isFromRight(isLandscape && setup.devMode.preferences.dmMirror == 1 && !setup.isBanner()),
         isMirrored(!isLandscape && setup.devMode.preferences.dmMirror == 1),
-        bitCount(setup.outputFormat == 4 ? 1 : 24) {}
+        bitCount(setup.isBlackAndWhite() ? 1 : 24) {}
 
   /// In bytes, for so many dots.
   int64_t rowSize(int dots) const { return bitCount == 1 ? (dots + 31) / 32 * 4 : (dots + 3) / 4 * 12; }

@@ -28,29 +28,6 @@ public:
   BOOL endDoc(PDEV& device, SURFOBJ* surface, FLONG flags) override;
   ULONG escape(PDEV& device, const EscapeCall& escape) override;
 
-  BOOL realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
-                    XLATEOBJ* colours, ULONG hatch) override;
-  BOOL strokePath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                  BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) override;
-  BOOL fillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush, POINTL* brushOrigin,
-                MIX mix, FLONG options) override;
-  BOOL strokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                         BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill, POINTL* brushOrigin, MIX fillMix,
-                         FLONG options) override;
-  BOOL bitBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-              RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush, POINTL* brushOrigin,
-              ROP4 operation) override;
-  BOOL copyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours, RECTL* area,
-                POINTL* corner) override;
-  BOOL stretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-                  COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin, RECTL* area, RECTL* part,
-                  POINTL* maskCorner, ULONG mode) override;
-  BOOL stretchBltRop(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
-                     XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin, RECTL* area,
-                     RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush, DWORD operation) override;
-  BOOL textOut(PDEV& device, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
-               RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix) override;
-
 private:
   /// How far a page is, in twentieths, for the window that shows it.
   struct Progress {

@@ -1,0 +1,75 @@
+#include "driver/device/DrawnDocument.h"
+
+#include "driver/device/Pdev.h"
+#include "driver/render/Brushes.h"
+
+namespace kiv {
+namespace {
+
+/// On pages of one ink, pictures are mixed of dots.
+ULONG chooseStretching(const PDEV& device, ULONG wanted) {
+  return device.setup.isBlackAndWhite() ? ULONG{HALFTONE} : wanted;
+}
+
+}  // namespace
+
+BOOL DrawnDocument::realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*,
+                                 XLATEOBJ* colours, ULONG hatch) {
+  return kiv::realizeBrush(device.setup.resolution, brush, pattern, colours, hatch);
+}
+
+BOOL DrawnDocument::strokePath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
+                               BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) {
+  return EngStrokePath(to, path, clip, transform, brush, brushOrigin, line, mix);
+}
+
+BOOL DrawnDocument::fillPath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
+                             POINTL* brushOrigin, MIX mix, FLONG options) {
+  return EngFillPath(to, path, clip, brush, brushOrigin, mix, options);
+}
+
+BOOL DrawnDocument::strokeAndFillPath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
+                                      BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill, POINTL* brushOrigin,
+                                      MIX fillMix, FLONG options) {
+  return EngStrokeAndFillPath(to, path, clip, transform, stroke, line, fill, brushOrigin, fillMix, options);
+}
+
+BOOL DrawnDocument::bitBlt(PDEV&, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
+                           RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush,
+                           POINTL* brushOrigin, ROP4 operation) {
+  return EngBitBlt(to, from, mask, clip, colours, area, corner, maskCorner, brush, brushOrigin, operation);
+}
+
+BOOL DrawnDocument::copyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
+                             RECTL* area, POINTL* corner) {
+  constexpr ULONG kWhite = 0xFFFFFF;
+  if (from->iType == STYPE_DEVICE) return EngEraseSurface(to, area, kWhite);
+  if (!device.setup.isBlackAndWhite()) return EngCopyBits(to, from, clip, colours, area, corner);
+  POINTL origin{};
+  RECTL part{corner->x, corner->y, corner->x + area->right - area->left,
+             corner->y + area->bottom - area->top};
+  return EngStretchBlt(to, from, nullptr, clip, colours, nullptr, &origin, area, &part, nullptr, HALFTONE);
+}
+
+BOOL DrawnDocument::stretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                               XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
+                               RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode) {
+  return EngStretchBlt(to, from, mask, clip, colours, adjustment, halftoneOrigin, area, part, maskCorner,
+                       chooseStretching(device, mode));
+}
+
+BOOL DrawnDocument::stretchBltRop(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                                  XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
+                                  RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
+                                  DWORD operation) {
+  return EngStretchBltROP(to, from, mask, clip, colours, adjustment, halftoneOrigin, area, part, maskCorner,
+                          chooseStretching(device, mode), brush, operation);
+}
+
+BOOL DrawnDocument::textOut(PDEV&, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
+                            RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin,
+                            MIX mix) {
+  return EngTextOut(to, text, font, clip, extra, paper, brush, paperBrush, brushOrigin, mix);
+}
+
+}  // namespace kiv
