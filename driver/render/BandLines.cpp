@@ -45,7 +45,7 @@ void BandLines::gather(const SURFOBJ& band, POINT at, POINT step) {
     if (page_.bitCount == 1) {
       to = std::fill_n(to, kDot, row[at.x / 8] & (0x80 >> at.x % 8) ? 0xFF : 0);
     } else {
-      for (const unsigned char* colour = row + kDot * static_cast<size_t>(at.x), *end = colour + kDot;
+      for (const unsigned char *colour = row + kDot * static_cast<size_t>(at.x), *end = colour + kDot;
            colour != end;)
         *to++ = *colour++;
     }

@@ -9,6 +9,7 @@ namespace kiv {
 
 std::unique_ptr<PrintEngine> PrintEngine::start(const std::string& colourLibrary, DWORD printerId,
                                                 Output output) {
+  driverLog(kLogDriverFlow, "HPEGATE:NewDoc --entry");
   auto library = EngineLibrary::open();
   EngineLibrary::Handle* handle = library ? library->create() : nullptr;
   if (!handle) return {};
@@ -25,6 +26,7 @@ std::unique_ptr<PrintEngine> PrintEngine::start(const std::string& colourLibrary
     return {};
   }
   engine->isStarted_ = true;
+  driverLog(kLogDriverFlow, "HPEGATE:NewDoc -- exit...returning TRUE");
   return engine;
 }
 
@@ -42,6 +44,7 @@ void PrintEngine::take(void* engine, const unsigned char* bytes, int count) {
 }
 
 bool PrintEngine::beginPage(const EnginePage& page, const std::string& serialNumber) {
+  driverLog(kLogDriverFlow, "HPEGATE:NewPage -- calling setDvDataRec()");
   int number = 0;
   auto set = [&](const char* function, auto... values) {
     if (const int status = call(function, values...))
@@ -66,6 +69,7 @@ int PrintEngine::sendLine(int number, std::span<const unsigned char> pixels) {
 }
 
 bool PrintEngine::endPage(bool isCancelled, DropCounts& drops) {
+  driverLog(kLogDriverFlow, "HPEGATE:FinishPage -- entry");
   if (!std::exchange(isPageOpen_, false)) return true;
   const bool isEnded = call("HPEEndPage", int{isCancelled}) == 0;
   call("GetDropCounts", reinterpret_cast<int*>(&drops));

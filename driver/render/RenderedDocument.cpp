@@ -99,6 +99,8 @@ BOOL RenderedDocument::endDoc(PDEV&, SURFOBJ*, FLONG flags) {
 
 void RenderedDocument::endEngine() {
   if (!engine_) return;
+  driverLog(kLogDriverFlow, "HPEGATE:FinishDoc -- entry");
+  if (isCancelled()) driverLog(kLogDriverFailures, "HPEGATE:FinishDoc-cancelling Job");
   endEnginePage();
   if (!engine_->end(isCancelled())) cancel(ERROR_INVALID_PARAMETER);
   engine_.reset();
@@ -106,6 +108,7 @@ void RenderedDocument::endEngine() {
 }
 
 void RenderedDocument::sendCommands(std::string_view commands) {
+  DriverLogScope log("SendCommand- ");
   constexpr size_t kMost = 0x8000;
   // After a gap the rest would only be nonsense to the printer.
   while (!commands.empty() && !isOutputLost_) {
@@ -131,12 +134,14 @@ BOOL RenderedDocument::startPage(PDEV& device, SURFOBJ* surface) {
   const bool goesOn = isContinued(device.setup) && pageCount_ > 0 && engine_ && engine_->isPageOpen();
   if (engine_ && !goesOn && !beginEnginePage(device.setup)) return refuse();
   ++pageCount_;
+  driverLog(kLogDriverCalls, "PAGE:DrvStartPage() after incrementing pDevice page");
   return TRUE;
 }
 
 bool RenderedDocument::beginEnginePage(PageSetup& setup) {
   if (!endEnginePage()) return false;
   engineLine_ = 0;
+  driverLog(kLogDriverFlow, "HPEGATE:NewPage -- calling initDvDataRec()");
   chooseTrayAndMedia(setup, printer_);
   const EnginePage page = describePage(setup, printer_);
   if (usage_) usage_->beginPage(setup);
@@ -184,6 +189,7 @@ bool RenderedDocument::sendBand(PDEV& device, SURFOBJ* surface) {
   if (isCancelled(surface)) return false;
   BandSurface& bands = bandsOf(device);
   const int count = bands.page().lineCount();
+  driverLog(kLogDriverFlow, "PAGE:ProcessBand() -- call ", bands.page().isLandscape ? "landump()" : "dump()");
   for (int i = 0; i < bands.lineCount() && line_ < count; ++i, ++line_, ++engineLine_) {
     showProgress(device.progress, count);
     const std::span<const unsigned char> line = bands.readLine(i);
