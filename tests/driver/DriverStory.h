@@ -1,0 +1,74 @@
+#pragma once
+#include <wingdi.h>
+
+#include "tests/kit/PrintStory.h"
+
+namespace kiv {
+
+/// The printer Office has its model's driver, in an American office whose computer has 64 MB to spare.
+class DriverStory : public PrintStory {
+protected:
+  static constexpr char kModel[] = "Vorn X100 Series";
+
+  DriverStory() {
+    installProduct({"driver", "office"});
+    setMemory("67108864");
+    RegistryKey user("Control Panel\\International", true, HKEY_CURRENT_USER);
+    user.setValue("iCountry", std::string("1"));
+    user.setValue("Locale", std::string("00000409"));
+    run("spool printer delete Office");
+    run("spool driver add \"" + std::string(kModel) + "\" vr__dr5c.dll vr__ui5c.dll");
+    run("spool printer add Office --port USB001 --monitor \"" + std::string(kMonitor) + "\" --driver \"" +
+        kModel + '"');
+  }
+
+  /// For the programs that start from now on.
+  static void setMemory(const std::string& bytes) { computer().set("memory", bytes); }
+
+  /// Runs a program that draws, and answers what it said.
+  static std::string draw(const std::string& program) {
+    platform::Program drawing = computer().start(program);
+    EXPECT_EQ(drawing.wait(), 0u) << program << drawing.output();
+    return drawing.output();
+  }
+  /// Draws, and waits until it is on paper. Answers what the printer has received.
+  std::string print(const std::string& program) {
+    const size_t before = getDocuments().size();
+    draw(program);
+    waitForEnd(++jobs_);
+    return getDocument(before + 1);
+  }
+  /// "printed", "cancelled" or "error". The printer's polite pauses fly.
+  std::string waitForEnd(int job) {
+    std::string state;
+    for (int look = 0; look < 1200; ++look, Sleep(50)) {
+      state = stateOf(job);
+      for (const char* end : {"printed", "cancelled", "error"})
+        if (state.starts_with(end)) return end;
+      computer().jumpClock(std::chrono::milliseconds(200));
+    }
+    ADD_FAILURE() << spool("jobs") << (device_ ? device_->output() : "");
+    return state;
+  }
+  /// What the queue says of it, behind its names and size.
+  static std::string stateOf(int job) {
+    constexpr size_t kState = 73;
+    std::istringstream jobs(spool("jobs"));
+    for (std::string line; std::getline(jobs, line);)
+      if (line.starts_with(std::to_string(job) + ' ') && line.size() > kState) return line.substr(kState);
+    return "";
+  }
+
+  /// What the spooler keeps of a document that is not printed yet.
+  static std::string getSpooled(int job = 1) {
+    const std::string digits = std::to_string(job);
+    std::ifstream data(
+        computer().root() / "spool" / (std::string(10 - digits.size(), '0') + digits + ".data"),
+        std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(data), {});
+  }
+
+  int jobs_ = 0;
+};
+
+}  // namespace kiv

@@ -1,0 +1,136 @@
+// A program draws, and what it has drawn comes out of the printer, dot for dot.
+
+#include <winddiui.h>
+#include <winspool.h>
+
+#include "driver/settings/DriverDevMode.h"
+#include "platform/computer/Bytes.h"
+#include "platform/computer/TestProgram.h"
+#include "tests/driver/DriverStory.h"
+#include "tests/driver/drawings.h"
+#include "tests/kit/sha256.h"
+
+namespace kiv {
+namespace {
+
+using platform::bytesOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+/// The settings of a new device context.
+TEST_PROGRAM(asksForSettings) {
+  HANDLE printer;
+  char16_t name[] = u"Office";
+  if (!OpenPrinterW(name, &printer, nullptr)) return 1;
+  DOCEVENT_CREATEDCPRE input{nullptr, name, nullptr, FALSE};
+  DEVMODEW* settings = nullptr;
+  if (DocumentEvent(printer, nullptr, DOCUMENTEVENT_CREATEDCPRE, sizeof input, &input, sizeof settings,
+                    &settings) != DOCUMENTEVENT_SUCCESS)
+    return 2;
+  puts(sha256({reinterpret_cast<const char*>(settings), sizeof(DriverDevMode)}).c_str());
+  DocumentEvent(printer, nullptr, DOCUMENTEVENT_CREATEDCPOST, sizeof settings, &settings, 0, nullptr);
+  ClosePrinter(printer);
+  return 0;
+}
+
+TEST_PROGRAM(measuresThePaper) {
+  DEVMODEW settings = wish(DM_ORIENTATION | DM_PAPERSIZE);
+  settings.dmPaperSize = static_cast<SHORT>(std::stoi(words[1]));
+  settings.dmOrientation = static_cast<SHORT>(std::stoi(words[2]));
+  const Drawing drawing(&settings);
+  for (int what : {HORZSIZE, VERTSIZE, HORZRES, VERTRES, LOGPIXELSX})
+    printf("%d ", GetDeviceCaps(drawing, what));
+  return 0;
+}
+
+constexpr char kPages[] = "b787c8ef01fb6dd1a9da717d3af105b5bd2690d6e1b823a21febfd417d2f0855";
+
+// Stored printers and journals have this record: no byte of it may move.
+TEST_F(DriverStory, ADeviceContextBeginsWithThePrintersSettings) {
+  EXPECT_EQ(draw("asksForSettings"), "41f501902332f7301aac654220058771e3172105f13fa1bc0521547b8fc28df2\n");
+  EXPECT_EQ(draw("measuresThePaper 1 1"), "203 265 4799 6260 600 ");
+  EXPECT_EQ(draw("measuresThePaper 1 2"), "265 203 6260 4799 600 ");
+  EXPECT_EQ(draw("measuresThePaper 9 1"), "203 283 4800 6675 600 ");
+}
+
+TEST_F(DriverStory, ADrawingIsKeptUntilThePrinterIsThere) {
+  draw("drawsTwoPages");
+  const std::string journal = getSpooled();
+  EXPECT_EQ(journal.size(), 3252u);
+  EXPECT_EQ(sha256(journal), "f9201b3d5991f2c40c53859f67e66f7fc4ece80b79508ea5b7e67f7812d931de");
+
+  std::ofstream(computer().file("C:\\vr__zuda.log")) << "";
+  plugIn();
+  EXPECT_EQ(waitForEnd(1), "printed");
+  const std::string pages = getDocument(1);
+  EXPECT_EQ(pages.size(), 2978u);
+  EXPECT_EQ(sha256(pages), kPages);
+  const std::string log = computer().read("C:\\vr__zuda.log");
+  EXPECT_THAT(log, HasSubstr("HPEEndPage 0 lines 100"));
+  EXPECT_THAT(log, HasSubstr("HPEEndPage 0 lines 4"));
+}
+
+/// The numbers of each page's lines that are not white.
+std::vector<std::vector<int>> linesOf(const std::string& document) {
+  std::vector<std::vector<int>> pages;
+  auto numberAt = [&](size_t at) {
+    DWORD number = 0;
+    document.copy(reinterpret_cast<char*>(&number), sizeof number, at);
+    return number;
+  };
+  for (size_t at = 2; at + 4 <= document.size();) {
+    const std::string_view command = std::string_view(document).substr(at, 4);
+    at += 4;
+    if (command == bytesOf("1B 2A 70 00")) {
+      pages.emplace_back();
+      at += 6 * sizeof(DWORD);
+    } else if (command == bytesOf("1B 2A 6C 00")) {
+      pages.back().push_back(static_cast<int>(numberAt(at)));
+      at += 2 * sizeof(DWORD) + numberAt(at + sizeof(DWORD));
+    }
+  }
+  return pages;
+}
+
+/// Where the bars of `drawBars` begin, page by page; -1 for an empty one.
+std::vector<int> barsOf(const std::string& document) {
+  std::vector<int> bars;
+  for (const std::vector<int>& lines : linesOf(document)) bars.push_back(lines.empty() ? -1 : lines.front());
+  return bars;
+}
+
+// A small computer draws its pages in pieces.
+TEST_F(DriverStory, TheMemoryChangesNothingOnPaper) {
+  plugIn();
+  for (const char* bytes : {"8388608", "67108864", "268435456", "342080"}) {
+    setMemory(bytes);
+    EXPECT_EQ(sha256(print("drawsTwoPages")), kPages) << bytes;
+  }
+  setMemory("342079");
+  draw("drawsTwoPages");
+  EXPECT_EQ(waitForEnd(5), "error") << "not one row has room";
+}
+
+TEST_F(DriverStory, PagesLieAsTheProgramWantsThem) {
+  draw("turnsThePaper");
+  EXPECT_EQ(getSpooled().size(), 4464u);
+  plugIn();
+  EXPECT_EQ(waitForEnd(1), "printed");
+  const std::string pages = getDocument(1);
+  EXPECT_EQ(pages.size(), 49474u);
+  EXPECT_EQ(sha256(pages), "cdc7ef65fffac7ce4e544ac685923db82c16d87f0a6b076247ed5095f35db451");
+}
+
+TEST_F(DriverStory, PeopleTurnThePaperOfTwoSidedDocuments) {
+  draw("drawsOnBothSides");
+  draw("drawsOnBothSides otherwise");
+  EXPECT_EQ(getSpooled(1).size(), 3796u);
+  plugIn();
+  for (int job : {1, 2}) {
+    EXPECT_EQ(waitForEnd(job), "printed");
+    EXPECT_THAT(barsOf(getDocument(static_cast<size_t>(job))), ElementsAre(300, 100, -1, -1, 200)) << job;
+  }
+}
+
+}  // namespace
+}  // namespace kiv

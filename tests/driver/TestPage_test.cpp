@@ -1,0 +1,42 @@
+#include "driver/journal/Reader.h"
+#include "platform/gui/raster/Png.h"
+#include "tests/driver/DriverStory.h"
+
+namespace kiv {
+namespace {
+
+using platform::raster::Picture;
+
+std::optional<Picture> readPicture(const std::string& path) {
+  std::ifstream file(platform::Computer::own().file(path), std::ios::binary);
+  const std::string bytes(std::istreambuf_iterator<char>(file), {});
+  return platform::raster::fromPng(std::as_bytes(std::span(bytes)));
+}
+
+// It has gone through everything that there is between a program and the paper.
+TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
+  EXPECT_THAT(spool("testpage Office"), testing::HasSubstr("job 1"));
+  const std::string spooled = getSpooled();
+  const journal::Reader journal(spooled);
+  const journal::Reader::Drawing drawing = journal.drawing(journal.pages().at(0));
+  size_t texts = 0;
+  for (const auto& [type, fields] : drawing.records) texts += type == journal::kText;
+  EXPECT_GT(texts, 10u) << "letters that nobody can read any more";
+
+  plugIn();
+  EXPECT_EQ(waitForEnd(1), "printed");
+  std::optional<Picture> picture;
+  for (int look = 0; look < 600 && !picture; ++look, Sleep(50))
+    picture = readPicture("C:\\allinone\\AB12\\document-1-page-1.png");
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(picture->at({0, 0}), 0u);
+  EXPECT_EQ(picture->at({4798, 6259}), 0u);
+  EXPECT_EQ(picture->at({1350, 5210}), 0x00FF00u);
+
+  const auto kept = platform::Computer::built("pictures/testpage.png");
+  create_directories(kept.parent_path());
+  savePng(picture->pixels(), kept);
+}
+
+}  // namespace
+}  // namespace kiv

@@ -1,0 +1,57 @@
+#pragma once
+// What the programs of these stories draw on the printer Office.
+
+#include <windows.h>
+#include <wingdi.h>
+
+#include <functional>
+#include <string>
+
+namespace kiv {
+
+/// A document of pages on one device context. Answers an exit code: 0, or what failed.
+class Drawing {
+public:
+  explicit Drawing(const DEVMODEW* settings = nullptr)
+      : context_(CreateDCW(nullptr, u"Office", nullptr, settings)) {}
+  ~Drawing() {
+    if (context_) DeleteDC(context_);
+  }
+  Drawing(const Drawing&) = delete;
+  Drawing& operator=(const Drawing&) = delete;
+  operator HDC() const { return context_; }
+
+  bool start(const char16_t* output = nullptr) {
+    DOCINFOW document{};
+    document.cbSize = sizeof document;
+    document.lpszDocName = u"drawing";
+    document.lpszOutput = output;
+    return context_ && StartDocW(context_, &document) > 0;
+  }
+  bool page(const std::function<void()>& draw) {
+    if (StartPage(context_) <= 0) return false;
+    draw();
+    return EndPage(context_) > 0;
+  }
+  bool end() { return EndDoc(context_) > 0; }
+
+  /// Black.
+  void fill(int x, int y, int width, int height) {
+    SelectObject(context_, GetStockObject(BLACK_BRUSH));
+    PatBlt(context_, x, y, width, height, PATCOPY);
+  }
+
+private:
+  const HDC context_;
+};
+
+/// Settings that say no more than this.
+inline DEVMODEW wish(DWORD fields) {
+  DEVMODEW settings{};
+  settings.dmSpecVersion = 0x401;
+  settings.dmSize = sizeof settings;
+  settings.dmFields = fields;
+  return settings;
+}
+
+}  // namespace kiv
