@@ -41,7 +41,8 @@ public:
     Size size;
     std::vector<std::byte> bytes;
   };
-  virtual std::vector<std::byte> toPng(const FullColours& picture) const = 0;
+  /// Of 24 bits a pixel, as they lie there.
+  virtual std::vector<std::byte> toPng(const Pixels& pixels) const = 0;
   virtual std::optional<FullColours> fromPng(std::span<const std::byte> file) const = 0;
 
 protected:

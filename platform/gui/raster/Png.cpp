@@ -21,10 +21,11 @@ static void copyAll(const Pixels& to, const Pixels& from) {
 }
 
 std::vector<std::byte> toPng(const Pixels& pixels) {
+  if (bitsOf(pixels.format) == 24) return Loaded::library().toPng(pixels);
   Loaded::FullColours picture = {pixels.size,
                                  std::vector<std::byte>(size_t{3} * pixels.size.width * pixels.size.height)};
   copyAll(view(picture), pixels);
-  return Loaded::library().toPng(picture);
+  return Loaded::library().toPng(view(picture));
 }
 
 std::optional<Picture> fromPng(std::span<const std::byte> file) {

@@ -22,5 +22,18 @@ TEST(Png, KeepsEveryPixel) {
   EXPECT_FALSE(fromPng({}));
 }
 
+// Windows store them from the bottom up, printed pages have red first.
+TEST(Png, TakesFullColoursAsTheyLie) {
+  for (Format format : {Format::k24, Format::k24RedFirst}) {
+    const Picture picture({3, 2}, format);
+    fill({picture.pixels(), Region({0, 0, 3, 1})}, {0, 0, 3, 2}, 0x123456);
+    Pixels flipped = picture.pixels();
+    flipped.top = flipped.row(1);
+    flipped.pitch = -flipped.pitch;
+    EXPECT_EQ(fromPng(toPng(picture.pixels()))->at({2, 0}), Colour{0x123456});
+    EXPECT_EQ(fromPng(toPng(flipped))->at({2, 1}), Colour{0x123456});
+  }
+}
+
 }  // namespace
 }  // namespace platform::raster

@@ -1,5 +1,8 @@
 #include <png.h>
 
+#include <cstdio>
+#include <cstdlib>
+
 #include "platform/gui/raster/loaded/Letters.h"
 #include "platform/gui/raster/loaded/Stroker.h"
 
@@ -16,15 +19,20 @@ public:
     return outlineOf(steps, stroke);
   }
 
-  std::vector<std::byte> toPng(const FullColours& picture) const override {
-    png_image image = describe(picture.size);
-    std::vector<std::byte> file(PNG_IMAGE_PNG_SIZE_MAX(image));
-    png_alloc_size_t size = file.size();
-    if (!png_image_write_to_memory(&image, file.data(), &size, false, picture.bytes.data(), 0, nullptr)) {
-      throw std::runtime_error(std::string("no PNG can be made: ") + image.message);
-    }
-    file.resize(size);
-    return file;
+  // A printed page has 90 MB, so it is neither copied nor is there a buffer for the worst case.
+  std::vector<std::byte> toPng(const Pixels& pixels) const override {
+    png_image image = describe(pixels.size);
+    if (pixels.format == Format::k24RedFirst) image.format = PNG_FORMAT_RGB;
+    const std::byte* lowest = pixels.pitch < 0 ? pixels.row(pixels.size.height - 1) : pixels.top;
+    char* bytes = nullptr;
+    size_t size = 0;
+    FILE* file = open_memstream(&bytes, &size);
+    const bool isWritten = file && png_image_write_to_stdio(&image, file, false, lowest,
+                                                            static_cast<png_int_32>(pixels.pitch), nullptr);
+    const bool isWhole = file && std::fclose(file) == 0 && isWritten;
+    const std::unique_ptr<char, decltype(&std::free)> owner(bytes, &std::free);
+    if (!isWhole) throw std::runtime_error(std::string("no PNG can be made: ") + image.message);
+    return {reinterpret_cast<std::byte*>(bytes), reinterpret_cast<std::byte*>(bytes) + size};
   }
 
   std::optional<FullColours> fromPng(std::span<const std::byte> file) const override {
