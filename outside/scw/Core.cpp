@@ -86,10 +86,10 @@ int Core::scan(HGLOBAL* image, ScanInfo* scan, int, int) {
 
 int Core::getPreviewBand(HGLOBAL* band, int32_t* more, int, ScanInfo* scan) {
   *more = 1;
-  return answer(4, [&] {
+  const int result = answer(4, [&] {
     const Sampling& sampling = own(scan).sampling;
     expectSize(sampling);
-    // Whatever happens, the next preview begins anew.
+    // Whatever goes wrong, the next preview begins anew.
     auto preview = std::move(preview_);
     if (!preview) preview.reset(new Preview{GlassScan(module_, own(scan).scanner)});
     Progress progress = begin(own(scan).progress);
@@ -104,6 +104,8 @@ int Core::getPreviewBand(HGLOBAL* band, int32_t* more, int, ScanInfo* scan) {
     *band = sample(preview->scan.glass(), sampling, first, rows, progress).release();
     preview_ = std::move(preview);
   });
+  if (result) preview_.reset();
+  return result;
 }
 
 int Core::cancel() {

@@ -76,6 +76,7 @@ INSERT INTO keys (id, parent, name) VALUES
   (21, 3, '.htm'), (22, 3, 'htmlfile'), (23, 22, 'shell'), (24, 23, 'open'), (25, 24, 'command'),
   (26, 3, 'http'), (27, 26, 'shell'), (28, 27, 'open'), (29, 28, 'command');
 INSERT INTO entries (key, name, type, data) VALUES
+  (16, 'ProgramFilesDir', 1, 'C:\Program Files'), (16, 'MediaPath', 1, 'C:\WINDOWS\Media'),
   (20, '', 1, 'C:\Program Files\Internet Explorer\iexplore.exe'),
   (21, '', 1, 'htmlfile'),
   (25, '', 1, '"C:\Program Files\Internet Explorer\iexplore.exe" -nohome "%1"'),

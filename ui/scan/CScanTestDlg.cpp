@@ -1,0 +1,146 @@
+#include "ui/scan/CScanTestDlg.h"
+
+#include "ui/scan/ApplicationState.h"
+#include "ui/scan/CProgressDlg.h"
+#include "ui/scan/SaveDialog.h"
+#include "ui/scan/ShowScanCoreResult.h"
+
+namespace kiv {
+namespace {
+
+constexpr UINT kAboutCommand = 0x10;
+constexpr UINT kCommandMask = 0xFFF0;  // the system uses the lowest bits itself
+
+class CAboutDlg : public CDialog {
+public:
+  CAboutDlg() : CDialog(IDD_ABOUT) {}
+};
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(CScanTestDlg, CDialog)
+  ON_WM_SYSCOMMAND()
+  ON_NOTIFY(TCN_SELCHANGE, IDC_TABS, &CScanTestDlg::OnSelChangeTab)
+END_MESSAGE_MAP()
+
+void CScanTestDlg::DoDataExchange(CDataExchange* exchange) {
+  CDialog::DoDataExchange(exchange);
+  DDX_Control(exchange, IDC_TABS, tabs_);
+  DDX_Control(exchange, IDC_CANVAS, canvas);
+}
+
+BOOL CScanTestDlg::OnInitDialog() {
+  CDialog::OnInitDialog();
+  offerAbout();
+  const HICON icon = theApp().LoadIcon(IDR_PROGRAM);
+  SetIcon(icon, TRUE);
+  SetIcon(icon, FALSE);
+  application().canvas.open(canvas);
+  canvas.onDragged = [this](const ScanInfo::Area& area) { scanSettings.showArea(area); };
+  createPages();
+  application().sendSettings->setFastPath(0);
+  application().sendSettings->setOcr(0);
+  RunStartAction();
+  return TRUE;
+}
+
+void CScanTestDlg::offerAbout() {
+  CString text;
+  CMenu* menu = GetSystemMenu(FALSE);
+  if (!menu || !text.LoadString(IDS_ABOUT) || text.IsEmpty()) return;
+  menu->AppendMenu(MF_SEPARATOR);
+  menu->AppendMenu(MF_STRING, kAboutCommand, text);
+}
+
+void CScanTestDlg::createPages() {
+  tabs_.InsertItem(0, "Scan Processing");
+  tabs_.InsertItem(1, "Image Processing");
+  tabs_.InsertItem(2, "Data Director");
+  CRect tab;
+  tabs_.GetItemRect(0, &tab);
+  const std::pair<CDialog*, UINT> pages[] = {{&scanSettings, IDD_SCAN_SETTINGS},
+                                             {&imageProcessing, IDD_IMAGE_PROCESSING},
+                                             {&dataDirector, IDD_DATA_DIRECTOR},
+                                             {&printerSettings, IDD_PRINTER_SETTINGS},
+                                             {&outputSettings, IDD_OUTPUT_SETTINGS}};
+  constexpr int kGap = 2;
+  for (auto [page, id] : pages) {
+    page->Create(id, &tabs_);
+    page->SetWindowPos(nullptr, tab.left + kGap, tab.bottom + kGap, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+  }
+  ShowPage(scanSettings);
+}
+
+void CScanTestDlg::ShowPage(const CDialog& shown) {
+  for (CDialog* page : std::initializer_list<CDialog*>{&scanSettings, &imageProcessing, &dataDirector,
+                                                       &printerSettings, &outputSettings})
+    page->ShowWindow(page == &shown ? SW_SHOWNA : SW_HIDE);
+}
+
+void CScanTestDlg::OnSysCommand(UINT command, LPARAM parameter) {
+  if ((command & kCommandMask) == kAboutCommand)
+    CAboutDlg().DoModal();
+  else
+    CDialog::OnSysCommand(command, parameter);
+}
+
+void CScanTestDlg::OnSelChangeTab(NMHDR*, LRESULT* result) {
+  *result = 0;
+  const CDialog* const pages[] = {&scanSettings, &imageProcessing, &dataDirector};
+  const int chosen = tabs_.GetCurSel();
+  if (chosen >= 0 && chosen < std::ssize(pages)) ShowPage(*pages[chosen]);
+  if (application().currentImage) application().showCurrentImage();
+}
+
+void CScanTestDlg::RunStartAction() {
+  if (startCode_ == StartCode::kNothing) return;
+  if (startCode_ == StartCode::kMinimized || startCode_ == StartCode::kMinimizedToo) ShowWindow(SW_MINIMIZE);
+  constexpr int32_t kDpi = 150, kMode = ScanInfo::kColour;
+  application().scanSettings->setResolution(&kDpi, &kDpi);
+  application().scanSettings->setColourMode(&kMode);
+  if (PerformStartAction()) EndDialog(IDOK);
+}
+
+bool CScanTestDlg::PerformStartAction() {
+  switch (startCode_) {
+    case StartCode::kSendToEmail:
+      return sendTo(SCSendInfo::kEmail);
+    case StartCode::kSendToFile:
+      return sendToFile();
+    case StartCode::kAskPanel:
+      return askPanel();
+    default:
+      return false;
+  }
+}
+
+bool CScanTestDlg::sendTo(SCSendInfo::Destination destination) {
+  ApplicationState& state = application();
+  state.sendSettings->setDestination(destination);
+  Image sent;
+  const int result =
+      state.scanCore->acquire(sent.address(), state.scanSettings, state.imageSettings, state.sendSettings);
+  CProgressDlg::CloseAll();
+  if (result) ShowScanCoreResult(result, ResultsOf::kSending);
+  return result == 0;
+}
+
+bool CScanTestDlg::sendToFile() {
+  SaveDialog dialog(this);
+  if (dialog.DoModal() != IDOK) return false;
+  application().sendSettings->setFileName(dialog.GetPathName());
+  return sendTo(SCSendInfo::kFile);
+}
+
+bool CScanTestDlg::askPanel() {
+  constexpr int kSend = 0, kEnd = 1;
+  const int answer = application().scanCore->getPanelCodeType(application().scanSettings);
+  if (answer == kSend) return sendTo(SCSendInfo::kClipboard);
+  if (answer == kEnd) return true;
+  tabs_.SetCurSel(2);
+  ShowPage(dataDirector);
+  dataDirector.sendToApplication();
+  return false;
+}
+
+}  // namespace kiv

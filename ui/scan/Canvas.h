@@ -1,0 +1,29 @@
+#pragma once
+#include <memory>
+
+#include "ui/scan/image/Geometry.h"
+
+namespace kiv {
+
+/// The part of the main window where pictures are drawn. Its device context is got once, for the whole run.
+class Canvas {
+public:
+  void open(CEdit& control);
+  void close() { context_.reset(); }
+  /// Null while there is no window.
+  CDC* context() { return context_.get(); }
+  int getWidth() const { return width_; }
+
+  void ClearCanvas();
+  /// From the upper left corner, a page in the canvas's size. Makes the height in its header positive. 0 when it is drawn,
+  /// -1 when its pixels have neither 1, 8 nor 24 bits, -2 when it is none.
+  int DrawImage(HGLOBAL image, Resolution* drawn = nullptr);
+  /// Closed, with the current pen.
+  void drawOutline(const RECT& rect);
+
+private:
+  std::unique_ptr<CClientDC> context_;
+  int width_ = 0;
+};
+
+}  // namespace kiv

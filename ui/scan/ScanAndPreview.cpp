@@ -1,0 +1,183 @@
+// The two buttons for which all others are there.
+//
+//   Scan      the chosen area in the chosen resolution, in one go, with a progress window
+//   Preview   the whole page in 75 dpi, band by band; then either several photos are found on it, and each is scanned into a
+//             file of its own, or a rectangle is put around what there is, for people to drag
+
+#include "framework/base/Exception.h"
+#include "ui/scan/ApplicationState.h"
+#include "ui/scan/CProgressDlg.h"
+#include "ui/scan/CScanSettingsPage.h"
+#include "ui/scan/CScanTestDlg.h"
+#include "ui/scan/PreviewBands.h"
+#include "ui/scan/ShowScanCoreResult.h"
+
+namespace kiv {
+namespace {
+
+/// Whether it is none; else the person reads its name.
+bool isGood(int result) {
+  CProgressDlg::CloseAll();
+  if (result) ShowScanCoreResult(result, ResultsOf::kScanning);
+  return result == 0;
+}
+
+}  // namespace
+
+bool CScanSettingsPage::hasSource() {
+  if (!getText(IDC_SOURCE_NAME).IsEmpty()) return true;
+  AfxMessageBox("Please select a scan source.");
+  return false;
+}
+
+void CScanSettingsPage::takeResolution() {
+  constexpr int kMost = 19200, kOtherwise = 150;
+  int32_t x = getResolutionX(), y = getResolutionY();
+  const bool isPossible = x >= 1 && x <= kMost && y >= 1 && y <= kMost;
+  if (!isPossible) x = y = kOtherwise;
+  application().scanSettings->setResolution(&x, &y);
+  if (!isPossible)
+    AfxMessageBox("The resolution values input are out of range.\n Defaulting to 150x150 for scan.");
+}
+
+void CScanSettingsPage::takeArea() {
+  auto inches = [this](int field) {
+    constexpr int kMostCharacters = 5;
+    return static_cast<float>(atof(getText(field, kMostCharacters)));
+  };
+  application().scanSettings->setArea(inches(IDC_LEFT), inches(IDC_TOP), inches(IDC_WIDTH),
+                                      inches(IDC_HEIGHT));
+}
+
+CSize CScanSettingsPage::getCanvasSize() const {
+  CRect page;
+  GetWindowRect(&page);
+  return canvasOf(page.Size());
+}
+
+bool CScanSettingsPage::findCrop(RECT& crop) {
+  ApplicationState& state = application();
+  return state.scanCore->findCrop(state.currentImage.get(), getTolerance(), &crop) == 0;
+}
+
+// ---- scan -----------------------------------------------------------------------------------------------
+
+void CScanSettingsPage::OnScan() {
+  const BusyButton busy(GetDlgItem(IDC_SCAN));
+  main_.canvas.hideRect();
+  main_.canvas.activate(false);
+  takeResolution();
+  takeArea();
+  if (hasSource() && CheckScannerStatus())
+    scan();
+  else
+    application().showCurrentImage();
+}
+
+void CScanSettingsPage::scan() {
+  ApplicationState& state = application();
+  state.currentImage.reset();
+  state.canvas.ClearCanvas();
+  CProgressDlg::ScanProgress(0, 0);
+  state.scanSettings->setProgress(&CProgressDlg::ScanProgress);
+  if (!isGood(state.scanCore->scan(state.currentImage.address(), state.scanSettings, 0, 1))) return;
+  state.showCurrentImage(&drawn_);
+  RECT crop{};
+  if (isChecked(IDC_AUTO_CROP)) findCrop(crop);  // nobody sees it: the next preview finds its own
+  CheckScannerStatus();
+}
+
+// ---- preview --------------------------------------------------------------------------------------------
+
+void CScanSettingsPage::OnPreview() {
+  const BusyButton busy(GetDlgItem(IDC_PREVIEW));
+  main_.canvas.hideRect();
+  constexpr int32_t kDpi = 75;
+  application().scanSettings->setResolution(&kDpi, &kDpi);
+  application().scanSettings->setArea(kPage.x, kPage.y, kPage.width, kPage.height);
+  const bool hasOne = hasSource();
+  if (hasOne && !CheckScannerStatus()) return application().showCurrentImage();
+  if (hasOne)
+    preview();
+  else
+    application().showCurrentImage();
+  CheckScannerStatus();
+}
+
+void CScanSettingsPage::preview() {
+  ApplicationState& state = application();
+  state.currentImage.reset();
+  state.canvas.ClearCanvas();
+  state.scanSettings->setProgress(nullptr);
+  state.currentImage = collectBands();
+  if (!state.currentImage) return state.canvas.ClearCanvas();
+
+  const HGLOBAL collected = state.currentImage.get();
+  isGood(state.scanCore->process(collected, state.currentImage.address(), state.imageSettings));
+  state.showCurrentImage(&drawn_);
+  main_.canvas.activate(true);
+  if (isChecked(IDC_MAGIC_CHOP))
+    findRegions();
+  else if (isChecked(IDC_AUTO_CROP))
+    cropAutomatically();
+  CheckScannerStatus();
+}
+
+Image CScanSettingsPage::collectBands() {
+  constexpr int kConstant = 19;
+  ApplicationState& state = application();
+  BandPainter painter;
+  Image all;
+  for (;;) {
+    Image band;
+    int32_t isMore = 0;
+    const int result = state.scanCore->getPreviewBand(band.address(), &isMore, kConstant, state.scanSettings);
+    // A failure without more to come is how some devices say that this was all.
+    if (result && (isMore || !all)) return isGood(result), Image();
+    if (!band || (!isMore && all)) return all;
+    painter.paint(band);
+    const int code = guard([&] { all = AppendBand(std::move(band), all); });
+    if (code == ERROR_SUCCESS) continue;
+    state.scanCore->cancel();
+    return isGood(code), Image();
+  }
+}
+
+void CScanSettingsPage::findRegions() {
+  constexpr int kConstant = 13, kWhite = 245;
+  ApplicationState& state = application();
+  const int32_t most = std::max(state.scanCore->getMostRegions(), 0);
+  std::vector<RECT> regions(static_cast<size_t>(most));
+  int32_t count = 0;
+  if (!isGood(
+          state.scanCore->findRegions(state.currentImage.get(), &count, regions.data(), kConstant, kWhite)))
+    return;
+  regions.resize(static_cast<size_t>(std::clamp(count, 0, most)));
+
+  const int height = ImageView(state.currentImage).height();
+  const ScanInfo::Area page = *state.scanSettings->getArea();
+  std::vector<ScanInfo::Area> areas;
+  for (RECT& region : regions) {
+    region.top = height - region.top;
+    region.bottom = height - region.bottom;
+    areas.push_back(RegionInInches(region));
+    state.canvas.drawOutline(MapRegionToCanvas(region, page, getCanvasSize()));
+  }
+  takeResolution();
+  if (areas.empty()) return;
+  const auto names = std::make_unique<ScanCore::FileName[]>(areas.size());
+  isGood(state.scanCore->scanRegions(state.scanSettings, static_cast<int>(areas.size()), areas.data(),
+                                     names.get(), &CProgressDlg::ScanProgress));
+}
+
+void CScanSettingsPage::cropAutomatically() {
+  const ImageView image(application().currentImage);
+  RECT crop{};
+  const bool isFound = findCrop(crop);
+  if (!isFound) crop = {0, 0, image.width(), image.height()};
+  const ScanInfo::Area page = *application().scanSettings->getArea();
+  main_.canvas.showRect(MapCropToCanvas(crop, drawn_, page, getCanvasSize()));
+  showArea(isFound ? main_.canvas.GetInches() : kPage);
+}
+
+}  // namespace kiv

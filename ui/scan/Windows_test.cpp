@@ -1,0 +1,31 @@
+#include "tests/kit/keepPicture.h"
+#include "ui/scan/ScanProgram.h"
+
+namespace kiv {
+namespace {
+
+class ScanWindows : public ScanProgram {
+protected:
+  void look(DeskWindow window, const std::string& name) {
+    EXPECT_EQ(window.flaws(), "") << name;
+    keepPicture(window, "Tultest-" + name);
+  }
+};
+
+TEST_F(ScanWindows, AreTidy) {
+  plugIn();
+  lay({kRed, kBlue});
+  DeskWindow window = open();
+  look(window, "129");
+  window.choose(IDC_TABS, "Image Processing");
+  look(window, "130");
+  window.choose(IDC_TABS, "Data Director");
+  look(window, "131");
+  window.click(IDC_PRINTER_SETTINGS);
+  look(window, "145");
+  window.click(IDC_PRINTER_OK).click(IDC_OUTPUT_SETTINGS);
+  look(window, "142");
+}
+
+}  // namespace
+}  // namespace kiv

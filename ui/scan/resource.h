@@ -1,0 +1,116 @@
+// What the program's resources are called, in scripts and in code.
+
+#define IDD_ABOUT 100
+#define IDD_MAIN 102
+#define IDD_SCAN_SETTINGS 129
+#define IDD_IMAGE_PROCESSING 130
+#define IDD_DATA_DIRECTOR 131
+#define IDD_OUTPUT_SETTINGS 142
+#define IDD_PRINTER_SETTINGS 145
+#define IDD_CHOOSE_SCANNER 156
+#define IDD_PROGRESS 161
+
+#define IDS_ABOUT 101
+#define IDR_PROGRAM 128
+
+// The main window.
+#define IDC_TABS 1000
+#define IDC_CANVAS 1001
+
+// Scan settings.
+#define IDC_SCAN_TYPE 1002
+#define IDC_RESOLUTION_Y 1005
+#define IDC_CHECK_STATUS 1011
+#define IDC_LEFT 1041
+#define IDC_TOP 1042
+#define IDC_WIDTH 1043
+#define IDC_HEIGHT 1044
+#define IDC_SCAN 1045
+#define IDC_SCAN_CANCEL 1047
+#define IDC_SCAN_COLOURS 1065
+#define IDC_RESOLUTION_X 1066
+#define IDC_PREVIEW 1157
+#define IDC_SELECT_SOURCE 1240
+#define IDC_SOURCE_NAME 1253
+#define IDC_STATUS 1254
+#define IDC_WARM_UP 1255
+#define IDC_FEEDER 1256
+#define IDC_CODE_PAGE 1258
+#define IDC_APP_NAME 1259
+#define IDC_APP_NAMES 1261
+#define IDC_ADD_NAME 1262
+#define IDC_REMOVE_NAME 1263
+#define IDC_SEND_NAMES 1264
+#define IDC_CODE_TYPE 1267
+#define IDC_AUTO_CROP 1268
+#define IDC_TOLERANCE 1269
+#define IDC_TOLERANCE_VALUE 1270
+#define IDC_CONTENT 1271
+#define IDC_MAGIC_CHOP 1276
+
+// Image processing. The controls of the operations have their numbers only; their places in the script say what they are.
+#define IDC_COLOUR_MODE 1003
+#define IDC_DITHER 1004
+#define IDC_PROCESSING_CANCEL 1099
+#define IDC_OPERATION 1185
+#define IDC_ADD 1186
+#define IDC_TASKS 1187
+#define IDC_UP 1234
+#define IDC_DOWN 1235
+#define IDC_PROCESS 1238
+
+// Image processing and data director.
+#define IDC_LOAD_IMAGE 1151
+
+// Data director.
+#define IDC_DIRECTOR_CANCEL 1031
+#define IDC_TO_PRINTER 1033
+#define IDC_TO_APPLICATION 1034
+#define IDC_TO_EMAIL 1036
+#define IDC_TO_WALLPAPER 1037
+#define IDC_SEND 1038
+#define IDC_FAST_PATH 1040
+#define IDC_OUTPUT_SETTINGS 1100
+#define IDC_TO_FILE 1101
+#define IDC_FILE_TYPE 1102
+#define IDC_BROWSE_FILE 1103
+#define IDC_FILE_NAME 1104
+#define IDC_APPLICATION 1108
+#define IDC_APPLICATION_PATH 1110
+#define IDC_BROWSE_APPLICATION 1111
+#define IDC_PRINTER_SETTINGS 1141
+#define IDC_APPLICATION_TYPES 1155
+#define IDC_TO_CLIPBOARD 1158
+#define IDC_OCR 1159
+#define IDC_DIRECTOR_LOAD_IMAGE 1161
+#define IDC_SOURCE_FILE 1273
+#define IDC_USE_FILE 1274
+
+// Output settings.
+#define IDC_OUTPUT_TYPE 1114
+#define IDC_SIZE_TYPE 1115
+#define IDC_PERCENTAGE 1116
+#define IDC_CLONE_SIZE 1117
+#define IDC_POSTER_SIZE 1118
+#define IDC_CROP_MARK 1119
+#define IDC_OUTPUT_OK 1121
+#define IDC_OUTPUT_CANCEL 1122
+#define IDC_CUSTOM_WIDTH 1124
+#define IDC_CUSTOM_HEIGHT 1125
+
+// Printer settings.
+#define IDC_USE_DEVMODE 1142
+#define IDC_PRINTERS 1143
+#define IDC_PRINTER_PORT 1144
+#define IDC_JOB_NAME 1145
+#define IDC_LAUNCH 1146
+#define IDC_PRINTER_CANCEL 1147
+#define IDC_PRINTER_OK 1148
+#define IDC_PRINTER_NAME 1149
+#define IDC_PRINTER_DRIVER 1150
+
+// The others.
+#define IDC_SCANNERS 1246
+#define IDC_PROGRESS 1247
+#define IDC_PERCENT 1248
+#define IDC_PROGRESS_CANCEL 1250
