@@ -97,9 +97,12 @@ TEST_F(ImageProcessing, OrdersTheSteps) {
 
 TEST_F(ImageProcessing, ShowsTheControlsOfEachOperationTidily) {
   DeskWindow window = turnToPage();
+  const platform::Area add = window.area(IDC_ADD);
+  const std::string edge = window.colour(add.x, add.y);
   for (const std::string& operation : window.rows(IDC_OPERATION)) {
     window.choose(IDC_OPERATION, operation);
     EXPECT_EQ(window.flaws(), "") << operation;
+    EXPECT_EQ(window.colour(add.x, add.y), edge) << "the tabs have painted over their pages";
     if (operation == "Descreen" || operation == "ICM Method" || operation == "Resize")
       keepPicture(window, "Tultest-130-" + operation.substr(0, 3));
   }
