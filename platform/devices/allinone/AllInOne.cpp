@@ -36,6 +36,7 @@ AllInOne::AllInOne(const Options& options)
   plug();
   if (!options.recordsBytes) functions_.diary().stopRecording();
   functions_.begin();
+  if (!options.glass.empty()) obey("scan " + options.glass);
 }
 
 std::string AllInOne::help() {

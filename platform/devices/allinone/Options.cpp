@@ -39,6 +39,8 @@ constexpr struct {
      [](Options& options, const std::string& text) { options.id = text; }},
     {"--folder", "PATH       for the documents and bytes.txt (C:\\allinone)",
      [](Options& options, const std::string& text) { options.folder = text; }},
+    {"--glass", "PATH       a file on the scanner's glass (grey steps)",
+     [](Options& options, const std::string& text) { options.glass = text; }},
     {"--bytes", "yes|no     whether bytes.txt is written: it is three times as long as what is printed (yes)",
      [](Options& options, const std::string& text) { options.recordsBytes = text != "no"; }},
 };

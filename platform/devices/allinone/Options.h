@@ -15,6 +15,7 @@ struct Options : Identity {
   std::string path = {};  // behind prn, scan and hid; the port's number when empty
   std::string id = {};    // IEEE 1284; the family's usual one when empty
   std::string folder = "C:\\allinone";
+  std::string glass = {};  // a file; empty for the device's own picture
   bool recordsBytes = true;
 
   /// Throws std::invalid_argument, with a sentence for whoever has typed them.
