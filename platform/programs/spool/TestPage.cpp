@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 // Hundredths of an inch, like all that has no other unit.
-constexpr int kMargin = 100, kTop = 80, kFacts = 215, kGreys = 420, kLetters = 520;
+constexpr int kMargin = 100, kTop = 80, kFacts = 215, kGreys = 440, kLetters = 560;
 
 /// Selected as long as it lives.
 class Selected {
@@ -133,6 +133,8 @@ void TestPage::drawGreys() {
     const auto grey = static_cast<DWORD>(i * 255 / (kSteps - 1));
     fill({left + i * width / kSteps, top, left + (i + 1) * width / kSteps, bottom}, RGB(grey, grey, grey));
   }
+  const Selected inside(context_, GetStockObject(NULL_BRUSH));
+  Rectangle(context_, left, top, left + width, bottom);  // the last one is white
 }
 
 void TestPage::drawLetters() {
@@ -153,6 +155,16 @@ void TestPage::drawColours() {
   int left = resolution_;
   for (COLORREF colour : kColours) {
     fill({left, top, left + side, top + side}, colour);
+    left += side;
+  }
+  drawLines(left + side, top, side);
+}
+
+/// As thin as it can print, and wider ones.
+void TestPage::drawLines(int left, int top, int side) {
+  for (int width : {1, 2, 4}) {
+    if (left + side > width_) return;
+    for (int x = 0; x < side; x += 2 * width) fill({left + x, top, left + x + width, top + side}, 0);
     left += side;
   }
 }

@@ -25,6 +25,7 @@ private:
   void drawGreys();
   void drawLetters();
   void drawColours();
+  void drawLines(int left, int top, int side);
 
   const HDC context_;
   const int resolution_, width_, height_;
