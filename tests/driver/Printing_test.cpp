@@ -2,6 +2,7 @@
 
 #include <winddiui.h>
 #include <winspool.h>
+#include <winuser.h>
 
 #include "driver/settings/DriverDevMode.h"
 #include "platform/computer/Bytes.h"
@@ -15,7 +16,6 @@ namespace {
 
 using platform::bytesOf;
 using testing::ElementsAre;
-using testing::HasSubstr;
 
 /// The settings of a new device context.
 TEST_PROGRAM(asksForSettings) {
@@ -59,15 +59,72 @@ TEST_F(DriverStory, ADrawingIsKeptUntilThePrinterIsThere) {
   EXPECT_EQ(journal.size(), 3252u);
   EXPECT_EQ(sha256(journal), "f9201b3d5991f2c40c53859f67e66f7fc4ece80b79508ea5b7e67f7812d931de");
 
-  std::ofstream(computer().file("C:\\vr__zuda.log")) << "";
   plugIn();
   EXPECT_EQ(waitForEnd(1), "printed");
   const std::string pages = getDocument(1);
   EXPECT_EQ(pages.size(), 2978u);
   EXPECT_EQ(sha256(pages), kPages);
-  const std::string log = computer().read("C:\\vr__zuda.log");
-  EXPECT_THAT(log, HasSubstr("HPEEndPage 0 lines 100"));
-  EXPECT_THAT(log, HasSubstr("HPEEndPage 0 lines 4"));
+}
+
+/// What the print engine was told by this call since the last look.
+class EngineStory : public DriverStory {
+protected:
+  EngineStory() { forget(); }
+  void forget() { std::ofstream(computer().file(kLog), std::ios::binary) << ""; }
+  std::vector<std::string> getCalls(const std::string& call) {
+    std::istringstream log(computer().read(kLog));
+    std::vector<std::string> calls;
+    for (std::string line; std::getline(log, line);)
+      if (line.starts_with(call))
+        calls.push_back(line.substr(call.size() + 1, line.find('\r') - call.size() - 1));
+    return calls;
+  }
+
+private:
+  static constexpr char kLog[] = "C:\\vr__zuda.log";
+};
+
+// The last page comes first, with colours; the other one is black.
+TEST_F(EngineStory, EachPageIsPrintedByWhatIsOnIt) {
+  plugIn();
+  print("drawsTwoPages");
+  EXPECT_THAT(getCalls("HPEEndPage"), ElementsAre("0 lines 4", "0 lines 100"));
+  EXPECT_THAT(getCalls("SetInstalledCartridge 0"), ElementsAre("4 1", "4 0"));
+  EXPECT_THAT(getCalls("SetHalftoneAlgorithm"), ElementsAre("1", "3"));
+  EXPECT_THAT(getCalls("SetPageIntent"), ElementsAre("1", "2"));
+
+  // What the usage counters say of that document.
+  char value[16];
+  for (const auto& [key, expected] : {std::pair{"TBD", "30"},
+                                      {"TBDN", "30"},
+                                      {"TD", "30"},
+                                      {"TP", "2"},
+                                      {"TPN", "2"},
+                                      {"PT1", "2"},
+                                      {"PS 1", "2"},
+                                      {"TBCP", "1"},
+                                      {"TCCP", "1"},
+                                      {"TPJ", "1"}}) {
+    GetPrivateProfileStringA("Vorn X100 Series, USB001", key, "", value, sizeof value,
+                             "C:\\WINDOWS\\vr__cnt.ini");
+    EXPECT_STREQ(value, expected) << key;
+  }
+
+  // Glossy paper, as the printer has noticed.
+  forget();
+  RegistryKey("Software\\VornInkJet\\IjPrtSettings\\OFN1").setValue("AutoMediaType", DWORD{2});
+  print("drawsTwoPages");
+  EXPECT_THAT(getCalls("SetInstalledCartridge 0"), ElementsAre("4 1", "4 1"));
+  EXPECT_THAT(getCalls("SetMediaType"), ElementsAre("3", "3"));
+}
+
+// People can have it so, where the spooler's computer is slow.
+TEST_F(DriverStory, AProgramCanMakeItsPagesItself) {
+  RegistryKey("SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\Office")
+      .setValue("Datatype", std::string("RAW"));
+  plugIn();
+  EXPECT_EQ(sha256(print("drawsTwoPages")),
+            "887899429ee0bfb133384d1df0d2f0a6745cf0483b8fcdffbd979e4de8a4ad98");
 }
 
 /// The numbers of each page's lines that are not white.
@@ -101,11 +158,18 @@ std::vector<int> barsOf(const std::string& document) {
 
 // A small computer draws its pages in pieces.
 TEST_F(DriverStory, TheMemoryChangesNothingOnPaper) {
+  constexpr UINT kProgress = 1337;
+  const HWND progress = CreateWindowExA(0, "STATIC", "vr__WVTX - Office", WS_POPUP, 0, 0, 0, 0, nullptr,
+                                        nullptr, nullptr, nullptr);
   plugIn();
   for (const char* bytes : {"8388608", "67108864", "268435456", "342080"}) {
     setMemory(bytes);
     EXPECT_EQ(sha256(print("drawsTwoPages")), kPages) << bytes;
+    int steps = 0;
+    for (MSG message; PeekMessageA(&message, progress, kProgress, kProgress, PM_REMOVE);) ++steps;
+    EXPECT_EQ(steps, 2 * 20) << bytes;
   }
+  DestroyWindow(progress);
   setMemory("342079");
   draw("drawsTwoPages");
   EXPECT_EQ(waitForEnd(5), "error") << "not one row has room";
