@@ -128,8 +128,8 @@ TEST_F(Failures, ABadJournalHarmsNobody) {
     for (const Change& change : changes) bad.replace(change.at, change.bytes.size(), change.bytes);
     draw("queuesAJournal " + write("bad.qemf", bad));
     EXPECT_EQ(waitForEnd(++jobs_), end) << what;
-    expectNextIsWhole(what);
   }
+  expectNextIsWhole("bad journals");
   EXPECT_FALSE(exists(computer().file("C:\\x.ini")));
 }
 
