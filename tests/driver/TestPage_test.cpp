@@ -15,6 +15,7 @@ std::optional<Picture> readPicture(const std::string& path) {
 
 // It has gone through everything that there is between a program and the paper.
 TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
+  computer().set("name", "RECEPTION");
   EXPECT_THAT(spool("testpage Office"), testing::HasSubstr("job 1"));
   const std::string spooled = getSpooled();
   const journal::Reader journal(spooled);
