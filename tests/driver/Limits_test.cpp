@@ -1,0 +1,65 @@
+// Documents of any size: what they may need, and what happens where there is no room for them.
+
+#include <sys/resource.h>
+
+#include "platform/computer/TestProgram.h"
+#include "tests/driver/DriverStory.h"
+#include "tests/driver/drawings.h"
+
+namespace kiv {
+namespace {
+
+/// Until a page or the document is refused; says how.
+TEST_PROGRAM(drawsWithoutEnd) {
+  constexpr int kWidth = 600, kHeight = 300, kMostPages = 100;
+  const BITMAPINFO info{{sizeof(BITMAPINFOHEADER), kWidth, kHeight, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}};
+  std::vector<BYTE> pixels(3 * kWidth * kHeight);
+  for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = static_cast<BYTE>(i * i / 7);
+  Drawing drawing;
+  bool isDone = drawing.start();
+  for (int page = 0; isDone && page < kMostPages; ++page)
+    isDone = drawing.page([&] {
+      SetDIBitsToDevice(drawing, 100, 100, kWidth, kHeight, 0, 0, 0, kHeight, pixels.data(), &info,
+                        DIB_RGB_COLORS);
+    });
+  if (isDone) isDone = drawing.end();
+  printf("%s %u", isDone ? "printed" : "refused", GetLastError());
+  return 0;
+}
+
+TEST_F(DriverStory, AFullDiskIsSaidToWhoDraws) {
+  const auto spooler = static_cast<pid_t>(spooler_->id());
+  const rlimit full{4'000'000, RLIM_INFINITY}, none{RLIM_INFINITY, RLIM_INFINITY};
+  ASSERT_EQ(prlimit(spooler, RLIMIT_FSIZE, &full, nullptr), 0);
+  EXPECT_EQ(draw("drawsWithoutEnd"), "refused 112");
+  EXPECT_EQ(spool("jobs"), "");
+  ASSERT_EQ(prlimit(spooler, RLIMIT_FSIZE, &none, nullptr), 0);
+  draw("drawsTwoPages");
+  EXPECT_EQ(getSpooled(2).size(), 3252u);
+}
+
+/// Of any process: the most that it has had, in bytes. 0 when it is gone.
+long getMostMemory(DWORD process) {
+  std::ifstream status("/proc/" + std::to_string(process) + "/status");
+  for (std::string line; std::getline(status, line);)
+    if (line.starts_with("VmHWM:")) return std::stol(line.substr(6)) * 1024;
+  return 0;
+}
+
+#ifndef HOUSE_SANITIZED  // they need memory of their own
+TEST_F(DriverStory, APageNeedsOneBandOfMemory) {
+  constexpr long kBand = 4799L * 6260 * 3, kPhoto = 600 * 300 * 3, kRest = 32 << 20;
+  setMemory("268435456");
+  plugIn("--bytes no");
+  draw("drawsPhotos 3");
+  long most = 0;
+  while (stateOf(1).find("printed") == std::string::npos)
+    for (const auto& [process, program] : computer().getProcesses())
+      if (program == "prochost.exe") most = std::max(most, getMostMemory(process));
+  EXPECT_GT(most, kBand);
+  EXPECT_LT(most, kBand + kPhoto + kRest);
+}
+#endif
+
+}  // namespace
+}  // namespace kiv
