@@ -18,23 +18,28 @@ std::string findSettingsKey(const DriverDevMode& settings, HANDLE printer) {
 
 /// Which value goes with an item of the engine: with a photo cartridge in the second holder, with the other colour cartridge
 /// in the first, and with all others.
-constexpr struct {
+struct AlignmentNames {
+  constexpr AlignmentNames(int item, const char* name) : AlignmentNames(item, name, name, name) {}
+  constexpr AlignmentNames(int item, const char* photo, const char* otherColour, const char* usual)
+      : item(item), photo(photo), otherColour(otherColour), usual(usual) {}
+
   int item;
   const char *photo, *otherColour, *usual;
-} kAlignments[] = {
+};
+constexpr AlignmentNames kAlignments[] = {
     {1, "AlignG", "AlignK", "AlignA"},
     {3, "AlignH", "AlignL", "AlignB"},
-    {4, "AlignD", "AlignD", "AlignD"},
+    {4, "AlignD"},
     {5, "AlignS", "AlignC", "AlignC"},
     {6, "AlignF", "AlignM", "AlignF"},
     {7, "AlignP", nullptr, "AlignE"},
-    {12, "AlignI", "AlignI", "AlignI"},
-    {13, "AlignN", "AlignN", "AlignN"},
-    {14, "AlignO", "AlignO", "AlignO"},
-    {15, "AlignQ", "AlignQ", "AlignQ"},
-    {16, "AlignR", "AlignR", "AlignR"},
-    {9, "BlackSkewAdjustment", "BlackSkewAdjustment", "BlackSkewAdjustment"},
-    {11, "BlackSkewActivatorPattern", "BlackSkewActivatorPattern", "BlackSkewActivatorPattern"},
+    {12, "AlignI"},
+    {13, "AlignN"},
+    {14, "AlignO"},
+    {15, "AlignQ"},
+    {16, "AlignR"},
+    {9, "BlackSkewAdjustment"},
+    {11, "BlackSkewActivatorPattern"},
 };
 
 }  // namespace
@@ -68,7 +73,7 @@ PrinterValues::PrinterValues(const DriverDevMode& settings, HANDLE printer) {
   selectedTray = static_cast<int>(key.getNumber("TraySelect"));
   serialNumber = key.getText("SerialNumber");
   baseId = key.getNumber("BasePrinter ID");
-  std::ranges::transform(kAlignments, alignments.begin(), [&](const auto& row) -> Alignment {
+  std::ranges::transform(kAlignments, alignments.begin(), [&](const AlignmentNames& row) -> Alignment {
     const char* name = cartridges[1] == Cartridge::kPhoto         ? row.photo
                        : cartridges[0] == Cartridge::kOtherColour ? row.otherColour
                                                                   : row.usual;
