@@ -135,7 +135,8 @@ using EnumPrintProcessorDatatypesFunction = BOOL WINAPI(LPWSTR server, LPWSTR pr
 using OpenPrintProcessorFunction = HANDLE WINAPI(LPWSTR printer, PRINTPROCESSOROPENDATA* document);
 /// PrintDocumentOnPrintProcessor: returns when all of it is printed or has failed.
 using PrintDocumentOnPrintProcessorFunction = BOOL WINAPI(HANDLE processor, LPWSTR document);
-/// ControlPrintProcessor, with JOB_CONTROL_PAUSE, RESUME or CANCEL, from another thread.
+/// ControlPrintProcessor, with JOB_CONTROL_PAUSE, RESUME or CANCEL, from another thread. This spooler needs no such thread: a
+/// held document waits in WritePrinter, and a cancelled one gets 63 there.
 using ControlPrintProcessorFunction = BOOL WINAPI(HANDLE processor, DWORD command);
 /// ClosePrintProcessor
 using ClosePrintProcessorFunction = BOOL WINAPI(HANDLE processor);

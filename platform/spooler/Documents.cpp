@@ -92,9 +92,11 @@ BOOL WINAPI AbortPrinter(HANDLE printer) {
   return documentOf(printer, true) != nullptr;
 }
 
-bool platform::isPrintingCancelled(HANDLE printer) {
-  auto document = documentOf(printer);
-  return document && document->code();
+bool platform::isPrintingCancelled(HANDLE handle) {
+  auto printer = std::dynamic_pointer_cast<OpenedPrinter>(findObject(handle));
+  if (!printer) return false;
+  std::lock_guard lock(printer->one);
+  return printer->document && printer->document->code();
 }
 
 BOOL WINAPI ReadPrinter(HANDLE handle, LPVOID data, DWORD size, LPDWORD read) {

@@ -56,6 +56,7 @@ TEST_F(SharedPrinter, LearnsOfWhatTypeADocumentIs) {
   office_.addToyDriver("P1", " --share Ink");
   annex_.waitFor("jobs", "7 of 7                   printed");
   EXPECT_EQ(office_.port("TOY1"), "[1 letter.prn|x]");
+  EXPECT_THAT(annex_.print("Far", "fail 13\n", " --type TOY --wait"), HasSubstr("cannot be made ready"));
 }
 
 TEST_F(SharedPrinter, ReachesOnlyWhatIsSharedAndSaysWhyNot) {

@@ -64,7 +64,7 @@ DWORD HandOver::follow(SpoolerCall& call) {
     if (!answer.isWhole()) return RPC_S_CALL_FAILED;
     jobs_.progress(job_.number, std::min(there.sent, job_.size), there.trouble);
     if (!isLast) continue;
-    if (jobs_.conclude(job_.number, there.state)) call.send(wish(Wish::kForget).bytes());
+    if (jobs_.conclude(job_.number, there.state, there.trouble)) call.send(wish(Wish::kForget).bytes());
     return ERROR_SUCCESS;
   }
 }

@@ -524,7 +524,7 @@ void JobList::takeBack(uint64_t number) {
   jobs_.at(number).receipt = {};
 }
 
-bool JobList::conclude(uint64_t number, JobState state) {
+bool JobList::conclude(uint64_t number, JobState state, DWORD trouble) {
   Lock lock(mutex_);
   Entry& entry = jobs_.at(number);
   bool isThrough = state == JobState::kPrinted || state == JobState::kSent;
@@ -532,6 +532,7 @@ bool JobList::conclude(uint64_t number, JobState state) {
     state = entry.wish == Wish::kCancel ? JobState::kCancelled : JobState::kError;
   entry.receipt = {};
   entry.wish = Wish::kNone;
+  entry.failure = trouble;
   entry.isAtWork = false;
   entry.isOld = state == JobState::kSent;
   bool isSaved = settle(entry, state);

@@ -144,7 +144,7 @@ public:
   /// It has not arrived there after all.
   void takeBack(uint64_t number);
   /// Ends the turn as the document has ended there. Answers whether that is on the disk.
-  bool conclude(uint64_t number, JobState state);
+  bool conclude(uint64_t number, JobState state, DWORD trouble);
 
 private:
   enum class Wish { kNone, kCancel, kRestart };
