@@ -17,7 +17,11 @@ ULONG chooseStretching(const PDEV& device, ULONG wanted) {
 BOOL DrawnDocument::realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*,
                                  XLATEOBJ* colours, ULONG hatch) {
   DriverLogScope log("BRUSH:DrvRealizeBrush--", kLogDriverCalls);
-  return kiv::realizeBrush(device.setup.resolution, brush, pattern, colours, hatch);
+  const auto made = makeBrush(device.setup.resolution, pattern, colours, hatch);
+  if (!made) SetLastError(ERROR_INVALID_PARAMETER);
+  void* place = made ? BRUSHOBJ_pvAllocRbrush(brush, sizeof *made) : nullptr;
+  if (place) std::memcpy(place, &*made, sizeof *made);
+  return place != nullptr;
 }
 
 BOOL DrawnDocument::strokePath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,

@@ -104,7 +104,8 @@ int getGrey(ULONG colour) {
   return static_cast<int>(y0 + (light - x0) * (y1 - y0) / (x1 - x0));
 }
 
-BOOL realizeBrush(int resolution, BRUSHOBJ* brush, SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch) {
+std::optional<RealizedBrush> makeBrush(int resolution, const SURFOBJ* pattern, XLATEOBJ* colours,
+                                       ULONG hatch) {
   constexpr ULONG kHatches = 6;
   RealizedBrush made{};
   if (hatch & kIsColour) {
@@ -121,12 +122,9 @@ BOOL realizeBrush(int resolution, BRUSHOBJ* brush, SURFOBJ* pattern, XLATEOBJ* c
     made.dots = mixDots(*pattern, colours);
     made.deviceDots = fitToDevice(made.dots, *pattern, resolution);
   } else {
-    SetLastError(ERROR_INVALID_PARAMETER);
-    return FALSE;
+    return {};
   }
-  void* place = BRUSHOBJ_pvAllocRbrush(brush, sizeof made);
-  if (place) std::memcpy(place, &made, sizeof made);
-  return place != nullptr;
+  return made;
 }
 
 ULONG WINAPI ditherColour(DHPDEV device, ULONG, ULONG colour, ULONG* pattern) {
