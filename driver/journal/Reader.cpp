@@ -63,11 +63,13 @@ void Reader::readHeader() {
     const auto number = take<DWORD>(rest), size = take<DWORD>(rest);
     check(size > kHead && size <= whole.size(), "a damaged header");
     std::string_view fields = whole.substr(kHead, size - kHead);
-    options_.push_back({number, take<DWORD>(fields)});
     if (number == kPageFields) {
-      check(options_.back().second <= fields.size() / sizeof(Field), "a damaged header");
-      for (DWORD i = 0; i < options_.back().second; ++i) fields_.push_back(take<Field>(fields));
+      const auto count = take<DWORD>(fields);
+      check(count <= fields.size() / sizeof(Field), "a damaged header");
+      for (DWORD i = 0; i < count; ++i) fields_.push_back(take<Field>(fields));
     }
+    options_.push_back({number, {}});
+    while (!fields.empty()) options_.back().second.push_back(take<DWORD>(fields));
     rest = whole.substr(size);
   }
   for (const Field& field : fields_)
@@ -116,9 +118,14 @@ void Reader::addPage(uint64_t offset, uint64_t end, std::span<const char> values
   pages_.push_back(std::move(page));
 }
 
-DWORD Reader::option(DWORD number) const {
-  const auto found = std::ranges::find(options_, number, &std::pair<DWORD, DWORD>::first);
-  return found == options_.end() ? 0 : found->second;
+const std::vector<DWORD>* Reader::findOption(DWORD number) const {
+  const auto found = std::ranges::find(options_, number, &std::pair<DWORD, std::vector<DWORD>>::first);
+  return found == options_.end() ? nullptr : &found->second;
+}
+
+DWORD Reader::option(DWORD number, size_t index) const {
+  const std::vector<DWORD>* values = findOption(number);
+  return values && index < values->size() ? (*values)[index] : 0;
 }
 
 DriverDevMode Reader::settings(const Page& page) const {

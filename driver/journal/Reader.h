@@ -28,8 +28,10 @@ public:
   explicit Reader(std::string_view journal);
 
   /// What holds for the whole document, by its number in the header: 5 copies, 9 two-sided, 10 collated, 15 last page first, 16
-  /// with an instruction.
-  DWORD option(DWORD number) const;
+  /// with an instruction; 17 to 19 and 26 several pages on a sheet, posters and booklets. Some have more than one value. 0 for
+  /// what is not there.
+  DWORD option(DWORD number, size_t index = 0) const;
+  bool hasOption(DWORD number) const { return findOption(number) != nullptr; }
 
   struct RecordView {
     DWORD type;
@@ -61,6 +63,7 @@ private:
   };
 
   static void check(bool isRight, const char* what);
+  const std::vector<DWORD>* findOption(DWORD number) const;
   template <class Number>
   Number numberAt(uint64_t at) const;
   /// Of the record there, which lies in the journal.
@@ -72,7 +75,7 @@ private:
 
   const uint64_t size_;
   const Read read_;
-  std::vector<std::pair<DWORD, DWORD>> options_;
+  std::vector<std::pair<DWORD, std::vector<DWORD>>> options_;
   std::vector<Field> fields_;
   std::vector<Page> pages_;
 };

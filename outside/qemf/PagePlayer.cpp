@@ -13,12 +13,6 @@ DWORD toRasterOperation(DWORD code) {
   return (code & 0xFF) << 16;
 }
 
-HGDIOBJ createPen(Fields fields) {
-  const auto style = fields.take<int>();
-  const auto width = fields.take<POINT>();
-  return CreatePen(style, width.x, fields.take<COLORREF>());
-}
-
 HGDIOBJ createBrush(Fields fields) {
   LOGBRUSH brush;
   brush.lbStyle = fields.take<UINT>();
@@ -33,36 +27,13 @@ HGDIOBJ createPatternBrush(Fields fields) {
   return picture ? CreateDIBPatternBrushPt(picture->packed().data(), DIB_RGB_COLORS) : nullptr;
 }
 
-HGDIOBJ createExtendedPen(Fields fields) {
-  const auto [header, headerSize, bits, bitsSize] = fields.take<Picture::Place>();
-  const auto style = fields.take<DWORD>(), width = fields.take<DWORD>();
-  LOGBRUSH brush;
-  brush.lbStyle = fields.take<UINT>();
-  brush.lbColor = fields.take<COLORREF>();
-  brush.lbHatch = fields.take<DWORD>();
-  const std::vector<DWORD> styles = fields.takeList<DWORD>(fields.take<DWORD>());
-  std::vector<DWORD> pattern;
-  if (brush.lbStyle > BS_HATCHED) {
-    const auto picture = Picture::read(fields, {header, headerSize, bits, bitsSize}, false);
-    if (!picture) return nullptr;
-    pattern = picture->packed();
-    brush = {BS_DIBPATTERNPT, DIB_RGB_COLORS, reinterpret_cast<ULONG_PTR>(pattern.data())};
-  }
-  return ExtCreatePen(style, width, &brush, static_cast<DWORD>(styles.size()),
-                      styles.empty() ? nullptr : styles.data());
-}
-
-HGDIOBJ createFont(Fields fields) {
-  auto font = fields.take<LOGFONTW>();
-  font.lfFaceName[LF_FACESIZE - 1] = 0;
-  return CreateFontIndirectW(&font);
-}
-
 }  // namespace
 
 PagePlayer::~PagePlayer() {
   for (int first : {BLACK_PEN, WHITE_BRUSH, SYSTEM_FONT}) SelectObject(context_, GetStockObject(first));
-  SetBrushOrgEx(context_, 0, 0, nullptr);  // all else stands at the head of each page
+  SetBrushOrgEx(context_, 0, 0, nullptr);
+  SelectClipRgn(context_, nullptr);
+  AbortPath(context_);  // all else stands at the head of each page
 }
 
 void PagePlayer::play(std::span<const Reader::RecordView> records) {
@@ -75,7 +46,7 @@ void PagePlayer::play(const Reader::RecordView& record) {
   switch (const DWORD type = record.type & ~kPacked) {
     case kPattern: {
       fields.skip(kBounds);
-      const Part to = fields.take<Part>();
+      const Part to = place_(fields.take<Part>());
       PatBlt(context_, to.x, to.y, to.width, to.height, toRasterOperation(fields.take<DWORD>()));
       break;
     }
@@ -123,7 +94,7 @@ bool PagePlayer::setState(DWORD type, Fields fields) {
       SetBkColor(context_, static_cast<COLORREF>(value));
       break;
     case kSetBrushOrigin:
-      SetBrushOrgEx(context_, value, fields.take<int>(), nullptr);
+      SetBrushOrgEx(context_, place_.x(value), place_.y(fields.take<int>()), nullptr);
       break;
     case kSetMiterLimit:
       SetMiterLimit(context_, std::bit_cast<float>(value), nullptr);
@@ -156,19 +127,22 @@ bool PagePlayer::playPath(DWORD type, Fields fields) {
       break;
     case kSelectClipPath:
       SelectClipPath(context_, fields.take<int>());
+      keepWithinLimits();
       break;
     case kSelectClipRegion:
       SelectClipRgn(context_, nullptr);
+      keepWithinLimits();
       break;
     case kMoveTo: {
-      const auto to = fields.take<POINT>();
+      const POINT to = place_(fields.take<POINT>());
       MoveToEx(context_, to.x, to.y, nullptr);
       break;
     }
     case kPolyLineTo:
     case kPolyBezierTo: {
       fields.skip(kBounds);
-      const std::vector<POINT> points = fields.takeList<POINT>(fields.take<DWORD>());
+      std::vector<POINT> points = fields.takeList<POINT>(fields.take<DWORD>());
+      for (POINT& point : points) point = place_(point);
       (type == kPolyLineTo ? PolylineTo : PolyBezierTo)(context_, points.data(),
                                                         static_cast<DWORD>(points.size()));
       break;
@@ -212,17 +186,16 @@ bool PagePlayer::changeObjects(DWORD type, Fields fields) {
 
 void PagePlayer::drawBitmap(Fields fields, bool isPacked) {
   fields.skip(kBounds);
-  const Part to = fields.take<Part>();
+  const Part from = fields.take<Part>(), to = place_(from);
   const auto operation = fields.take<DWORD>();
   fields.skip(40);  // all of it, as it is
   if (isInBand(to))
-    draw(Picture::read(fields, fields.take<Picture::Place>(), isPacked), to, {to.width, to.height},
+    draw(Picture::read(fields, fields.take<Picture::Place>(), isPacked), to, {from.width, from.height},
          operation);
 }
 
 void PagePlayer::drawStretched(Fields fields, bool isPacked) {
   fields.skip(kBounds);
-  Part to{};
   const auto corner = fields.take<POINT>();
   fields.skip(sizeof(POINT));
   const auto from = fields.take<SIZE>();
@@ -230,7 +203,7 @@ void PagePlayer::drawStretched(Fields fields, bool isPacked) {
   fields.skip(2 * sizeof(DWORD));
   const auto operation = fields.take<DWORD>();
   const auto size = fields.take<SIZE>();
-  to = {corner.x, corner.y, size.cx, size.cy};
+  const Part to = place_(Part{corner.x, corner.y, size.cx, size.cy});
   if (isInBand(to)) draw(Picture::read(fields, place, isPacked), to, from, operation);
 }
 
@@ -248,15 +221,69 @@ bool PagePlayer::isInBand(const Part& to) const {
 
 void PagePlayer::drawText(Fields fields) {
   fields.skip(kBounds + 3 * sizeof(DWORD));
-  const auto at = fields.take<POINT>();
+  const POINT at = place_(fields.take<POINT>());
   const auto count = fields.take<DWORD>(), text = fields.take<DWORD>(), options = fields.take<DWORD>();
-  const auto area = fields.take<RECT>();
+  const auto [left, top, right, bottom] = fields.take<RECT>();
+  const RECT area{place_.x(left), place_.y(top), place_.x(right), place_.y(bottom)};
   const auto advances = fields.take<DWORD>();
   const auto characters = Fields(fields.part(text, 2 * size_t{count})).takeList<WCHAR>(count);
   auto ways = Fields(fields.part(advances, 4 * size_t{count})).takeList<INT>(count);
   ways.resize(characters.size());
+  // A line keeps its length, however short the way to each of its letters is.
+  int64_t sum = 0;
+  for (INT& way : ways) {
+    const LONG before = place_.x.scale(sum);
+    sum += way;
+    way = place_.x.scale(sum) - before;
+  }
   ExtTextOutW(context_, at.x, at.y, options & ETO_OPAQUE, &area, characters.data(),
               static_cast<UINT>(characters.size()), ways.data());
+}
+
+HGDIOBJ PagePlayer::createPen(Fields fields) const {
+  const auto style = fields.take<int>();
+  const auto width = fields.take<POINT>();
+  return CreatePen(style, place_.scale(width.x), fields.take<COLORREF>());
+}
+
+HGDIOBJ PagePlayer::createExtendedPen(Fields fields) const {
+  const auto [header, headerSize, bits, bitsSize] = fields.take<Picture::Place>();
+  const auto style = fields.take<DWORD>();
+  const auto width = static_cast<DWORD>(place_.scale(fields.take<LONG>()));
+  LOGBRUSH brush;
+  brush.lbStyle = fields.take<UINT>();
+  brush.lbColor = fields.take<COLORREF>();
+  brush.lbHatch = fields.take<DWORD>();
+  std::vector<DWORD> styles = fields.takeList<DWORD>(fields.take<DWORD>());
+  if (style & PS_GEOMETRIC)
+    for (DWORD& length : styles) length = static_cast<DWORD>(place_.scale(static_cast<LONG>(length)));
+  std::vector<DWORD> pattern;
+  if (brush.lbStyle > BS_HATCHED) {
+    const auto picture = Picture::read(fields, {header, headerSize, bits, bitsSize}, false);
+    if (!picture) return nullptr;
+    pattern = picture->packed();
+    brush = {BS_DIBPATTERNPT, DIB_RGB_COLORS, reinterpret_cast<ULONG_PTR>(pattern.data())};
+  }
+  return ExtCreatePen(style, width, &brush, static_cast<DWORD>(styles.size()),
+                      styles.empty() ? nullptr : styles.data());
+}
+
+HGDIOBJ PagePlayer::createFont(Fields fields) const {
+  auto font = fields.take<LOGFONTW>();
+  font.lfHeight = font.lfHeight < 0 ? -place_.scale(-font.lfHeight) : place_.scale(font.lfHeight);
+  font.lfFaceName[LF_FACESIZE - 1] = 0;
+  return CreateFontIndirectW(&font);
+}
+
+/// The clip region is new.
+void PagePlayer::keepWithinLimits() {
+  if (!place_.limits) return;
+  const auto [left, top, right, bottom] = *place_.limits;
+  const POINT corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
+  BeginPath(context_);
+  Polygon(context_, corners, std::size(corners));
+  EndPath(context_);
+  SelectClipPath(context_, RGN_AND);
 }
 
 }  // namespace kiv

@@ -7,6 +7,7 @@
 
 #include "driver/journal/Reader.h"
 #include "outside/qemf/Picture.h"
+#include "outside/qemf/Placement.h"
 
 namespace kiv {
 
@@ -15,7 +16,8 @@ namespace kiv {
 class PagePlayer {
 public:
   /// `band` is the part of the page that can be seen: pictures elsewhere are not even unpacked.
-  PagePlayer(HDC context, const RECT& band) : context_(context), band_(band) {}
+  PagePlayer(HDC context, const RECT& band, const Placement& placement = {})
+      : context_(context), band_(band), place_(placement) {}
   ~PagePlayer();
   PagePlayer(const PagePlayer&) = delete;
   PagePlayer& operator=(const PagePlayer&) = delete;
@@ -34,9 +36,11 @@ private:
   bool playPath(DWORD type, Fields fields);
   bool changeObjects(DWORD type, Fields fields);
 
-  struct Part {
-    LONG x, y, width, height;
-  };
+  using Part = Placement::Part;
+  HGDIOBJ createPen(Fields fields) const;
+  HGDIOBJ createExtendedPen(Fields fields) const;
+  HGDIOBJ createFont(Fields fields) const;
+  void keepWithinLimits();
   void drawBitmap(Fields fields, bool isPacked);
   void drawStretched(Fields fields, bool isPacked);
   void draw(const std::optional<Picture>& picture, const Part& to, SIZE from, DWORD operation);
@@ -45,6 +49,7 @@ private:
 
   const HDC context_;
   const RECT band_;
+  const Placement place_;
   std::unordered_map<DWORD, Object> objects_;
 };
 

@@ -3,8 +3,6 @@
 #include <cstring>
 
 #include "framework/base/Exception.h"
-#include "outside/qemf/PageOrder.h"
-#include "outside/qemf/PagePlayer.h"
 
 namespace kiv {
 namespace {
@@ -38,12 +36,6 @@ void check(int answer, const char* what) {
   if (answer <= 0) throwLastError(what);
 }
 
-DriverDevMode settingsOf(const Reader& journal, size_t page) {
-  const DriverDevMode settings = journal.settings(journal.pages()[page]);
-  if (!IsDriverDevMode(settings.general)) throw Reader::Damaged("the journal has another driver's settings");
-  return settings;
-}
-
 /// Somebody has printed into a file, and prints that.
 std::optional<Reader> openJournal(const SpooledDocument& document, bool isRaw) {
   try {
@@ -69,19 +61,21 @@ void PrintJob::print(const std::u16string& name) {
 }
 
 void PrintJob::play(const Reader& journal) {
-  const std::vector<size_t> order = orderPages(journal);
-  if (order.empty()) return;
-  tellPages(order.size());
-  PrinterContext context(port_, settingsOf(journal, order.front()));
+  if (journal.pages().empty()) return;
+  PrinterContext context(port_, getSettings(journal, 0));
+  SidePlayer player(context, journal);
+  const std::vector<Side> sides = player.arrange();
+  tellPages(sides.size());
   DOCINFOW description{};
   description.cbSize = sizeof description;
   description.lpszDocName = title_.c_str();
+  context.change(player.settingsOf(sides.front()));
   check(StartDocW(context, &description), "PrintJob::play() StartDoc");
   try {
-    for (size_t page : order) {
+    for (const Side& side : sides) {
       checkCancelled();
-      context.change(settingsOf(journal, page));
-      playPage(context, journal, journal.pages()[page]);
+      context.change(player.settingsOf(side));
+      playSide(context, player, side);
     }
   } catch (...) {
     AbortDoc(context);
@@ -98,16 +92,15 @@ void PrintJob::tellPages(size_t count) {
   SetJobA(port, id_, 1, reinterpret_cast<LPBYTE>(&info), 0);
 }
 
-void PrintJob::playPage(HDC context, const Reader& journal, const Reader::Page& page) {
-  const Reader::Drawing drawing = journal.drawing(page);
-  check(StartPage(context), "PrintJob::playPage() StartPage");
+void PrintJob::playSide(HDC context, SidePlayer& player, const Side& side) {
+  check(StartPage(context), "PrintJob::playSide() StartPage");
   for (RECT band{};;) {
     checkCancelled();
-    check(Escape(context, NEXTBAND, 0, nullptr, &band), "PrintJob::playPage() NEXTBAND");
+    check(::Escape(context, NEXTBAND, 0, nullptr, &band), "PrintJob::playSide() NEXTBAND");
     if (band.left >= band.right || band.top >= band.bottom) break;
-    PagePlayer(context, band).play(drawing.records);
+    player.play(side, band);
   }
-  check(EndPage(context), "PrintJob::playPage() EndPage");
+  check(EndPage(context), "PrintJob::playSide() EndPage");
 }
 
 void PrintJob::passOn(const SpooledDocument& document) {

@@ -5,6 +5,7 @@
 
 #include "driver/journal/Reader.h"
 #include "framework/threads/Event.h"
+#include "outside/qemf/SidePlayer.h"
 #include "outside/qemf/SpooledDocument.h"
 
 namespace kiv {
@@ -26,8 +27,8 @@ public:
 
 private:
   void play(const journal::Reader& journal);
+  void playSide(HDC context, SidePlayer& player, const Side& side);
   void tellPages(size_t count);
-  void playPage(HDC context, const journal::Reader& journal, const journal::Reader::Page& page);
   void passOn(const SpooledDocument& document);
   /// Waits while it is paused.
   void checkCancelled();

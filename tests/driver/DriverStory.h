@@ -1,6 +1,7 @@
 #pragma once
 #include <wingdi.h>
 
+#include "platform/gui/raster/Png.h"
 #include "tests/kit/PrintStory.h"
 
 namespace kiv {
@@ -66,6 +67,12 @@ protected:
         computer().root() / "spool" / (std::string(10 - digits.size(), '0') + digits + ".data"),
         std::ios::binary);
     return std::string(std::istreambuf_iterator<char>(data), {});
+  }
+
+  /// Of a page, as the printer makes it a moment later.
+  static std::optional<platform::raster::Picture> readPicture(const std::string& path) {
+    const std::string bytes = computer().read(path);
+    return platform::raster::fromPng(std::as_bytes(std::span(bytes)));
   }
 
   int jobs_ = 0;

@@ -1,10 +1,7 @@
 // A program draws, and what it has drawn comes out of the printer, dot for dot.
 
-#include <winddiui.h>
-#include <winspool.h>
 #include <winuser.h>
 
-#include "driver/settings/DriverDevMode.h"
 #include "platform/computer/Bytes.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/driver/DriverStory.h"
@@ -19,17 +16,8 @@ using testing::ElementsAre;
 
 /// The settings of a new device context.
 TEST_PROGRAM(asksForSettings) {
-  HANDLE printer;
-  char16_t name[] = u"Office";
-  if (!OpenPrinterW(name, &printer, nullptr)) return 1;
-  DOCEVENT_CREATEDCPRE input{nullptr, name, nullptr, FALSE};
-  DEVMODEW* settings = nullptr;
-  if (DocumentEvent(printer, nullptr, DOCUMENTEVENT_CREATEDCPRE, sizeof input, &input, sizeof settings,
-                    &settings) != DOCUMENTEVENT_SUCCESS)
-    return 2;
-  puts(sha256({reinterpret_cast<const char*>(settings), sizeof(DriverDevMode)}).c_str());
-  DocumentEvent(printer, nullptr, DOCUMENTEVENT_CREATEDCPOST, sizeof settings, &settings, 0, nullptr);
-  ClosePrinter(printer);
+  const DriverDevMode settings = getOwnSettings();
+  puts(sha256({reinterpret_cast<const char*>(&settings), sizeof settings}).c_str());
   return 0;
 }
 

@@ -7,12 +7,6 @@ namespace {
 
 using platform::raster::Picture;
 
-std::optional<Picture> readPicture(const std::string& path) {
-  std::ifstream file(platform::Computer::own().file(path), std::ios::binary);
-  const std::string bytes(std::istreambuf_iterator<char>(file), {});
-  return platform::raster::fromPng(std::as_bytes(std::span(bytes)));
-}
-
 // It has gone through everything that there is between a program and the paper.
 TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
   computer().set("name", "RECEPTION");

@@ -1,0 +1,44 @@
+#pragma once
+#include <windows.h>
+
+#include <cstdint>
+#include <optional>
+
+namespace kiv {
+
+/// Where a page's dots come to lie on what is printed: nearer together or farther apart, but along the same axes.
+struct Placement {
+  struct Axis {
+    LONG before = 0;  // the dots that lie before the page's first one
+    LONG multiply = 1, divide = 1;
+    LONG offset = 0;
+
+    LONG scale(int64_t length) const { return round(length * multiply); }
+    LONG operator()(LONG place) const { return offset + round((int64_t{place} + before) * multiply); }
+
+  private:
+    /// Always to the left.
+    LONG round(int64_t product) const {
+      return static_cast<LONG>((product - (product < 0 ? divide - 1 : 0)) / divide);
+    }
+  };
+
+  struct Part {
+    LONG x, y, width, height;
+  };
+  POINT operator()(POINT point) const { return {x(point.x), y(point.y)}; }
+  /// What can be seen remains to be seen.
+  Part operator()(const Part& part) const {
+    auto size = [](const Axis& axis, LONG begin, LONG length) {
+      return length > 0 ? std::max<LONG>(axis(begin + length) - axis(begin), 1) : length;
+    };
+    return {x(part.x), y(part.y), size(x, part.x, part.width), size(y, part.y, part.height)};
+  }
+  /// Of pens and letters.
+  LONG scale(LONG length) const { return length > 1 ? std::max<LONG>(y.scale(length), 1) : length; }
+
+  Axis x, y;
+  std::optional<RECT> limits;  // nothing of the page shows outside, whatever it does
+};
+
+}  // namespace kiv

@@ -1,0 +1,126 @@
+#include "outside/qemf/Sides.h"
+
+#include <gmock/gmock.h>
+
+#include "driver/journal/Document.h"
+#include "tests/kit/OfficePrinter.h"
+
+namespace kiv {
+namespace {
+
+struct Case {
+  const char* what;
+  int pages;
+  SHORT copies, collate, duplex;
+  LONG pageOrder, instruction;
+  std::vector<size_t> expected;
+  std::function<void(LCDEVMODE&)> choose = nullptr;
+};
+
+std::string writeJournal(const Case& wanted) {
+  PageSetup setup = PageSetup::from(makeOfficePrinter(installOfficeFacts()).general).value();
+  setup.devMode.general.dmCopies = wanted.copies;
+  setup.devMode.general.dmCollate = wanted.collate;
+  setup.devMode.general.dmDuplex = wanted.duplex;
+  setup.devMode.preferences.dmPageOrder = wanted.pageOrder;
+  setup.devMode.preferences.dmPrintInstructionSheet = wanted.instruction;
+  if (wanted.choose) wanted.choose(setup.devMode.preferences);
+  std::string journal;
+  journal::Document document(
+      [&](const char* bytes, DWORD size) {
+        journal.append(bytes, size);
+        return ERROR_SUCCESS;
+      },
+      false);
+  for (int page = 0; page < wanted.pages; ++page) {
+    document.beginPage(setup);
+    document.endPage(setup);
+  }
+  document.end(setup);
+  return journal;
+}
+
+std::vector<Side> arrange(const std::string& journal, const GoesWith& goesWith = nullptr) {
+  const journal::Reader reader(journal);
+  return arrangeSides(reader, Layout(reader), goesWith);
+}
+
+TEST(Sides, HaveTheOrderThatPeopleWant) {
+  const Case kCases[] = {
+      {"as they are", 3, 1, 1, 1, 2, 1, {0, 1, 2}},
+      {"last first", 3, 1, 1, 1, 1, 1, {2, 1, 0}},
+      {"no copy is one", 2, 0, 1, 1, 2, 1, {0, 1}},
+      {"two documents", 2, 2, 1, 1, 2, 1, {0, 1, 0, 1}},
+      {"each page twice", 2, 2, 0, 1, 1, 1, {1, 1, 0, 0}},
+      {"turned, with an empty back", 3, 1, 1, 2, 1, 2, {2, 0, 3, 4, 1}},
+      {"without a word about it", 3, 1, 1, 2, 2, 1, {0, 2, 1, 3}},
+      {"each sheet has its back", 4, 1, 1, 3, 2, 2, {0, 2, 4, 1, 3}},
+      {"all copies are turned at once", 2, 2, 1, 2, 2, 2, {0, 0, 2, 1, 1}},
+      {"one page has no back", 1, 1, 1, 2, 1, 2, {0}},
+  };
+  for (const Case& wanted : kCases) {
+    const std::string journal = writeJournal(wanted);
+    std::vector<size_t> order;
+    for (const Side& side : arrange(journal)) order.push_back(side.pages.at(0).value());
+    EXPECT_EQ(order, wanted.expected) << wanted.what;
+  }
+}
+
+/// "12 3-": a side with the pages 1 and 2, and one with page 3 and an empty place. A poster's parts are "1a 1b".
+std::string describe(const std::vector<Side>& sides) {
+  std::string text;
+  for (const Side& side : sides) {
+    text += text.empty() ? "" : " ";
+    for (const std::optional<size_t>& page : side.pages) text += page ? static_cast<char>('1' + *page) : '-';
+    if (side.part > 0) text += static_cast<char>('a' + side.part);
+  }
+  return text;
+}
+
+TEST(Sides, HaveAsManyPagesAsWereChosen) {
+  auto several = [](LONG count) {
+    return [=](LCDEVMODE& chosen) { chosen.dmJFOption = 1, chosen.dmNupPages = count; };
+  };
+  auto booklet = [](LONG sheets) {
+    return [=](LCDEVMODE& chosen) { chosen.dmJFOption = 2, chosen.dmBookletSheetsPerBundle = sheets; };
+  };
+  auto poster = [](std::vector<LONG> parts) {
+    return [=](LCDEVMODE& chosen) {
+      chosen.dmJFOption = 4;
+      std::ranges::copy(parts, chosen.dmPosterPagesToSave);
+    };
+  };
+  const std::pair<Case, const char*> kCases[] = {
+      {{"two on a side", 3, 1, 1, 1, 2, 1, {}, several(2)}, "12 3"},
+      {{"the last ones first", 5, 1, 1, 1, 1, 1, {}, several(4)}, "5 1234"},
+      {{"on both sides, with an empty back", 5, 1, 1, 2, 2, 2, {}, several(2)}, "12 5 6 34 7"},
+      {{"all on one side", 2, 1, 1, 2, 2, 2, {}, several(4)}, "12"},
+      {{"folded", 5, 1, 1, 3, 2, 2, {}, booklet(8)}, "-1 -3 6 2- 45"},
+      {{"folded sheet by sheet", 8, 1, 1, 3, 2, 1, {}, booklet(1)}, "41 85 23 67"},
+      {{"folded, with a sheet too many", 5, 1, 1, 3, 2, 2, {}, booklet(1)}, "41 -5 6 23 7"},
+      {{"folded without need", 1, 1, 1, 3, 2, 2, {}, booklet(8)}, "-1"},
+      {{"in four parts", 1, 1, 1, 1, 2, 1, {}, poster({1, 1, 1, 1})}, "1 1b 1c 1d"},
+      {{"in two of them", 1, 1, 1, 1, 2, 1, {}, poster({1, 0, 0, 1})}, "1 1d"},
+      {{"the last one first", 2, 1, 1, 1, 1, 1, {}, poster({1, 0, 0, 1})}, "2 2d 1 1d"},
+      {{"none would be nothing", 1, 1, 1, 1, 2, 1, {}, poster({0, 0, 0, 0})}, "1 1b 1c 1d"},
+  };
+  for (const auto& [wanted, expected] : kCases)
+    EXPECT_EQ(describe(arrange(writeJournal(wanted), [](size_t, size_t) { return true; })), expected)
+        << wanted.what;
+  auto isAlone = [](size_t, size_t page) { return page != 1; };
+  EXPECT_EQ(describe(arrange(writeJournal(kCases[0].first), isAlone)), "1 23") << "other paper";
+}
+
+// Anybody can write one.
+TEST(Sides, AreRefusedWhenNobodyCanPrintThem) {
+  for (LONG count : {0, 17, 1000000}) {
+    const Case wanted{"", 1, 1, 1, 1, 2, 1, {}, [=](LCDEVMODE& chosen) {
+                        chosen.dmJFOption = 1;
+                        chosen.dmNupPages = count;
+                      }};
+    EXPECT_THROW(arrange(writeJournal(wanted)), journal::Reader::Damaged) << count;
+  }
+}
+
+}  // namespace
+}  // namespace kiv
