@@ -1,7 +1,6 @@
 // Documents of any size: what they may need, and what happens where there is no room for them.
 
-#include <sys/resource.h>
-
+#include "platform/computer/FullDisk.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/driver/DriverStory.h"
 #include "tests/driver/drawings.h"
@@ -28,12 +27,11 @@ TEST_PROGRAM(drawsWithoutEnd) {
 }
 
 TEST_F(DriverStory, AFullDiskIsSaidToWhoDraws) {
-  const auto spooler = static_cast<pid_t>(spooler_->id());
-  const rlimit full{4'000'000, RLIM_INFINITY}, none{RLIM_INFINITY, RLIM_INFINITY};
-  ASSERT_EQ(prlimit(spooler, RLIMIT_FSIZE, &full, nullptr), 0);
-  EXPECT_EQ(draw("drawsWithoutEnd"), "refused 112");
-  EXPECT_EQ(spool("jobs"), "");
-  ASSERT_EQ(prlimit(spooler, RLIMIT_FSIZE, &none, nullptr), 0);
+  {
+    const platform::FullDisk disk(spooler_->id(), 4'000'000);
+    EXPECT_EQ(draw("drawsWithoutEnd"), "refused 112");
+    EXPECT_EQ(spool("jobs"), "");
+  }
   draw("drawsTwoPages");
   EXPECT_EQ(getSpooled(2).size(), 3252u);
 }

@@ -1,13 +1,11 @@
 // Printers with drivers: documents that a print processor makes ready, and what programs see of the driver.
 
+#include <gmock/gmock.h>
 #include <winddiui.h>
 #include <windows.h>
 #include <winspool.h>
 
-#include <sys/resource.h>
-
-#include <gmock/gmock.h>
-
+#include "platform/computer/FullDisk.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 #include "platform/programs/spool/ToySpooler.h"
@@ -290,18 +288,17 @@ TEST_F(Programs, ProgramsPrintWholeDocumentsOrNone) {
 }
 
 TEST_F(Programs, AFullDiskIsSaidToWhoPrints) {
-  constexpr rlim_t kRoom = 1'000'000;
-  const rlimit limit{kRoom, RLIM_INFINITY}, none{RLIM_INFINITY, RLIM_INFINITY};
-  ASSERT_EQ(prlimit(static_cast<pid_t>(spoolsv_.id()), RLIMIT_FSIZE, &limit, nullptr), 0);
-  ASSERT_EQ(startDocument(), 1u);
-  const std::string piece = pages(100'000);
-  DWORD code = 0;
-  for (int i = 0; i < 100 && !code; ++i) code = write(piece);
-  EXPECT_EQ(code, ERROR_DISK_FULL);
-  EXPECT_FALSE(EndDocPrinter(printer_));
-  EXPECT_EQ(GetLastError(), ERROR_DISK_FULL);
-  EXPECT_EQ(spool("jobs"), "");
-  ASSERT_EQ(prlimit(static_cast<pid_t>(spoolsv_.id()), RLIMIT_FSIZE, &none, nullptr), 0);
+  {
+    const platform::FullDisk disk(spoolsv_.id(), 1'000'000);
+    ASSERT_EQ(startDocument(), 1u);
+    const std::string piece = pages(100'000);
+    DWORD code = 0;
+    for (int i = 0; i < 100 && !code; ++i) code = write(piece);
+    EXPECT_EQ(code, ERROR_DISK_FULL);
+    EXPECT_FALSE(EndDocPrinter(printer_));
+    EXPECT_EQ(GetLastError(), ERROR_DISK_FULL);
+    EXPECT_EQ(spool("jobs"), "");
+  }
   EXPECT_EQ(startDocument(), 2u);
   EXPECT_EQ(write("next"), 0u);
   EXPECT_TRUE(EndDocPrinter(printer_));

@@ -46,6 +46,7 @@ DWORD PrintProcess::run(const Port& port) {
     obey(MessageReader(message), port);
     if (result_ != kProcessorHasDied) break;
   }
+  if (result_ == kProcessorHasDied) process_->kill();  // it may only have stopped listening
   if (refused_) return ERROR_SUCCESS;
   // One that has said nothing of its own has not printed the document.
   return result_ || isWhole_ ? result_ : DWORD{ERROR_INVALID_DATA};
