@@ -12,6 +12,7 @@
 
 #include <cstring>
 #include <filesystem>
+#include <utility>
 
 #include "driver/settings/LCDEVMODE.h"
 #include "framework/settings/RegistryKey.h"
@@ -71,8 +72,12 @@ protected:
   }
   ~PlayedPreferences() override {
     desk.reset();  // closes what a failed test has left open
+    unload();
+  }
+  void unload() {
+    if (!library_) return;
     call<void()>("PPTerminate");
-    FreeLibrary(library_);
+    FreeLibrary(std::exchange(library_, nullptr));
   }
 
   static void setLocale(const std::string& number) {

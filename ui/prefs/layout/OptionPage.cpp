@@ -42,12 +42,7 @@ BOOL OptionPage::PreTranslateMessage(MSG* message) {
 // ---- painting ---------------------------------------------------------------------------------------------------
 
 void OptionPage::setText(int control, UINT textId) {
-  const CString text = getText(textId);
-  CString before;
-  GetDlgItemText(control, before);
-  if (text == before) return;
-  SetDlgItemText(control, text);
-  setFonts(*this, {control}, font_);
+  renewText(*this, {control, textId}, font_);
 }
 
 void OptionPage::redraw() {

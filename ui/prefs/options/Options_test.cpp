@@ -10,6 +10,8 @@ using platform::Computer;
 using platform::DeskWindow;
 using testing::EndsWith;
 
+constexpr char kColours[] = "Colour and sharpness";
+
 class Options : public PlayedPreferences {
 protected:
   using PlayedPreferences::PlayedPreferences;
@@ -18,10 +20,10 @@ protected:
     window.key("Alt+O");
     return desk->window();
   }
-  /// Opens the menu, and then what the letter stands for.
-  DeskWindow openItem(DeskWindow& window, const std::string& letter) {
+  /// Opens the menu, and then the dialog that the letter stands for. The menu goes before the dialog comes.
+  DeskWindow openItem(DeskWindow& window, const std::string& letter, const std::string& title) {
     openMenu(window).key(letter);
-    return desk->window();
+    return desk->window(title);
   }
   /// The newest one with its words; their own quotes do not reach a program.
   std::string startedProgram() {
@@ -50,7 +52,7 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
   openMenu(window).key("o");
   EXPECT_THAT(startedProgram(), EndsWith("/T=700 /L=a"));
 
-  DeskWindow booklet = openItem(window, "b");
+  DeskWindow booklet = openItem(window, "b", "Booklet options");
   EXPECT_EQ(booklet.chosen(IDC_SHEETS), "32");
   keepPicture(booklet, "preferences-booklet-options");
   EXPECT_EQ(booklet.flaws(), "");
@@ -76,7 +78,7 @@ TEST_F(Options, LeaveOutWhatNeedsAnAnsweringPrinter) {
   menu.key("s");
   EXPECT_FALSE(menu.isGone());
   menu.key("a");
-  desk->window("Colour and sharpness").click(IDCANCEL);
+  desk->window(kColours).click(IDCANCEL);
   window.click(IDCANCEL);
   result();
   EXPECT_EQ(Computer::own().read("C:\\started.txt"), "");
@@ -91,7 +93,7 @@ TEST_F(OptionsOfB, LeadToTheInkOfTheirProduct) {
 }
 
 TEST_F(OptionsOfB, ChooseTheColours) {
-  DeskWindow window = open(), colours = openItem(window, "a");
+  DeskWindow window = open(), colours = openItem(window, "a", kColours);
   EXPECT_TRUE(colours.isChecked(IDC_NATURAL_AUTOMATICALLY));
   for (int id = IDC_MAXIMUM_RESOLUTION; id <= IDC_SHARPNESS_TEXT; ++id)
     EXPECT_FALSE(colours.isVisible(id)) << id;
@@ -107,7 +109,7 @@ TEST_F(OptionsOfB, ChooseTheColours) {
 
 TEST_F(Options, ChooseSharpnessAndResolution) {
   record.dmPrintQuality = -3, record.dmMediaType = 3, record.dmAutoImageSharpening = 0;
-  DeskWindow window = open(), sharpness = openItem(window, "a");
+  DeskWindow window = open(), sharpness = openItem(window, "a", kColours);
   for (int id : {IDC_COLOUR_NAME, IDC_NATURAL_AUTOMATICALLY, IDC_CHOOSE_COLOUR, IDC_GRAY, IDC_SMOOTHING})
     EXPECT_FALSE(sharpness.isVisible(id)) << id;
   keepPicture(sharpness, "preferences-sharpness");
@@ -122,7 +124,7 @@ TEST_F(Options, ChooseSharpnessAndResolution) {
 
   record.dmPrintQuality = -2;
   window = open();
-  sharpness = openItem(window, "a");
+  sharpness = openItem(window, "a", kColours);
   EXPECT_FALSE(sharpness.isEnabled(IDC_MAXIMUM_RESOLUTION));
   sharpness.click(IDCANCEL);
   window.click(IDCANCEL);

@@ -99,10 +99,11 @@ TEST_F(EnvelopeTask, ExplainsWhatTheMousePointsAt) {
   DeskWindow dialog = open();
   for (auto [band, text] : {std::pair(IDC_SIZE_SPOT, "The size stands on the package."),
                             {IDC_DIRECTION_SPOT, "As it lies in the printer"}}) {
+    auto isExplained = [&] { return desk.list().find(text) != std::string::npos; };
     dialog.hover(band);
-    EXPECT_THAT(desk.list(), testing::HasSubstr(text));
+    desk.until(isExplained);
     dialog.hoverAt(20, 320);
-    EXPECT_THAT(desk.list(), testing::Not(testing::HasSubstr(text)));
+    desk.until([&] { return !isExplained(); });
   }
   dialog.key("Escape");
   result();

@@ -18,6 +18,14 @@ void setTexts(CWnd& dialog, std::span<const ControlText> texts, CGUIFont& font) 
   }
 }
 
+bool renewText(CWnd& dialog, const ControlText& text, CGUIFont& font) {
+  CString before;
+  dialog.GetDlgItemText(text.control, before);
+  if (before == getText(text.text)) return false;
+  setTexts(dialog, {&text, 1}, font);
+  return true;
+}
+
 void setFonts(CWnd& dialog, std::initializer_list<int> controls, CGUIFont& font) {
   for (int control : controls) dialog.GetDlgItem(control)->SetFont(font.GetFont(), FALSE);
 }

@@ -16,6 +16,8 @@ char letterOf(const CString& label);
 
 /// Also gives them the font of the product.
 void setTexts(CWnd& dialog, std::span<const ControlText> texts, CGUIFont& font);
+/// The same for one that is asked at each paint: false when it shows that text already.
+bool renewText(CWnd& dialog, const ControlText& text, CGUIFont& font);
 void setFonts(CWnd& dialog, std::initializer_list<int> controls, CGUIFont& font);
 
 }  // namespace kiv

@@ -41,14 +41,9 @@ void PreferencesPage::redraw() {
 // ---- letters ----------------------------------------------------------------------------------------------------
 
 void PreferencesPage::setLabel(int control, UINT textId) {
-  const CString text = getText(textId);
-  CString before;
-  GetDlgItemText(control, before);
-  if (text == before) return;
-  SetDlgItemText(control, text);
-  setFonts(*this, {control}, font_);
+  if (!renewText(*this, {control, textId}, font_)) return;
   std::erase_if(letters_, [control](const Letter& letter) { return letter.control == control; });
-  if (const char letter = letterOf(text)) letters_.push_back({letter, control});
+  if (const char letter = letterOf(getText(textId))) letters_.push_back({letter, control});
 }
 
 int PreferencesPage::OnMnemonic(char key) {

@@ -203,10 +203,26 @@ TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {
 }
 
 TEST_F(Window, LeavesNothingBehind) {
-  platform::expectNoGrowth([this] {
-    open().click(IDCANCEL);
-    result();
-  });
+  auto openOften = [this](int times) {
+    for (int i = 0; i < times; ++i) {
+      open().click(IDCANCEL);
+      result();
+    }
+    desk.emplace();  // waits for the end of the windows' threads: the result comes a moment earlier
+  };
+  // Files and threads are the desk's own: it watches the windows from this process.
+  openOften(1);
+  const platform::Usage before = platform::measureUsage();
+  openOften(100);
+  const platform::Usage after = platform::measureUsage();
+  EXPECT_EQ(after.windows, before.windows);
+  EXPECT_EQ(after.gdiObjects, before.gdiObjects);
+  // The computer remembers some of what it was asked, and lets it go from time to time.
+  EXPECT_LT(after.heap, before.heap + 1'000'000);
+
+  unload();
+  for (const char* library : {"vr__prp.dll", "vrkbprpr.dll", "vrkbprpb.dll"})
+    EXPECT_FALSE(GetModuleHandleA(library)) << library;
 }
 
 }  // namespace
