@@ -29,7 +29,8 @@ int main(int count, char** words) {
   using Start = void(LCDEVMODE*, STATUSINFO*, PORTINFO*, INKINFO*);
 
   LCDEVMODE record{};
-  std::strncpy(record.dmPrinterFriendlyName, count > 1 ? words[1] : "Office", sizeof record.dmPrinterFriendlyName - 1);
+  std::strncpy(record.dmPrinterFriendlyName, count > 1 ? words[1] : "Office",
+               sizeof record.dmPrinterFriendlyName - 1);
   STATUSINFO status{};
   status.iMedia = 1;  // it sees its paper
   PORTINFO port{};
