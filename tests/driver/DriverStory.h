@@ -1,7 +1,7 @@
 #pragma once
 #include <wingdi.h>
 
-#include "platform/gui/raster/Png.h"
+#include "platform/devices/functions/PrintedPage.h"
 #include "tests/kit/PrintStory.h"
 
 namespace kiv {
@@ -69,10 +69,15 @@ protected:
     return std::string(std::istreambuf_iterator<char>(data), {});
   }
 
-  /// Of a page, as the printer makes it a moment later.
-  static std::optional<platform::raster::Picture> readPicture(const std::string& path) {
-    const std::string bytes = computer().read(path);
-    return platform::raster::fromPng(std::as_bytes(std::span(bytes)));
+  /// Of the first document, once it is in the printer's tray.
+  static platform::PrintedPage getPage(int number) {
+    const auto file = getPicture(number);
+    for (int look = 0; look < 600; ++look, Sleep(50))
+      if (auto page = platform::PrintedPage::read(file)) return std::move(*page);
+    throw std::runtime_error("there is no page " + std::to_string(number));
+  }
+  static std::filesystem::path getPicture(int number) {
+    return computer().file("C:\\allinone\\AB12\\document-1-page-" + std::to_string(number) + ".png");
   }
 
   int jobs_ = 0;

@@ -1,15 +1,13 @@
 // Several pages on a sheet, booklets and posters.
 
 #include "platform/computer/TestProgram.h"
-#include "platform/gui/raster/Png.h"
 #include "tests/driver/DriverStory.h"
 #include "tests/driver/drawings.h"
 
 namespace kiv {
 namespace {
 
-using platform::raster::Picture;
-using platform::raster::Point;
+using platform::PrintedPage;
 
 /// So many pages: each has as many squares as its number says, and a bar that runs off its right edge.
 bool drawSquares(const DriverDevMode& settings, int pages) {
@@ -49,27 +47,19 @@ TEST_PROGRAM(drawsAPoster) {
 class Layouts : public DriverStory {
 protected:
   /// Prints, and answers the pictures of all sides.
-  std::vector<Picture> printSides(const std::string& program, size_t count) {
+  std::vector<PrintedPage> printSides(const std::string& program, int count) {
     plugIn("--bytes no");
     EXPECT_NE(print(program), "");
-    std::vector<Picture> sides;
-    for (size_t side = 1; side <= count; ++side) {
-      std::optional<Picture> picture;
-      for (int look = 0; look < 600 && !picture; ++look) {
-        if (look > 0) Sleep(50);
-        picture = readPicture("C:\\allinone\\AB12\\document-1-page-" + std::to_string(side) + ".png");
-      }
-      if (!picture) throw std::runtime_error("there is no side " + std::to_string(side));
-      sides.push_back(std::move(*picture));
-    }
-    EXPECT_FALSE(readPicture("C:\\allinone\\AB12\\document-1-page-" + std::to_string(count + 1) + ".png"));
+    std::vector<PrintedPage> sides;
+    for (int side = 1; side <= count; ++side) sides.push_back(getPage(side));
+    EXPECT_FALSE(exists(getPicture(count + 1)));
     return sides;
   }
 
   /// Of a side that lies across, as its pages are read.
-  static bool isBlack(const Picture& side, int x, int y) { return side.at({4798 - y, x}) == 0; }
+  static bool isBlack(const PrintedPage& side, int x, int y) { return side.at(4798 - y, x) == 0; }
   /// How many squares the left and the right page have; -1 for none at all.
-  static std::pair<int, int> countSquares(const Picture& side) {
+  static std::pair<int, int> countSquares(const PrintedPage& side) {
     auto count = [&](int left) {
       int squares = 0;
       for (int i = 0; i < 5; ++i) squares += isBlack(side, left + 184 + 491 * i + 20, 1050);
@@ -80,7 +70,7 @@ protected:
 };
 
 TEST_F(Layouts, TwoPagesLieSideBySide) {
-  const std::vector<Picture> sides = printSides("drawsTwoPagesOnASide", 2);
+  const std::vector<PrintedPage> sides = printSides("drawsTwoPagesOnASide", 2);
   EXPECT_EQ(countSquares(sides[0]), std::pair(3, 0)) << "the last side comes first";
   EXPECT_EQ(countSquares(sides[1]), std::pair(1, 2));
   const struct {
@@ -97,7 +87,7 @@ TEST_F(Layouts, TwoPagesLieSideBySide) {
 }
 
 TEST_F(Layouts, ABookletIsFolded) {
-  const std::vector<Picture> sides = printSides("drawsABooklet", 5);
+  const std::vector<PrintedPage> sides = printSides("drawsABooklet", 5);
   const std::pair<int, int> kSquares[] = {{0, 1}, {0, 3}, {0, 0}, {2, 0}, {4, 5}};
   for (size_t side = 0; side < sides.size(); ++side)
     EXPECT_EQ(countSquares(sides[side]), kSquares[side]) << side;
@@ -105,10 +95,10 @@ TEST_F(Layouts, ABookletIsFolded) {
 }
 
 TEST_F(Layouts, APosterIsMadeOfSheets) {
-  const std::vector<Picture> sides = printSides("drawsAPoster", 2);
+  const std::vector<PrintedPage> sides = printSides("drawsAPoster", 2);
   const struct {
     size_t side;
-    Point dot;
+    POINT dot;
     bool isBlack;
   } kDots[] = {
       {0, {300, 2000}, true}, {0, {599, 2299}, true},  {0, {299, 2000}, false}, {0, {600, 2299}, false},
@@ -116,7 +106,7 @@ TEST_F(Layouts, APosterIsMadeOfSheets) {
       {1, {4500, 139}, true}, {1, {4400, 100}, false}, {1, {4500, 140}, false},
   };
   for (const auto& [side, dot, expected] : kDots)
-    EXPECT_EQ(sides[side].at(dot) == 0, expected) << side << ' ' << dot.x << ' ' << dot.y;
+    EXPECT_EQ(sides[side].at(dot.x, dot.y) == 0, expected) << side << ' ' << dot.x << ' ' << dot.y;
 }
 
 }  // namespace

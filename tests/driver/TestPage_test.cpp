@@ -1,11 +1,8 @@
 #include "driver/journal/Reader.h"
-#include "platform/gui/raster/Png.h"
 #include "tests/driver/DriverStory.h"
 
 namespace kiv {
 namespace {
-
-using platform::raster::Picture;
 
 // It has gone through everything that there is between a program and the paper.
 TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
@@ -20,17 +17,14 @@ TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
 
   plugIn();
   EXPECT_EQ(waitForEnd(1), "printed");
-  std::optional<Picture> picture;
-  for (int look = 0; look < 600 && !picture; ++look, Sleep(50))
-    picture = readPicture("C:\\allinone\\AB12\\document-1-page-1.png");
-  ASSERT_TRUE(picture);
-  EXPECT_EQ(picture->at({0, 0}), 0u);
-  EXPECT_EQ(picture->at({4798, 6259}), 0u);
-  EXPECT_EQ(picture->at({1350, 5210}), 0x00FF00u);
+  const platform::PrintedPage page = getPage(1);
+  EXPECT_EQ(page.at(0, 0), 0u);
+  EXPECT_EQ(page.at(4798, 6259), 0u);
+  EXPECT_EQ(page.at(1350, 5210), 0x00FF00u);
 
   const auto kept = platform::Computer::built("pictures/testpage.png");
   create_directories(kept.parent_path());
-  savePng(picture->pixels(), kept);
+  copy_file(getPicture(1), kept, std::filesystem::copy_options::overwrite_existing);
 }
 
 }  // namespace
