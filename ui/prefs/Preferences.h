@@ -2,12 +2,17 @@
 // vrkbprp, the printing preferences: the driver's windows load it by name, and people choose in it how a document comes out.
 // The choice goes back as one record, LCDEVMODE.
 //
-//   Exports       what the driver's windows call
+//   vrkbprp/      what the driver's windows call
 //   model/        the record while it is edited, and the values that come back when a layout or a paper ends
 //   conflicts/    what does not go together, and the question about it
+//   window/       the main window: the page selector, the summary, and the ground of all pages
+//   quality/      its first page: quality, paper, copies
+//   layout/       the options of each layout
+//   menus/        what slides out under its three buttons
 //   saved/        settings with a name, kept for each printer
+//   options/      rarely needed settings, and ways into the printer's status program
+//   paper/        lists of paper sizes, and a size of one's own
 //   tasks/        dialogs that lead through one task
-//   window/       the main window; it and its pages see the model alone
 //   resources/    all texts, dialogs and pictures, in libraries of their own
 //
 // Everything runs on the thread of the window.

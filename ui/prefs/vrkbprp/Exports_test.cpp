@@ -7,6 +7,8 @@ using testing::ElementsAre;
 
 class Exports : public PlayedPreferences {
 protected:
+  using PlayedPreferences::PlayedPreferences;
+
   /// As the driver's windows do it: first the size, then the text.
   std::string getText(int id, LCDEVMODE* record = nullptr) const {
     const int size = call<int(int, LCDEVMODE*)>("PPGetStringSize", id, record);
@@ -46,6 +48,14 @@ TEST_F(Exports, LendTheirTexts) {
   EXPECT_EQ(getText(5), "Copies:") << "the letter's mark is for windows";
   EXPECT_EQ(getText(11), "Photo");
   EXPECT_EQ(getText(9999), "");
+}
+
+struct ExportsOfAFinePrinter : Exports {
+  ExportsOfAFinePrinter() : Exports(PlayedOptions().set("IDO_SUPPORT_BESTPRINTQUALITY", 1)) {}
+};
+
+TEST_F(ExportsOfAFinePrinter, NameItsQualities) {
+  EXPECT_EQ(getText(11), "Better");
 }
 
 TEST_F(Exports, CountTheirUsers) {

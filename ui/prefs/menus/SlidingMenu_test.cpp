@@ -1,0 +1,43 @@
+// The menus of the main window, at the example of the one with saved settings.
+
+#include "ui/prefs/PlayedPreferences.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+
+class Menu : public PlayedPreferences {
+protected:
+  Menu() { record.dmMediaType = 1; }
+};
+
+TEST_F(Menu, OpensUnderItsButtonAndClosesBesideIt) {
+  DeskWindow window = open();
+  window.click(IDC_SAVED_SETTINGS);
+  DeskWindow menu = desk->window();
+  const platform::Area button = window.area(IDC_SAVED_SETTINGS);
+  EXPECT_EQ(menu.left(), window.left() + button.x);
+  EXPECT_EQ(menu.top(), window.top() + button.y + button.height);
+  window.clickAt(300, 440);  // beside all controls
+  EXPECT_TRUE(menu.isGone());
+  window.click(IDC_SAVED_SETTINGS);
+  EXPECT_FALSE(menu.isGone()) << "the same window";
+  menu.key("c");
+  EXPECT_TRUE(menu.isGone());
+  window.click(IDCANCEL);
+  result();
+}
+
+TEST_F(Menu, IsUsedWithTheKeysAlone) {
+  DeskWindow window = open();
+  window.type(IDC_COPIES, "7").key("Alt+S");
+  // From the first item up over the last one: the slots are empty, so the next one above them is the defaults.
+  desk->window().key("Up").key("Up").key("Enter");
+  EXPECT_EQ(window.text(IDC_COPIES), "1");
+  window.key("Escape");
+  result();
+}
+
+}  // namespace
+}  // namespace kiv
