@@ -36,6 +36,8 @@ struct Fill {
     raster::Colour paper;
     /// What lies between the lines stays as it is.
     bool isTransparent;
+
+    bool operator==(const Hatch&) const = default;
   };
   std::optional<Hatch> hatch = {};
   /// Of any size; the pattern has its upper left corner.

@@ -96,16 +96,29 @@ private:
   std::optional<ClipObject> object_;
 };
 
+/// Drivers keep what they have made of a pattern as long as the same one is drawn with.
 class DriverCalls::Brush {
 public:
-  Brush(const DriverCalls& calls, const gdi::Fill& fill)
-      : object_(fill, calls.record(), calls.driver_.find<PFN_DrvRealizeBrush>(INDEX_DrvRealizeBrush)),
-        origin_{fill.origin.x, fill.origin.y} {}
-  operator BRUSHOBJ*() { return &object_; }
+  Brush(DriverCalls& calls, const gdi::Fill& fill) : origin_{fill.origin.x, fill.origin.y} {
+    const bool isPlain = !fill.pattern && !fill.hatch && !fill.picture;
+    if (!isPlain && calls.lastPattern_ && isSame(calls.lastPattern_->fill(), fill)) {
+      object_ = calls.lastPattern_;
+      return;
+    }
+    object_ = std::make_shared<BrushObject>(fill, calls.record(),
+                                            calls.driver_.find<PFN_DrvRealizeBrush>(INDEX_DrvRealizeBrush));
+    if (!isPlain) calls.lastPattern_ = object_;
+  }
+  operator BRUSHOBJ*() { return object_.get(); }
   POINTL* origin() { return &origin_; }
 
 private:
-  BrushObject object_;
+  static bool isSame(const gdi::Fill& one, const gdi::Fill& other) {
+    return one.hatch == other.hatch && one.picture == other.picture && one.pattern && other.pattern &&
+           *one.pattern == *other.pattern;
+  }
+
+  std::shared_ptr<BrushObject> object_;
   POINTL origin_;
 };
 

@@ -5,6 +5,8 @@
 
 namespace platform::printing {
 
+class BrushObject;
+
 /// Draws on a driver's surface. What the driver has hooked becomes its functions' calls:
 ///
 ///   fill                   DrvBitBlt
@@ -43,6 +45,7 @@ private:
   const Driver& driver_;
   const std::shared_ptr<SurfaceObject> surface_;
   const int styleStep_;
+  std::shared_ptr<BrushObject> lastPattern_;
   /// The last clip region of several rectangles; drivers know it by its number.
   raster::Region lastClip_;
   ULONG clipId_ = 0;

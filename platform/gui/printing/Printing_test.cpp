@@ -161,8 +161,11 @@ TEST_F(Printing, DrawingBecomesTheDriversCalls) {
          PatBlt(dc, 0, 0, 2, 2, PATCOPY);
          SetBkMode(dc, TRANSPARENT);
          PatBlt(dc, 0, 0, 2, 2, PATCOPY);
+         PatBlt(dc, 2, 2, 2, 2, PATCOPY);
        },
-       "BitBlt F0F0 0,0,2,2 hatch4 #0000FF on #FFFFFF\nBitBlt AAF0 0,0,2,2 hatch4 #0000FF on #FFFFFF"},
+       "RealizeBrush\nBitBlt F0F0 0,0,2,2 hatch4 #0000FF on #FFFFFF\n"
+       "RealizeBrush\nBitBlt AAF0 0,0,2,2 hatch4 #0000FF on #FFFFFF\n"
+       "BitBlt AAF0 2,2,4,4 hatch4 #0000FF on #FFFFFF"},
       {[](HDC dc) {
          SelectObject(dc, CreatePen(PS_SOLID, 0, kRed));
          MoveToEx(dc, 1, 2, nullptr);

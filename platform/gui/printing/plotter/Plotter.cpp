@@ -220,6 +220,7 @@ BOOL WINAPI realizeBrush(BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*, 
       hatch < HS_DDI_MAX
           ? form(" hatch%u #%06X on #%06X", hatch, XLATEOBJ_iXlate(colours, 1), XLATEOBJ_iXlate(colours, 0))
           : form(" pattern %dx%d", pattern->sizlBitmap.cx, pattern->sizlBitmap.cy);
+  say("RealizeBrush");
   text.copy(static_cast<char*>(BRUSHOBJ_pvAllocRbrush(brush, static_cast<ULONG>(text.size()) + 1)),
             text.size());
   return TRUE;
