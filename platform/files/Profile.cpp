@@ -63,6 +63,15 @@ public:
     return last;
   }
 
+  /// Each with a zero behind it.
+  std::string sections() const {
+    std::string names;
+    for (std::string_view line : lines_)
+      if (line = trim(line); line.starts_with('[') && line.ends_with(']'))
+        names.append(line.substr(1, line.size() - 2)).push_back('\0');
+    return names;
+  }
+
   std::string get(size_t line) const {
     return std::string(trim(lines_[line].substr(lines_[line].find('=') + 1)));
   }
@@ -101,8 +110,16 @@ DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPS
 
 DWORD WINAPI GetPrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer, DWORD size,
                                       LPCSTR file) {
-  if (!section || !key || !buffer || size == 0 || !file) return fail<DWORD>(ERROR_INVALID_PARAMETER);
+  if (!buffer || size == 0 || !file || (section && !key)) return fail<DWORD>(ERROR_INVALID_PARAMETER);
   Profile profile(placeOf(file));
+  if (!section) {  // the names of all sections, and an empty one; a short buffer answers its size less 2
+    std::string names = profile.sections();
+    if (size < 2) return *buffer = '\0', 0;
+    const size_t length = names.copy(buffer, size - 2);
+    if (length < names.size()) buffer[length] = '\0';
+    buffer[length < names.size() ? length + 1 : length] = '\0';
+    return static_cast<DWORD>(length);
+  }
   bool found;
   size_t line = profile.find(section, key, found);
   std::string value = found ? profile.get(line) : otherwise ? otherwise : "";

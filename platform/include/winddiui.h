@@ -83,3 +83,44 @@ static_assert(sizeof(DOCUMENTPROPERTYHEADER) == 48);
 struct PROPSHEETUI_INFO;
 /// DrvDocumentPropertySheets: with a sheet it adds its pages there; without one it only changes the settings.
 using DrvDocumentPropertySheetsFunction = LONG WINAPI(PROPSHEETUI_INFO* sheet, LPARAM header);
+
+struct DEVICEPROPERTYHEADER {
+  WORD cbSize;
+  WORD Flags;  // DPS_
+  HANDLE hPrinter;
+  LPWSTR pszPrinterName;
+};
+static_assert(sizeof(DEVICEPROPERTYHEADER) == 24);
+constexpr WORD DPS_NOPERMISSION = 1;  // the person may only look
+/// DrvDevicePropertySheets: the same for what belongs to the printer itself.
+using DrvDevicePropertySheetsFunction = LONG WINAPI(PROPSHEETUI_INFO* sheet, LPARAM header);
+
+// What only who may print asks, and how a program's pages shall lie on the sheets.
+
+struct DEVQUERYPRINT_INFO {
+  WORD cbSize;
+  WORD Level;
+  HANDLE hPrinter;
+  DEVMODEW* pDevMode;
+  LPWSTR pszErrorStr;
+  DWORD cchErrorStr;
+  DWORD cchNeeded;
+};
+
+struct ATTRIBUTE_INFO_3 {
+  DWORD dwJobNumberOfPagesPerSide;
+  DWORD dwDrvNumberOfPagesPerSide;
+  DWORD dwNupBorderFlags;
+  DWORD dwJobPageOrderFlags;
+  DWORD dwDrvPageOrderFlags;
+  DWORD dwJobNumberOfCopies;
+  DWORD dwDrvNumberOfCopies;
+  DWORD dwColorOptimization;
+  SHORT dmPrintQuality;
+  SHORT dmYResolution;
+};
+constexpr DWORD BORDER_PRINT = 0;  // around each page of several on a sheet
+constexpr DWORD NO_BORDER_PRINT = 1;
+constexpr DWORD NORMAL_PRINT = 0;
+constexpr DWORD REVERSE_PRINT = 1;
+constexpr DWORD BOOKLET_PRINT = 2;

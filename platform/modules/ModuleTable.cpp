@@ -18,8 +18,9 @@ namespace {
 constexpr struct {
   const char* name;
   FARPROC (*find)(std::string_view name) = nullptr;
-} kBuiltIn[] = {{"kernel32.dll"}, {"advapi32.dll"}, {"netapi32.dll"}, {"mpr.dll"},
-                {"winspool.drv"}, {"iphlpapi.dll"}, {"wtsapi32.dll"}, {"ws2_32.dll", findWinsockFunction}};
+} kBuiltIn[] = {{"kernel32.dll"}, {"advapi32.dll"}, {"netapi32.dll"},
+                {"mpr.dll"},      {"winspool.drv"}, {"compstui.dll"},
+                {"iphlpapi.dll"}, {"wtsapi32.dll"}, {"ws2_32.dll", findWinsockFunction}};
 
 constexpr unsigned kForEver = ~0u;
 

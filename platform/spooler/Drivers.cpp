@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "platform/base/Root.h"
+#include "platform/include/compstui.h"
 #include "platform/include/fileapi.h"
 #include "platform/include/winddiui.h"
 #include "platform/include/winspool.h"
@@ -162,15 +163,15 @@ BOOL WINAPI GetPrinterDriverW(HANDLE handle, LPWSTR environment, DWORD level, LP
   return records.deliver(buffer, size, needed);
 }
 
-LONG WINAPI DocumentPropertiesW(HWND, HANDLE handle, LPWSTR device, LPDEVMODEW output, LPDEVMODEW input,
-                                DWORD mode) {
+LONG WINAPI DocumentPropertiesW(HWND window, HANDLE handle, LPWSTR device, LPDEVMODEW output,
+                                LPDEVMODEW input, DWORD mode) {
   constexpr LONG kFailed = -1;
   auto printer = find<OpenedPrinter>(handle);
   if (!printer) return kFailed;
-  // The driver's pages need the system's sheet around them.
-  if (mode & DM_PROMPT) return fail<LONG>(ERROR_NOT_SUPPORTED, kFailed);
   DriverForPrograms driver(PrinterDriver::find(findPrinter(printer->name).driver));
   if (!driver) return kFailed;
+  auto* pages = driver.find<DrvDocumentPropertySheetsFunction>("DrvDocumentPropertySheets");
+  if (!pages) return kFailed;
   DOCUMENTPROPERTYHEADER header{};
   header.cbSize = sizeof header;
   header.hPrinter = handle;
@@ -178,9 +179,24 @@ LONG WINAPI DocumentPropertiesW(HWND, HANDLE handle, LPWSTR device, LPDEVMODEW o
   header.pdmIn = mode & DM_MODIFY ? input : nullptr;
   header.pdmOut = mode & DM_COPY ? output : nullptr;
   header.fMode = mode;
-  SetLastError(ERROR_PROC_NOT_FOUND);
-  return driver.call<DrvDocumentPropertySheetsFunction>("DrvDocumentPropertySheets", kFailed, nullptr,
-                                                        reinterpret_cast<LPARAM>(&header));
+  const auto parameter = reinterpret_cast<LPARAM>(&header);
+  if (!(mode & DM_PROMPT)) return pages(nullptr, parameter);
+  DWORD result;
+  if (CommonPropertySheetUIW(window, pages, parameter, &result) <= 0) return kFailed;
+  return result == CPSUI_CANCEL ? IDCANCEL : IDOK;
+}
+
+BOOL WINAPI PrinterProperties(HWND window, HANDLE handle) {
+  auto printer = find<OpenedPrinter>(handle);
+  if (!printer) return FALSE;
+  DriverForPrograms driver(PrinterDriver::find(findPrinter(printer->name).driver));
+  auto* pages = driver.find<DrvDevicePropertySheetsFunction>("DrvDevicePropertySheets");
+  if (!pages) return FALSE;
+  std::u16string name = toUtf16(printer->name);
+  DEVICEPROPERTYHEADER header{sizeof header, isAdministrator() ? WORD{0} : DPS_NOPERMISSION, handle,
+                              name.data()};
+  DWORD result;
+  return CommonPropertySheetUIW(window, pages, reinterpret_cast<LPARAM>(&header), &result) > 0;
 }
 
 int WINAPI DeviceCapabilitiesW(LPCWSTR name, LPCWSTR, WORD capability, LPWSTR output,

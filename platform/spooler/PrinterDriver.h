@@ -25,10 +25,15 @@ public:
   DriverForPrograms(const DriverForPrograms&) = delete;
 
   explicit operator bool() const { return library_ != nullptr; }
+  /// Null when the driver does not know the call.
+  template <class Function>
+  Function* find(const char* name) const {
+    return reinterpret_cast<Function*>(library_ ? GetProcAddress(library_, name) : nullptr);
+  }
   /// What the driver answers, or the given value when it does not know the call.
   template <class Function, class Result, class... Arguments>
   Result call(const char* name, Result otherwise, Arguments... arguments) const {
-    auto* function = reinterpret_cast<Function*>(library_ ? GetProcAddress(library_, name) : nullptr);
+    auto* function = find<Function>(name);
     return function ? function(arguments...) : otherwise;
   }
 

@@ -47,14 +47,20 @@ constexpr DWORD DM_UPDATE = 1;
 constexpr DWORD DM_COPY = 2;
 constexpr DWORD DM_PROMPT = 4;
 constexpr DWORD DM_MODIFY = 8;
+constexpr DWORD DM_ADVANCED = 0x10;
+constexpr DWORD DM_NOPERMISSION = 0x20;  // the person may only look
 constexpr DWORD DM_OUT_BUFFER = DM_COPY;
 constexpr DWORD DM_IN_PROMPT = DM_PROMPT;
 constexpr DWORD DM_IN_BUFFER = DM_MODIFY;
 
 /// The driver's settings for a document: the printer's, changed as `input` says, go to `output`. Without a mode it answers how
-/// many bytes they have; else 1, or below 0 when it fails.
+/// many bytes they have; else 1 (IDOK), or below 0 when it fails. With DM_PROMPT a person changes them, too, and may answer 2
+/// (IDCANCEL).
 PLATFORM_API LONG WINAPI DocumentPropertiesW(HWND window, HANDLE printer, LPWSTR device, LPDEVMODEW output,
                                              LPDEVMODEW input, DWORD mode);
+
+/// Shows what the driver says about the printer itself. FALSE when there is nothing to show.
+PLATFORM_API BOOL WINAPI PrinterProperties(HWND window, HANDLE printer);
 
 // What the printer can do. Without a word on sizes the answer is a number; where there is a list it is how many, and `output`
 // gets them unless it is null.

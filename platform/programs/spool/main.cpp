@@ -287,6 +287,72 @@ int addPrinter(const Words& words) {
   return 0;
 }
 
+// ---- what its driver says ----
+
+int listCapabilities(const Words& words) {
+  const std::u16string name = toUtf16(local(words[0]));
+  auto ask = [&](WORD what, void* output = nullptr) {
+    const int answer = DeviceCapabilitiesW(name.c_str(), nullptr, what, static_cast<LPWSTR>(output), nullptr);
+    check(answer >= 0);
+    return static_cast<size_t>(answer);
+  };
+  // Texts stand in places of one length.
+  auto askForTexts = [&](WORD what, size_t place) {
+    std::u16string all(ask(what) * place, u'\0');
+    std::vector<std::string> texts(ask(what, all.data()));
+    for (size_t i = 0; i < texts.size(); ++i) texts[i] = fromUtf16(all.substr(i * place, place).c_str());
+    return texts;
+  };
+  std::vector<POINT> sizes(ask(DC_PAPERSIZE)), resolutions(ask(DC_ENUMRESOLUTIONS));
+  ask(DC_PAPERSIZE, sizes.data());
+  ask(DC_ENUMRESOLUTIONS, resolutions.data());
+  const std::vector<std::string> papers = askForTexts(DC_PAPERNAMES, 64);
+  for (size_t i = 0; i < std::min(papers.size(), sizes.size()); ++i) {
+    char size[48];
+    snprintf(size, sizeof size, "%.1f x %.1f mm", sizes[i].x / 10.0, sizes[i].y / 10.0);
+    say("paper       " + cut(papers[i], 32) + size);
+  }
+  for (const std::string& tray : askForTexts(DC_BINNAMES, 24)) say("tray        " + tray);
+  for (const POINT& dots : resolutions) say("resolution  " + std::to_string(dots.x) + " dpi");
+  return 0;
+}
+
+/// What the printer is set to for this user, and what becomes of that in the driver's window.
+int changePreferences(const Words& words) {
+  std::u16string name = toUtf16(local(words[0]));
+  const Printer printer(local(words[0]));
+  DWORD needed = 0;
+  GetPrinterW(printer.handle, 2, nullptr, 0, &needed);
+  std::vector<BYTE> record(needed);
+  check(GetPrinterW(printer.handle, 2, record.data(), needed, &needed));
+  LPDEVMODEW now = reinterpret_cast<const PRINTER_INFO_2W*>(record.data())->pDevMode;
+  auto askDriver = [&](LPDEVMODEW output, DWORD mode) {
+    const LONG answer = DocumentPropertiesW(nullptr, printer.handle, name.data(), output, now,
+                                            now ? mode : mode & ~DM_MODIFY);
+    if (answer < 0) throw std::runtime_error("the printer has no driver with preferences");
+    return answer;
+  };
+  std::vector<BYTE> before(static_cast<size_t>(askDriver(nullptr, 0))), after = before;
+  askDriver(reinterpret_cast<LPDEVMODEW>(before.data()), DM_COPY | DM_MODIFY);
+  after = before;
+  // Some drivers answer OK also when their own window was cancelled.
+  const bool isChanged =
+      askDriver(reinterpret_cast<LPDEVMODEW>(after.data()), DM_PROMPT | DM_COPY | DM_MODIFY) == IDOK &&
+      after != before;
+  if (isChanged) {
+    PRINTER_INFO_9W own{reinterpret_cast<LPDEVMODEW>(after.data())};
+    check(SetPrinterW(printer.handle, 9, reinterpret_cast<LPBYTE>(&own), 0));
+  }
+  say(isChanged ? "saved" : "unchanged");
+  return 0;
+}
+
+int showProperties(const Words& words) {
+  if (!PrinterProperties(nullptr, Printer(local(words[0])).handle))
+    throw std::runtime_error("the printer has no driver with properties");
+  return 0;
+}
+
 int deletePrinter(const Words& words) {
   check(DeletePrinter(Printer(local(words[0])).handle));
   return 0;
@@ -340,6 +406,10 @@ constexpr Command kCommands[] = {
     {"printer add", "PRINTER --port PORT [--monitor MONITOR] [--share SHARE] [--driver DRIVER]", 1,
      addPrinter, "a new printer, or another port for it"},
     {"printer delete", "PRINTER", 1, deletePrinter, "takes a printer away"},
+    {"preferences", "PRINTER", 1, changePreferences,
+     "how this user's documents come out, in the driver's window"},
+    {"properties", "PRINTER", 1, showProperties, "what the printer has, in the driver's window"},
+    {"capabilities", "PRINTER", 1, listCapabilities, "its papers, trays and resolutions"},
     {"driver add", "DRIVER LIBRARY LIBRARY", 3, addDriver,
      "a printer driver: the library that draws, and the one that programs see"},
     {"monitors", "", 0, listMonitors, "the print monitors, and whether they work"},
