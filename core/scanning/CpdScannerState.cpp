@@ -82,6 +82,7 @@ private:
   int doEndJob(CpdScanner& scanner, LONG clientId) const override;
   int doCancelJob(CpdScanner&) const override { return ERROR_SUCCESS; }
   void doAccept(CpdScanner& scanner, Data& data) const override;
+  int doOnConnectionLost(CpdScanner& scanner) const override;
 };
 
 class CpdScannerEndJobPending : public CpdScannerInJob {
@@ -264,6 +265,13 @@ void CpdScannerCancel::doAccept(CpdScanner& scanner, Data& data) const {
   logCall("doAccept", scanner, ": got PStatus.");
   tellClients(scanner, data);
   scanner.getCancelEvent().set();
+}
+
+/// There will be no answer.
+int CpdScannerCancel::doOnConnectionLost(CpdScanner& scanner) const {
+  logCall("doOnConnectionLost", scanner);
+  scanner.getCancelEvent().set();
+  return ERROR_SUCCESS;
 }
 
 void CpdScannerEndJobPending::doEnterState(CpdScanner& scanner) const {

@@ -137,6 +137,17 @@ TEST_F(CpdScannerTest, WaitsForTheEndOfACanceledScan) {
   EXPECT_EQ(close(7), 0);
 }
 
+TEST_F(CpdScannerTest, WaitsForNoAnswerOfAScannerThatIsGone) {
+  DWORD before = GetTickCount();
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(cancel(7), 0);
+  EXPECT_TRUE(sim_.loseConnection(kHandle));
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7), 0);
+  EXPECT_LT(GetTickCount() - before, 60000u);
+}
+
 TEST_F(CpdScannerTest, StaysOpenWhenAScanCannotStart) {
   sim_.setResults("write", {31, 0});
   EXPECT_EQ(open(7), 0);
