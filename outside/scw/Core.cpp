@@ -185,7 +185,7 @@ ScannerStatus* Core::getStatus(ScannerStatus* status, int) {
     status->warmUpSeconds = told->size() > 1 ? std::strtoul(told->at(1).c_str(), nullptr, 10) : 0;
   } else {
     Scanners scanners(module_);
-    const DWORD scanner = scanners.find("");
+    const DWORD scanner = scanners.find(Scanning::lastScanner);
     const bool isThere = scanner && scanners.client().openScanner(scanner) == ERROR_SUCCESS;
     if (isThere) scanners.client().closeScanner(scanner);
     *status = {isThere ? ScannerStatus::kReady | ScannerStatus::kFeederEmpty : ScannerStatus::kOffline, 0};

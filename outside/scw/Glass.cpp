@@ -106,13 +106,13 @@ bool Glass::reaches(double inches) const {
 
 void Glass::sample(const Sampling& sampling, int row, BYTE* pixels) const {
   const double y = std::floor(positionOf(row, sampling.area.y, sampling.yDpi) / kHeight * height_);
-  if (y < 0 || y >= height_) return;
+  if (!(y >= 0 && y < height_)) return;  // nor for a place that is no number
   const auto* source = reinterpret_cast<const BYTE*>(bytes_.data()) + begin_ +
                        static_cast<size_t>(y) * static_cast<size_t>(width_) * static_cast<size_t>(channels_);
   const int columns = sampling.columns();
   for (int column = 0; column < columns; ++column) {
     const double x = std::floor(positionOf(column, sampling.area.x, sampling.xDpi) / kWidth * width_);
-    if (x < 0 || x >= width_) continue;
+    if (!(x >= 0 && x < width_)) continue;
     const BYTE* pixel = source + static_cast<size_t>(x) * static_cast<size_t>(channels_);
     const BYTE red = pixel[0], green = pixel[channels_ / 2], blue = pixel[channels_ - 1];
     const int grey = greyOf(red, green, blue);

@@ -4,6 +4,7 @@
 
 #include "framework/base/Exception.h"
 #include "framework/base/Guarded.h"
+#include "protocols/esc/EscCommands.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "ui/scan/ScanResults.h"
 
@@ -14,6 +15,8 @@ constexpr char kLocal[] = "LOCAL_TRANSPORT";
 /// So long a scanner may say nothing: 15 looks, a second each.
 constexpr DWORD kLook = 1000;
 constexpr int kMostLooks = 15;
+/// So long the system may say nothing, in which it may have to start its host first.
+constexpr DWORD kPatience = 60'000;
 /// So long the owner waits for a cancelled scan to end. The system may wait for a silent scanner much longer.
 constexpr DWORD kEndLimit = 5000;
 
@@ -109,7 +112,10 @@ public:
 private:
   static int onData(LONG clientId, LONG, DWORD, DWORD, const BYTE* data, DWORD size) {
     return guard([&] {
-      auto intake = intakes.change([&](auto& all) { return all[clientId]; });
+      auto intake = intakes.change([&](auto& all) {
+        auto known = all.find(clientId);
+        return known == all.end() ? nullptr : known->second;
+      });
       if (!intake) return;
       intake->news.change([&](Intake::News& news) { news.receive(data, size); });
       intake->received.set();
@@ -119,7 +125,21 @@ private:
 
   KivClient& client() { return scanners_.client(); }
 
+  /// The scanner goes on sending for a host that has died: the picture would begin with the rest of another one. What
+  /// answers the question comes behind all that.
+  void endOldScan() {
+    HScanAbortEscCommand abort;
+    HScanVersionEscCommand question;
+    for (Data* request : std::initializer_list<Data*>{&abort, &question}) {
+      BYTE reply[64];
+      LONG length = 0;
+      client().exchangeDataScanner(scanner_, request->data(), static_cast<LONG>(request->size()), reply,
+                                   LONG{sizeof reply}, &length);
+    }
+  }
+
   int scanOpened() {
+    endOldScan();
     if (client().registerForAsyncDataScanner(scanner_, LONG{1}, &onData) != ERROR_SUCCESS)
       return SCANCORE_POWER_OFF;
     const int code = client().startJobScanner(scanner_, "");
@@ -175,9 +195,13 @@ GlassScan::~GlassScan() {
 
 template <class Condition>
 void GlassScan::waitUntil(Condition condition, Progress& progress) {
+  DWORD heard = GetTickCount();
   while (!condition()) {
     progress.report(glass_.progress());
-    intake_->arrived.wait(Progress::kPause);
+    if (intake_->arrived.wait(Progress::kPause))
+      heard = GetTickCount();
+    else if (GetTickCount() - heard > kPatience)
+      throw Exception("GlassScan::waitUntil()", SCANCORE_POWER_OFF);
   }
 }
 

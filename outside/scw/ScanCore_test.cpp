@@ -1,4 +1,5 @@
 #include <bit>
+#include <cmath>
 
 #include "tests/kit/ScanStory.h"
 #include "ui/scan/ScanCore.h"
@@ -103,6 +104,10 @@ TEST_F(ScanCoreStory, ScansAnyPartInAnyResolutionAndColour) {
   EXPECT_EQ(colourAt(image_, 150, 600), "000000");
   EXPECT_EQ(colourAt(image_, 149, 600), "FFFFFF");
 
+  setScan(75, ScanInfo::kColour, {NAN, NAN, 1, 1});
+  ASSERT_EQ(scan(), 0);
+  EXPECT_EQ(colourAt(image_, 74, 74), "FFFFFF");
+
   setScan(0, ScanInfo::kColour);
   EXPECT_EQ(scan(), SCANCORE_INVALID_ARGUMENT_PASSED);
   setScan(19200, ScanInfo::kColour);
@@ -171,7 +176,7 @@ TEST_F(ScanCoreStory, SaysWhyThereIsNoScan) {
   core = core_;
   scan_->setProgress([](int percent, int) { return percent > 20 ? kCancelScan : 0; });
   EXPECT_EQ(scan(), SCANCORE_SCAN_STOPPED);
-  device_->waitForOutput("scanner: cancelled");
+  device_->waitForOutput("scanner: cancelled\n");
   scan_->setProgress([](int percent, int) { return percent > 20 ? core->cancel() : 0; });
   EXPECT_EQ(scan(), SCANCORE_SCAN_STOPPED);
   scan_->setProgress([](int percent, int) {

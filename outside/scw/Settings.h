@@ -27,6 +27,8 @@ public:
   Sampling sampling{{0, 0, 8.5, 11}, 150, 150, kColour};
   std::string scanner;
   ScanProgressFunction progress = nullptr;
+  /// The scanner that was named last: whoever asks for a status does not say which one he means.
+  static inline std::string lastScanner;
 
   int setScanType(const int32_t* type) override { return note(3, *type); }
   int setColourMode(const int32_t* mode) override {
@@ -42,7 +44,7 @@ public:
     return note(12, left, top, width, height);
   }
   const Area* getArea() override { return note(14), &sampling.area; }
-  int setDeviceName(const char* name) override { return note(15, scanner = name); }
+  int setDeviceName(const char* name) override { return note(15, lastScanner = scanner = name); }
   int setProgress(ScanProgressFunction function) override { return note(17, nameOf(progress = function)); }
   int setContent(const int32_t* content) override { return note(30, *content); }
 

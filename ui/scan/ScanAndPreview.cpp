@@ -15,7 +15,7 @@
 namespace kiv {
 namespace {
 
-/// Whether it is none; else the person reads its name.
+/// Whether all went well. When not, the person reads what happened.
 bool isGood(int result) {
   CProgressDlg::CloseAll();
   if (result) ShowScanCoreResult(result, ResultsOf::kScanning);

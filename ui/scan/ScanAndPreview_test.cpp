@@ -31,6 +31,7 @@ TEST_F(ScanStoryOfPeople, ScansAndSendsWhatWasScanned) {
   EXPECT_EQ(window.text(IDC_STATUS), "READY");
   EXPECT_EQ(window.text(IDC_FEEDER), "No");
   EXPECT_TRUE(window.isEnabled(IDC_SCAN));
+  EXPECT_TRUE(window.hasFocus(IDC_SCAN));
   EXPECT_FALSE(desk_.has("Progress. . . ."));
   keepPicture(window, "Tultest-scanned");
 
@@ -109,17 +110,22 @@ TEST_F(ScanStoryOfPeople, CanBeCancelledAndLosesNothingToACable) {
   plugIn();
   lay({kRed}, 2550, 3300);
   DeskWindow window = open();
-  window.clickNow(IDC_SCAN);
-  DeskWindow progress = desk_.window("Progress. . . .");
-  progress.clickNow(IDC_PROGRESS_CANCEL);
-  EXPECT_EQ(answer(window), "SCANCORE_SCAN_STOPPED");
-  device_->waitForOutput("scanner: cancelled");
+  auto beginScan = [&] {
+    const size_t before = countTold("start of a scan");
+    window.clickNow(IDC_SCAN);
+    desk_.until([&] { return countTold("start of a scan") > before; });
+  };
+  beginScan();
+  device_->halt();  // until the person has clicked
+  desk_.window("Progress. . . .").clickNow(IDC_PROGRESS_CANCEL);
+  device_->goOn();
+  EXPECT_EQ(answer(), "SCANCORE_SCAN_STOPPED");
+  device_->waitForOutput("scanner: cancelled\n");
   EXPECT_TRUE(window.isEnabled(IDC_SCAN));
 
-  window.clickNow(IDC_SCAN);
-  desk_.window("Progress. . . .");
+  beginScan();
   device_->order("unplug");
-  EXPECT_EQ(answer(window), "SCANCORE_POWER_OFF");
+  EXPECT_EQ(answer(), "SCANCORE_POWER_OFF");
 
   device_->order("plug");
   lay({kRed});

@@ -28,10 +28,4 @@ void ScanPage::showText(int id, LPCSTR text) {
   GetDlgItem(id)->UpdateWindow();
 }
 
-// Who had the focus before lost it to nobody: the keyboard would lead nowhere.
-BusyButton::~BusyButton() {
-  button_.EnableWindow();
-  if (!CWnd::GetFocus()) button_.SetFocus();
-}
-
 }  // namespace kiv

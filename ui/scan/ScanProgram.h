@@ -20,17 +20,21 @@ protected:
     start();
     return desk_.window("Tultest");
   }
-  /// Reads the message box in front, and closes it.
+  /// Waits for a message box, reads it and closes it.
   std::string answer() {
-    DeskWindow box = desk_.window();
-    const std::string text = box.message();
-    box.key("Enter");
+    std::string text;
+    desk_.until([&] {
+      DeskWindow front = desk_.window();
+      try {
+        if (front.title() != "Tultest" || front.has(IDC_CANVAS)) return false;
+        text = front.message();
+        front.key("Enter");
+        return true;
+      } catch (const platform::Desk::Missing&) {
+        return false;  // it has just gone
+      }
+    });
     return text;
-  }
-  /// The same once the program has done what it works on.
-  std::string answer(const DeskWindow& window) {
-    window.title();
-    return answer();
   }
   /// Where a pixel of the canvas is in the main window.
   static platform::Area onCanvas(const DeskWindow& window, int x, int y) {

@@ -18,9 +18,11 @@ BEGIN_MESSAGE_MAP(StaticEdit, CEdit)
   ON_WM_PAINT()
   ON_WM_ERASEBKGND()
   ON_WM_LBUTTONDOWN()
+  ON_WM_LBUTTONDBLCLK()
   ON_WM_MOUSEMOVE()
   ON_WM_LBUTTONUP()
   ON_WM_TIMER()
+  ON_WM_CONTEXTMENU()
   ON_WM_SETCURSOR()
 END_MESSAGE_MAP()
 
@@ -54,7 +56,7 @@ BOOL StaticEdit::OnEraseBkgnd(CDC*) {
   return FALSE;
 }
 
-// None of the three reaches the edit control, which would place its caret in the picture.
+// None of these reaches the edit control, which would place its caret in the picture.
 
 void StaticEdit::OnLButtonDown(UINT, CPoint point) {
   if (!isActive_) return;

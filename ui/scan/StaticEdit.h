@@ -31,9 +31,13 @@ private:
   void OnPaint();
   BOOL OnEraseBkgnd(CDC* context);
   void OnLButtonDown(UINT, CPoint point);
+  /// A second press that comes soon.
+  void OnLButtonDblClk(UINT flags, CPoint point) { OnLButtonDown(flags, point); }
   void OnMouseMove(UINT, CPoint point);
   void OnLButtonUp(UINT, CPoint point);
   void OnTimer(UINT_PTR id);
+  /// The edit control's would paste texts.
+  void OnContextMenu(CWnd*, CPoint) {}
   BOOL OnSetCursor(CWnd* window, UINT hit, UINT message);
   void drawFrame() const;
 

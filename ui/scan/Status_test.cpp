@@ -98,6 +98,9 @@ TEST_F(ScannerStates, FollowTheScannerThatIsChosen) {
   EXPECT_THAT(getCalls(), Contains("ScanInfo 15 Scanner USB002"));
   window.click(IDC_SCAN);
   second.waitForOutput("start of a scan");
+  device_->order("unplug");
+  window.click(IDC_CHECK_STATUS);
+  EXPECT_EQ(window.text(IDC_STATUS), "READY");
 
   // Of several scanners one has to be chosen for each type.
   window.choose(IDC_SCAN_TYPE, "WIA").click(IDC_SCAN);

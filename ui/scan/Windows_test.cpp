@@ -1,3 +1,5 @@
+#include <afxwin.h>
+
 #include "tests/kit/keepPicture.h"
 #include "ui/scan/ScanProgram.h"
 
@@ -25,6 +27,18 @@ TEST_F(ScanWindows, AreTidy) {
   look(window, "145");
   window.click(IDC_PRINTER_OK).click(IDC_OUTPUT_SETTINGS);
   look(window, "142");
+
+  window.key("Alt+Space").key("Up").key("Enter");
+  DeskWindow about = desk_.window("About Tultest");
+  look(about, "100");
+  about.key("Enter");
+
+  // A program that scans shows no more of itself than it must: no picture can be taken then.
+  auto isClosed = desk_.run([] { return CDialog(IDD_PROGRESS).DoModal(); });
+  DeskWindow progress = desk_.window("Progress. . . .");
+  look(progress, "161");
+  progress.key("Escape");
+  isClosed.get();
 }
 
 }  // namespace
