@@ -62,6 +62,7 @@ DWORD Scanners::find(const std::string& name) {
 ///
 ///   1B 's' 'd' length (low byte first) 0 0 0, and so many bytes of the picture
 ///   1B 'S' 'S' code 0 0 0 0                  the end; the code is not 0 when the picture is not whole
+///   1B 's' 'v' length 0 0 0, and a version   a late answer
 struct GlassScan::Intake {
   struct News {
     std::string frames;  // those that are not complete yet
@@ -85,7 +86,7 @@ void GlassScan::Intake::News::receive(const BYTE* data, DWORD size) {
   while (!end && frames.size() - at >= kHead) {
     const size_t length = byte(1) == 's' ? byte(3) | byte(4) << 8 : 0;
     if (frames.size() - at < kHead + length) break;
-    picture.append(frames, at + kHead, length);
+    if (byte(2) == 'd') picture.append(frames, at + kHead, length);
     if (byte(1) == 'S') end = byte(3);
     at += kHead + length;
   }
@@ -126,16 +127,20 @@ private:
   KivClient& client() { return scanners_.client(); }
 
   /// The scanner goes on sending for a host that has died: the picture would begin with the rest of another one. What
-  /// answers the question comes behind all that.
+  /// answers the question comes behind all that. Until then the system takes each piece for a wrong answer.
   void endOldScan() {
-    HScanAbortEscCommand abort;
-    HScanVersionEscCommand question;
-    for (Data* request : std::initializer_list<Data*>{&abort, &question}) {
-      BYTE reply[64];
-      LONG length = 0;
-      client().exchangeDataScanner(scanner_, request->data(), static_cast<LONG>(request->size()), reply,
-                                   LONG{sizeof reply}, &length);
+    exchange(HScanAbortEscCommand());
+    const DWORD begin = GetTickCount();
+    while (exchange(HScanVersionEscCommand()) == ERROR_TIMEOUT && !run_.isStopping() &&
+           GetTickCount() - begin < kLook * kMostLooks) {
     }
+  }
+
+  int exchange(const Data& request) {
+    BYTE reply[64];
+    LONG length = 0;
+    return client().exchangeDataScanner(scanner_, request.data(), static_cast<LONG>(request.size()), reply,
+                                        LONG{sizeof reply}, &length);
   }
 
   int scanOpened() {
