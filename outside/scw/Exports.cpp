@@ -22,28 +22,15 @@ BOOL APIENTRY DllMain(HINSTANCE module, DWORD, LPVOID) {
 }
 
 #define EXPORT extern "C" __declspec(dllexport)
+#define OBJECT(Interface, Own, ...)                             \
+  EXPORT Interface* Create##Interface##Instance() {             \
+    return new Own(__VA_ARGS__);                                \
+  }                                                             \
+  EXPORT void Destroy##Interface##Instance(Interface* object) { \
+    delete static_cast<Own*>(object);                           \
+  }
 
-EXPORT ScanCore* CreateScanCoreInstance() {
-  return new Core(own);
-}
-EXPORT void DestroyScanCoreInstance(ScanCore* object) {
-  delete static_cast<Core*>(object);
-}
-EXPORT ScanInfo* CreateScanInfoInstance() {
-  return new Scanning;
-}
-EXPORT void DestroyScanInfoInstance(ScanInfo* object) {
-  delete static_cast<Scanning*>(object);
-}
-EXPORT ImgInfo* CreateImgInfoInstance() {
-  return new ImageProcessing;
-}
-EXPORT void DestroyImgInfoInstance(ImgInfo* object) {
-  delete static_cast<ImageProcessing*>(object);
-}
-EXPORT SCSendInfo* CreateSCSendInfoInstance() {
-  return new Sending;
-}
-EXPORT void DestroySCSendInfoInstance(SCSendInfo* object) {
-  delete static_cast<Sending*>(object);
-}
+OBJECT(ScanCore, Core, own)
+OBJECT(ScanInfo, Scanning)
+OBJECT(ImgInfo, ImageProcessing)
+OBJECT(SCSendInfo, Sending)

@@ -1,19 +1,11 @@
 #include "ui/scan/COutputSettingsPage.h"
 
-#include "ui/scan/CScanTestDlg.h"
-
 namespace kiv {
 
-BEGIN_MESSAGE_MAP(COutputSettingsPage, ScanPage)
+BEGIN_MESSAGE_MAP(COutputSettingsPage, SubPage)
   ON_BN_CLICKED(IDC_OUTPUT_OK, &COutputSettingsPage::OnReturn)
   ON_BN_CLICKED(IDC_OUTPUT_CANCEL, &COutputSettingsPage::OnRestore)
 END_MESSAGE_MAP()
-
-BOOL COutputSettingsPage::OnInitDialog() {
-  ScanPage::OnInitDialog();
-  restore();
-  return TRUE;
-}
 
 void COutputSettingsPage::restore() {
   offer(IDC_OUTPUT_TYPE, {"Normal", "Poster", "N-up"});
@@ -23,15 +15,6 @@ void COutputSettingsPage::restore() {
   offer(IDC_POSTER_SIZE, {"2x2", "3x3", "4x4"});
   replaceText(IDC_CUSTOM_WIDTH, "8");
   replaceText(IDC_CUSTOM_HEIGHT, "10");
-}
-
-void COutputSettingsPage::OnReturn() {
-  main_.ShowPage(main_.dataDirector);
-}
-
-void COutputSettingsPage::OnRestore() {
-  restore();
-  OnReturn();
 }
 
 }  // namespace kiv

@@ -1,22 +1,15 @@
 #pragma once
-#include "ui/scan/ScanPage.h"
+#include "ui/scan/SubPage.h"
 
 namespace kiv {
 
-class CScanTestDlg;
-
-/// Behind a button of the data director. Nobody asks for what is chosen here.
-class COutputSettingsPage : public ScanPage {
+/// Nobody asks for what is chosen here.
+class COutputSettingsPage : public SubPage {
 public:
-  explicit COutputSettingsPage(CScanTestDlg& main) : main_(main) {}
+  explicit COutputSettingsPage(CScanTestDlg& main) : SubPage(main) {}
 
 private:
-  BOOL OnInitDialog() override;
-  void restore();
-  void OnReturn();
-  void OnRestore();
-
-  CScanTestDlg& main_;
+  void restore() override;
 
   DECLARE_MESSAGE_MAP()
 };

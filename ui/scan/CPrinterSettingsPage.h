@@ -1,24 +1,17 @@
 #pragma once
-#include "ui/scan/ScanPage.h"
+#include "ui/scan/SubPage.h"
 
 namespace kiv {
 
-class CScanTestDlg;
-
-/// Behind a button of the data director. Only the job's name counts.
-class CPrinterSettingsPage : public ScanPage {
+/// Only the job's name counts.
+class CPrinterSettingsPage : public SubPage {
 public:
-  explicit CPrinterSettingsPage(CScanTestDlg& main) : main_(main) {}
+  explicit CPrinterSettingsPage(CScanTestDlg& main) : SubPage(main) {}
 
   CString getJobName() const { return getText(IDC_JOB_NAME); }
 
 private:
-  BOOL OnInitDialog() override;
-  void restore();
-  void OnReturn();
-  void OnRestore();
-
-  CScanTestDlg& main_;
+  void restore() override;
 
   DECLARE_MESSAGE_MAP()
 };
