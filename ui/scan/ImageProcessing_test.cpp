@@ -1,5 +1,5 @@
 #include "tests/kit/keepPicture.h"
-#include "ui/scan/ScanProgram.h"
+#include "ui/scan/ScanProgramFixture.h"
 
 namespace kiv {
 namespace {
@@ -7,7 +7,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsSupersetOf;
 
-class ImageProcessing : public ScanProgram {
+class ImageProcessing : public ScanProgramFixture {
 protected:
   ImageProcessing() {
     plugIn();

@@ -1,5 +1,5 @@
 #include "tests/kit/keepPicture.h"
-#include "ui/scan/ScanProgram.h"
+#include "ui/scan/ScanProgramFixture.h"
 
 namespace kiv {
 namespace {
@@ -8,7 +8,7 @@ using testing::HasSubstr;
 
 constexpr char kRedOnCanvas[] = "C82800", kWhite[] = "FFFFFF";
 
-class ScanStoryOfPeople : public ScanProgram {
+class ScanStoryOfPeople : public ScanProgramFixture {
 protected:
   static void setResolution(DeskWindow& window, const std::string& dpi) {
     window.type(IDC_RESOLUTION_X, dpi).type(IDC_RESOLUTION_Y, dpi);

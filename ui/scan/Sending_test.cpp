@@ -1,11 +1,11 @@
-#include "ui/scan/ScanProgram.h"
+#include "ui/scan/ScanProgramFixture.h"
 
 namespace kiv {
 namespace {
 
 using testing::ElementsAre;
 
-class Sending : public ScanProgram {
+class Sending : public ScanProgramFixture {
 protected:
   Sending() {
     installProduct({"windows"});

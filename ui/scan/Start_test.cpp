@@ -1,4 +1,4 @@
-#include "ui/scan/ScanProgram.h"
+#include "ui/scan/ScanProgramFixture.h"
 
 namespace kiv {
 namespace {
@@ -6,7 +6,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsSupersetOf;
 
-class ScanStart : public ScanProgram {
+class ScanStart : public ScanProgramFixture {
 protected:
   static std::vector<std::string> lastCalls(size_t count) {
     std::vector<std::string> calls = getCalls();

@@ -1,12 +1,12 @@
 #include "tests/kit/keepPicture.h"
-#include "ui/scan/ScanProgram.h"
+#include "ui/scan/ScanProgramFixture.h"
 
 namespace kiv {
 namespace {
 
 using testing::Contains;
 
-class ScannerStates : public ScanProgram {
+class ScannerStates : public ScanProgramFixture {
 protected:
   static std::string read(const DeskWindow& window) {
     return window.text(IDC_STATUS) + ", " + window.text(IDC_FEEDER);

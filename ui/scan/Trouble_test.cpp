@@ -3,14 +3,14 @@
 #include <chrono>
 #include <random>
 
-#include "ui/scan/ScanProgram.h"
+#include "ui/scan/ScanProgramFixture.h"
 
 namespace kiv {
 namespace {
 
 enum Trouble { kCable, kHost, kCancel };
 
-class ScanTrouble : public ScanProgram {
+class ScanTrouble : public ScanProgramFixture {
 protected:
   /// Whatever the program has to say about it.
   void closeMessages(const DeskWindow& window) {

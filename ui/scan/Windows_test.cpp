@@ -1,12 +1,12 @@
 #include <afxwin.h>
 
 #include "tests/kit/keepPicture.h"
-#include "ui/scan/ScanProgram.h"
+#include "ui/scan/ScanProgramFixture.h"
 
 namespace kiv {
 namespace {
 
-class ScanWindows : public ScanProgram {
+class ScanWindows : public ScanProgramFixture {
 protected:
   void look(DeskWindow window, const std::string& name) {
     EXPECT_EQ(window.flaws(), "") << name;

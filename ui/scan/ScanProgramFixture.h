@@ -9,7 +9,7 @@
 
 namespace kiv {
 
-class ScanProgram : public ScanStory {
+class ScanProgramFixture : public ScanStory {
 protected:
   using DeskWindow = platform::DeskWindow;
 
