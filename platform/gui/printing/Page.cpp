@@ -123,7 +123,7 @@ bool PrinterPage::reset(const DEVMODEW* settings) {
   if (move && !move(device_->handle(), next->handle())) return false;
   const bool hadSurface = device_->surface() != nullptr;
   device_ = std::move(next);
-  return !hadSurface || device_->enableSurface();
+  return noted(!hadSurface || device_->enableSurface());
 }
 
 DWORD PrinterPage::startDocument(const DOCINFOW& document) {
@@ -135,6 +135,7 @@ DWORD PrinterPage::startDocument(const DOCINFOW& document) {
   DOC_INFO_1W info{name.data(), const_cast<LPWSTR>(document.lpszOutput), datatype.data()};
   const DWORD job = StartDocPrinterW(printer(), 1, reinterpret_cast<LPBYTE>(&info));
   if (!job) return 0;
+  failure_ = ERROR_SUCCESS;
   if (device_->enableSurface() &&
       find<PFN_DrvStartDoc>(INDEX_DrvStartDoc)(device_->record(), name.data(), job))
     return job_ = job;
@@ -143,10 +144,15 @@ DWORD PrinterPage::startDocument(const DOCINFOW& document) {
   return fail<DWORD>(code);
 }
 
+bool PrinterPage::noted(bool isDone) {
+  if (!isDone && !failure_) failure_ = GetLastError() ? GetLastError() : DWORD{ERROR_GEN_FAILURE};
+  return isDone;
+}
+
 bool PrinterPage::startPage() {
   if (!job_ || state_ != State::kNoPage || !device_->surface()) return fail(ERROR_INVALID_PARAMETER);
   StartPagePrinter(printer());
-  if (!find<PFN_DrvStartPage>(INDEX_DrvStartPage)(device_->record())) return false;
+  if (!noted(find<PFN_DrvStartPage>(INDEX_DrvStartPage)(device_->record()))) return false;
   state_ = State::kPage;
   return true;
 }
@@ -181,7 +187,7 @@ bool PrinterPage::endPage() {
   }
   state_ = State::kNoPage;
   kept_.clear();
-  return isDone && EndPagePrinter(printer());
+  return noted(isDone && EndPagePrinter(printer()));
 }
 
 bool PrinterPage::endDocument(bool isAborted) {
@@ -190,12 +196,11 @@ bool PrinterPage::endDocument(bool isAborted) {
   state_ = State::kNoPage;
   kept_.clear();
   job_ = 0;
-  const bool isWhole = find<PFN_DrvEndDoc>(INDEX_DrvEndDoc)(device_->record(), isAborted ? ED_ABORTDOC : 0);
-  if (isWhole && !isAborted) return EndDocPrinter(printer());
-  const DWORD code = GetLastError();
+  noted(find<PFN_DrvEndDoc>(INDEX_DrvEndDoc)(device_->record(), isAborted ? ED_ABORTDOC : 0));
+  const DWORD code = std::exchange(failure_, ERROR_SUCCESS);
+  if (!code && !isAborted) return EndDocPrinter(printer());
   AbortPrinter(printer());
-  SetLastError(code);
-  return isAborted;
+  return isAborted || fail(code);
 }
 
 int PrinterPage::escape(int code, std::string_view input, std::span<char> output) {

@@ -80,12 +80,12 @@ public:
   DWORD startDocument(const DOCINFOW& document);
   bool startPage();
   bool endPage();
+  /// A document that lacks a page is not printed, even when the program has not looked at what the calls before answered.
   bool endDocument(bool isAborted);
   /// The next part of the page that the program draws itself; empty behind the last one.
   std::optional<raster::Rect> nextBand();
   int escape(int code, std::string_view input, std::span<char> output);
 
-  bool hasDocument() const { return job_ != 0; }
   raster::Rect page() const { return device_->page(); }
   HANDLE printer() const { return printer_.handle(); }
 
@@ -104,6 +104,8 @@ private:
   /// Where drawing goes now; null: nowhere.
   gdi::Surface* target();
   std::optional<raster::Rect> band(bool isFirst);
+  /// Notes the first failure of the document's pages.
+  bool noted(bool isDone);
 
   template <class Function>
   Function* find(ULONG index) const {
@@ -114,6 +116,7 @@ private:
   std::optional<DriverInUse> driver_;
   std::unique_ptr<EnabledDevice> device_;
   DWORD job_ = 0;
+  DWORD failure_ = ERROR_SUCCESS;
   enum class State { kNoPage, kPage, kBand, kBehindLastBand } state_ = State::kNoPage;
   KeptPage kept_;
 };

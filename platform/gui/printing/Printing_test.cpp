@@ -118,15 +118,16 @@ TEST_F(Printing, AFailedStepIsReported) {
   EXPECT_EQ(GetLastError(), ERROR_INVALID_PRINTER_NAME);
   settings.dmPelsWidth = 12;
 
+  // A program that looks at the last answer alone learns of it, too.
   struct {
     DWORD failing;
-    int document, page, pageEnd, end;
-  } const kCases[] = {{1, SP_ERROR, SP_ERROR, SP_ERROR, SP_ERROR},
-                      {2, SP_ERROR, SP_ERROR, SP_ERROR, SP_ERROR},
-                      {3, 1, SP_ERROR, SP_ERROR, 1},
-                      {4, 1, 1, SP_ERROR, 1},
-                      {5, 1, 1, 1, SP_ERROR}};
-  for (const auto& [failing, started, page, pageEnd, end] : kCases) {
+    int document, page, pageEnd;
+  } const kCases[] = {{1, SP_ERROR, SP_ERROR, SP_ERROR},
+                      {2, SP_ERROR, SP_ERROR, SP_ERROR},
+                      {3, 1, SP_ERROR, SP_ERROR},
+                      {4, 1, 1, SP_ERROR},
+                      {5, 1, 1, 1}};
+  for (const auto& [failing, started, page, pageEnd] : kCases) {
     SCOPED_TRACE(failing);
     settings.dmMediaType = failing;
     create();
@@ -134,11 +135,10 @@ TEST_F(Printing, AFailedStepIsReported) {
     EXPECT_EQ(StartPage(context), page);
     EXPECT_EQ(EndPage(context), pageEnd);
     SetLastError(0);
-    EXPECT_EQ(EndDoc(context), end);
-    EXPECT_EQ(GetLastError() == ERROR_WRITE_FAULT, failing == 5);
-    EXPECT_EQ(GetFileAttributesA("C:\\letter.prn") == INVALID_FILE_ATTRIBUTES, end == SP_ERROR);
+    EXPECT_EQ(EndDoc(context), SP_ERROR);
+    EXPECT_EQ(GetLastError() == ERROR_WRITE_FAULT, failing >= 3);
+    EXPECT_EQ(GetFileAttributesA("C:\\letter.prn"), INVALID_FILE_ATTRIBUTES);
     DeleteDC(std::exchange(context, nullptr));
-    DeleteFileA("C:\\letter.prn");
   }
 }
 
