@@ -5,19 +5,19 @@
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/PrinterSettings.h"
+#include "ui/prefs/quality/Media.h"
 
 namespace kiv {
 namespace {
 
 using Settings = PrinterSettings;
 
-constexpr LONG kTransparency = 2, kGlossy = 3, kIronOn = 258;
 constexpr LONG kDraft = -1, kNormalQuality = -2, kBetter = -3;
 
 // ---- what is there --------------------------------------------------------------------------------------------
 
-bool hasMedia(const Settings& settings, std::initializer_list<LONG> types) {
-  return std::ranges::find(types, settings.paper.GetMediaType()) != types.end();
+bool hasMedia(const Settings& settings, LONG type) {
+  return settings.paper.GetMediaType() == type;
 }
 bool hasLayout(const Settings& settings, LONG layout) {
   return settings.layout.GetLayout() == layout;
@@ -36,8 +36,8 @@ bool isTwoSided(const Settings& settings) {
 
 void usePlainPaper(Settings& settings) {
   settings.paper.SetPaperCategory(0);
-  settings.paper.SetMediaType(1);
-  settings.paper.SetMediaType1(1);
+  settings.paper.SetMediaType(kPlainPaper);
+  settings.paper.SetMediaType1(kPlainPaper);
 }
 void useStandardSize(Settings& settings) {
   settings.paper.SetPaperSize(settings.plainDefaultSize);
@@ -69,7 +69,7 @@ void useDraftOnPlainPaper(Settings& settings) {
 }
 /// No printer cuts an envelope to any size for several pages.
 void refuseCustomEnvelope(Settings& settings) {
-  if (settings.paper.GetPaperSize() == 256) useStandardPaper(settings);
+  if (settings.paper.GetPaperSize() == PaperSettings::kOwnSize) useStandardPaper(settings);
 }
 void changeNothing(Settings&) {}
 
@@ -96,7 +96,7 @@ namespace {
 using Rule = ConflictRules::Rule;
 
 constexpr Rule kRules[] = {
-    {[](const Settings& s) { return hasMedia(s, {kTransparency}) && hasLayout(s, LayoutSettings::kPoster); },
+    {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LayoutSettings::kPoster); },
      {215, 210, 219, 220},
      {{[](Settings& s) {
          useNormalLayout(s);
@@ -109,7 +109,7 @@ constexpr Rule kRules[] = {
       {useStandardPaper, kPaint},
       {changeNothing, kPaint}}},
 
-    {[](const Settings& s) { return hasMedia(s, {kTransparency}) && hasLayout(s, LayoutSettings::kBooklet); },
+    {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LayoutSettings::kBooklet); },
      {215, 214, 219, 220},
      {{[](Settings& s) {
          useNormalLayout(s);
@@ -138,11 +138,11 @@ constexpr Rule kRules[] = {
       {useStandardPaper, kPage},
       {changeNothing, kPaint}}},
 
-    {[](const Settings& s) { return hasMedia(s, {kTransparency}) && isTwoSided(s); },
+    {[](const Settings& s) { return hasMedia(s, kTransparency) && isTwoSided(s); },
      {215, 217, 219, 220},
      {{[](Settings& s) { useOneSide(s, 0); }, kPage}, {useStandardPaper, kPage}, {changeNothing, kPage}}},
 
-    {[](const Settings& s) { return hasMedia(s, {kIronOn}) && isTwoSided(s); },
+    {[](const Settings& s) { return hasMedia(s, kIronOnPaper) && isTwoSided(s); },
      {440, 217, 441, 220},
      {{[](Settings& s) { useOneSide(s, 1); }, kPage},
       {[](Settings& s) {
@@ -163,14 +163,12 @@ constexpr Rule kRules[] = {
      "IDO_DRAFT_PHOTO_CONFLICT",
      {383, 384}},
 
-    {[](const Settings& s) {
-       return hasMedia(s, {kGlossy, 265, 266, 267, 268}) && hasQuality(s, kDraft);
-     },
+    {[](const Settings& s) { return isPhotoMedia(s.paper.GetMediaType()) && hasQuality(s, kDraft); },
      {533, 534, 535, 536},
      {{useBetterQuality, kPaint}, {useDraftOnPlainPaper, kPaint}, {changeNothing, kPaint}},
      "IDO_DRAFT_GLOSSY_CONFLICT"},
 
-    {[](const Settings& s) { return hasMedia(s, {kIronOn}) && hasQuality(s, kDraft); },
+    {[](const Settings& s) { return hasMedia(s, kIronOnPaper) && hasQuality(s, kDraft); },
      {440, 534, 535, 536},
      {{useBetterQuality, kPaint},
       {[](Settings& s) {

@@ -6,6 +6,10 @@ namespace kiv {
 
 class PaperSettings {
 public:
+  static constexpr LONG kOwnSize = 256;  // which a person has typed
+  /// Japanese envelopes have their flap at the narrow side, and lie upright in the printer.
+  static bool isUprightEnvelope(LONG size) { return size >= 284 && size <= 290; }
+
   explicit PaperSettings(SettingsValues& values) : now_(values) {}
 
   SETTING(PaperSource, now_.record.dmDefaultSource)

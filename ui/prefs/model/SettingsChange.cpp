@@ -46,11 +46,6 @@ constexpr struct Owner {
     {[](const Record& record) { return has(record, kEnvelope); }, {kLeaves, kLeaves, kLeaves, kBySize}},
 };
 
-/// Japanese envelopes have their flap at the narrow side.
-LONG getEnvelopeOrientation(LONG size) {
-  return size >= 284 && size <= 290 ? 1 : 2;
-}
-
 bool isUsed(const Record& record, size_t value) {
   return std::ranges::any_of(
       kOwners, [&](const Owner& owner) { return owner.sets[value] != kLeaves && owner.isInForce(record); });
@@ -73,9 +68,9 @@ void settle(size_t value, const Record& before, Record& now) {
   now.*saved = users;
   if (set == kKeeps && hasEnded) set = left == kKeeps ? users : left;
   const bool isNewEnvelope =
-      left == kBySize && now.dmPaperSize != before.dmPaperSize && now.dmPaperSize != 256;
+      left == kBySize && now.dmPaperSize != before.dmPaperSize && now.dmPaperSize != PaperSettings::kOwnSize;
   if (isNewEnvelope && set == kKeeps) set = kBySize;
-  if (set == kBySize) set = getEnvelopeOrientation(now.dmPaperSize);
+  if (set == kBySize) set = PaperSettings::isUprightEnvelope(now.dmPaperSize) ? 1 : 2;
   if (set != kKeeps) now.*current = set;
 }
 

@@ -8,6 +8,7 @@
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/window/ControlHelp.h"
+#include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/drawEdge.h"
 #include "ui/util/controls/RedrawUnder.h"
 #include "ui/util/links/CMemDC.h"
@@ -68,15 +69,11 @@ CustomPaperSizeDlg::CustomPaperSizeDlg(PrinterSettings& settings) : CDialog(5208
 
 BOOL CustomPaperSizeDlg::OnInitDialog() {
   CDialog::OnInitDialog();
+  constexpr ControlText kTexts[] = {{IDC_SIZE_WIDTH_NAME, 106}, {IDC_SIZE_HEIGHT_NAME, 107}, {IDC_UNITS, 305},
+                                    {IDC_INCHES, 306},          {IDC_MILLIMETRES, 307},      {IDOK, 313}};
   SetWindowText(getText(105));
-  constexpr struct {
-    int control;
-    UINT text;
-  } kTexts[] = {{IDC_SIZE_WIDTH_NAME, 106}, {IDC_SIZE_HEIGHT_NAME, 107}, {IDC_UNITS, 305},
-                {IDC_INCHES, 306},          {IDC_MILLIMETRES, 307},      {IDOK, 313}};
-  for (const auto& [control, text] : kTexts) SetDlgItemText(control, getText(text));
-  for (HWND control = ::GetWindow(m_hWnd, GW_CHILD); control; control = ::GetWindow(control, GW_HWNDNEXT))
-    FromHandle(control)->SetFont(font_.GetFont());
+  setTexts(*this, kTexts, font_);
+  setFonts(*this, font_);
   warning_.SubclassDlgItem(IDC_SIZE_WARNING, this);
   warning_.SetTextColor(RGB(255, 0, 0));
 

@@ -5,16 +5,14 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/paper/CustomPaperSizeDlg.h"
+#include "ui/prefs/paper/PaperChooser.h"
+#include "ui/prefs/quality/Media.h"
 #include "ui/util/controls/CTransparentBmp.h"
 
 namespace kiv {
 namespace {
 
-constexpr LONG kCustom = 256;
-
-bool isPhotoPaper(LONG media) {
-  return media == 3 || (media >= 265 && media <= 268);
-}
+constexpr LONG kCustom = PaperSettings::kOwnSize;
 
 }  // namespace
 
@@ -122,7 +120,7 @@ void PaperSizeList::FillLetterA4Sizes() {
 
 bool PaperSizeList::isOffered(const Row& row) {
   const LONG media = settings_->paper.GetMediaType();
-  if (row.media == Row::kPhotos && !isPhotoPaper(media)) return false;
+  if (row.media == Row::kPhotos && !isPhotoMedia(media)) return false;
   const DWORD option = preferences().product.getNumber(row.option);
   return option == 1 || (option == 2 && row.media == Row::kCards && media == 262);
 }
@@ -195,15 +193,10 @@ void PaperSizeList::EditCustomSize(LONG before) {
   list_->SetFocus();
 }
 
-/// Each kind of paper comes back with the size that it had.
 void PaperSizeList::RememberSize() {
   PaperSettings& paper = settings_->paper;
-  const LONG size = paper.GetPaperSize();
-  if (paper.isEnvelope()) return paper.SetEnvelopePaperSize(size);
-  if (paper.isBanner()) return paper.SetBannerPaperSize(size);
-  if (paper.isBorderless()) return paper.SetBorderlessPaperSize(size);
-  paper.SetPlainPaperSize(size);
-  paper.SetSavePaperSize(size);
+  if (!paper.GetPaperCategory()) paper.SetPlainPaperSize(paper.GetPaperSize());
+  PaperChooser(*settings_).RememberPaperForCategory();
 }
 
 }  // namespace kiv

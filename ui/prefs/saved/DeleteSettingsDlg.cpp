@@ -17,17 +17,16 @@ END_MESSAGE_MAP()
 
 BOOL DeleteSettingsDlg::OnInitDialog() {
   PanelDialog::OnInitDialog();
-  SetTexts({{0, 200},
-            {IDC_DELETE_TEXT, 201},
-            {IDC_DELETE_NAME_TEXT, 231},
-            {IDC_DELETE_SLOT2, 228},
-            {IDC_DELETE_SLOT3, 226},
-            {IDC_DELETE_SLOT4, 227},
-            {IDC_DELETE_SLOT5, 229},
-            {IDC_DELETE_SLOT6, 230},
-            {IDC_DELETE_HELP, 315},
-            {IDOK, 343},
-            {IDCANCEL, 314}});
+  SetTexts(200, {{IDC_DELETE_TEXT, 201},
+                 {IDC_DELETE_NAME_TEXT, 231},
+                 {IDC_DELETE_SLOT2, 228},
+                 {IDC_DELETE_SLOT3, 226},
+                 {IDC_DELETE_SLOT4, 227},
+                 {IDC_DELETE_SLOT5, 229},
+                 {IDC_DELETE_SLOT6, 230},
+                 {IDC_DELETE_HELP, 315},
+                 {IDOK, 343},
+                 {IDCANCEL, 314}});
   heading_.SubclassDlgItem(IDC_SIZE_SPOT, this);
   heading_.Initialize(getText(287));
   heading_.Highlight();

@@ -22,15 +22,14 @@ END_MESSAGE_MAP()
 
 BOOL SaveSettingsDlg::OnInitDialog() {
   PanelDialog::OnInitDialog();
-  SetTexts({{0, 202},
-            {IDC_SAVE_TEXT, 203},
-            {IDC_NAME_TEXT, 231},
-            {IDC_USED_TEXT, 348},
-            {IDC_SAVE_SLOT2, 228},
-            {IDC_SAVE_SLOT3, 226},
-            {IDC_SAVE_SLOT4, 227},
-            {IDC_SAVE_SLOT5, 229},
-            {IDC_SAVE_SLOT6, 230}});
+  SetTexts(202, {{IDC_SAVE_TEXT, 203},
+                 {IDC_NAME_TEXT, 231},
+                 {IDC_USED_TEXT, 348},
+                 {IDC_SAVE_SLOT2, 228},
+                 {IDC_SAVE_SLOT3, 226},
+                 {IDC_SAVE_SLOT4, 227},
+                 {IDC_SAVE_SLOT5, 229},
+                 {IDC_SAVE_SLOT6, 230}});
   heading_.SubclassDlgItem(IDC_SIZE_SPOT, this);
   heading_.Initialize(getText(288));
   heading_.Highlight();

@@ -10,10 +10,6 @@ namespace {
 
 constexpr UINT kFlapAtLongSide = 5330, kFlapAtNarrowSide = 5365, kLying = 5327;
 
-bool isJapanese(LONG size) {
-  return size >= 284 && size <= 290;
-}
-
 }  // namespace
 
 IMPLEMENT_DYNAMIC(EnvelopeTaskDlg, PanelDialog)
@@ -30,12 +26,11 @@ END_MESSAGE_MAP()
 
 BOOL EnvelopeTaskDlg::OnInitDialog() {
   PanelDialog::OnInitDialog();
-  SetTexts({{0, 329},
-            {IDC_ENVELOPE_TEXT, 147},
-            {IDC_ENVELOPE_NAME, 331},
-            {IDC_ENVELOPE_HELP, 143},
-            {IDC_PORTRAIT, 21},
-            {IDC_LANDSCAPE, 20}});
+  SetTexts(329, {{IDC_ENVELOPE_TEXT, 147},
+                 {IDC_ENVELOPE_NAME, 331},
+                 {IDC_ENVELOPE_HELP, 143},
+                 {IDC_PORTRAIT, 21},
+                 {IDC_LANDSCAPE, 20}});
   boldFont_.SetBold(TRUE);
   GetDlgItem(IDC_ENVELOPE_HELP)->SetFont(boldFont_.GetFont());
   AddBands({{IDC_SIZE_SPOT, 258, 260, 261}, {IDC_DIRECTION_SPOT, 265, 262, 262}, {IDC_LOAD_SPOT, 281}});
@@ -97,7 +92,7 @@ void EnvelopeTaskDlg::showEnvelope() {
   const LONG size = settings_.paper.GetPaperSize();
   const bool isUpright = settings_.job.GetOrientation() == 1;
   CheckRadioButton(IDC_PORTRAIT, IDC_LANDSCAPE, isUpright ? IDC_PORTRAIT : IDC_LANDSCAPE);
-  const UINT flap = isJapanese(size) ? kFlapAtNarrowSide : kFlapAtLongSide;
+  const UINT flap = PaperSettings::isUprightEnvelope(size) ? kFlapAtNarrowSide : kFlapAtLongSide;
   portrait_.Initialize(flap, flap, kTransparent, 0);
   const PaperLook look = PaperLook::get(size);
   envelope_.Initialize(isUpright ? look.portrait : look.landscape, kTransparent, CTransStaticBmp::InParent);

@@ -19,14 +19,13 @@ END_MESSAGE_MAP()
 
 BOOL PanelDialog::OnInitDialog() {
   CDialog::OnInitDialog();
-  for (HWND control = ::GetWindow(m_hWnd, GW_CHILD); control; control = ::GetWindow(control, GW_HWNDNEXT))
-    FromHandle(control)->SetFont(font_.GetFont());
+  setFonts(*this, font_);
   return TRUE;
 }
 
-void PanelDialog::SetTexts(std::initializer_list<Text> texts) {
-  for (const auto& [control, text] : texts)
-    (control ? GetDlgItem(control) : this)->SetWindowText(getText(text));
+void PanelDialog::SetTexts(UINT title, std::initializer_list<ControlText> texts) {
+  SetWindowText(getText(title));
+  setTexts(*this, {texts.begin(), texts.size()}, font_);
 }
 
 void PanelDialog::AddBands(std::initializer_list<Band> bands) {

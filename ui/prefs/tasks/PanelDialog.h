@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ui/prefs/model/PrinterSettings.h"
-#include "ui/util/controls/CGUIFont.h"
+#include "ui/prefs/window/ControlText.h"
 #include "ui/util/dialogs/InsetWind.h"
 
 namespace kiv {
@@ -22,11 +22,7 @@ protected:
   virtual void drawOn(CDC&) {}
   DECLARE_MESSAGE_MAP()
 
-  struct Text {
-    int control;  // 0 is the title
-    UINT text;
-  };
-  void SetTexts(std::initializer_list<Text> texts);
+  void SetTexts(UINT title, std::initializer_list<ControlText> texts);
 
   struct Band {
     int control;

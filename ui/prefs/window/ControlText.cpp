@@ -30,4 +30,9 @@ void setFonts(CWnd& dialog, std::initializer_list<int> controls, CGUIFont& font)
   for (int control : controls) dialog.GetDlgItem(control)->SetFont(font.GetFont(), FALSE);
 }
 
+void setFonts(CWnd& dialog, CGUIFont& font) {
+  for (HWND control = ::GetWindow(dialog, GW_CHILD); control; control = ::GetWindow(control, GW_HWNDNEXT))
+    CWnd::FromHandle(control)->SetFont(font.GetFont(), FALSE);
+}
+
 }  // namespace kiv

@@ -19,5 +19,7 @@ void setTexts(CWnd& dialog, std::span<const ControlText> texts, CGUIFont& font);
 /// The same for one that is asked at each paint: false when it shows that text already.
 bool renewText(CWnd& dialog, const ControlText& text, CGUIFont& font);
 void setFonts(CWnd& dialog, std::initializer_list<int> controls, CGUIFont& font);
+/// Of all controls.
+void setFonts(CWnd& dialog, CGUIFont& font);
 
 }  // namespace kiv
