@@ -4,13 +4,13 @@
 
 namespace platform {
 
-MachineKey::MachineKey(const std::string& path)
-    : code_(RegOpenKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0, KEY_READ, &key_)) {}
+MachineKey::MachineKey(const std::string& path, HKEY root)
+    : code_(RegOpenKeyExA(root, path.c_str(), 0, KEY_READ, &key_)) {}
 
-MachineKey MachineKey::create(const std::string& path) {
+MachineKey MachineKey::create(const std::string& path, HKEY root) {
   MachineKey made;
-  made.code_ = RegCreateKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0, nullptr, REG_OPTION_NON_VOLATILE,
-                               KEY_ALL_ACCESS, nullptr, &made.key_, nullptr);
+  made.code_ = RegCreateKeyExA(root, path.c_str(), 0, nullptr, REG_OPTION_NON_VOLATILE, KEY_ALL_ACCESS,
+                               nullptr, &made.key_, nullptr);
   return made;
 }
 
@@ -41,19 +41,25 @@ std::vector<std::string> MachineKey::values() const {
 }
 
 std::string MachineKey::text(const char* value) const {
-  return read(value, REG_SZ).c_str();
+  return bytes(value, REG_SZ).c_str();
 }
 
-std::string MachineKey::read(const char* value, DWORD wantedType) const {
-  DWORD type = 0, size = 0;
-  std::string text;
+std::string MachineKey::bytes(const char* value, DWORD wantedType) const {
+  DWORD type;
+  std::string data;
+  return read(value, type, data) == ERROR_SUCCESS && type == wantedType ? data : "";
+}
+
+DWORD MachineKey::read(const char* value, DWORD& type, std::string& data) const {
+  DWORD size = 0;
+  LONG code;
   do {
-    text.resize(size);
-    LONG code = RegQueryValueExA(key_, value, nullptr, &type, reinterpret_cast<BYTE*>(text.data()), &size);
-    if ((code != ERROR_SUCCESS && code != ERROR_MORE_DATA) || type != wantedType) return {};
-  } while (size > text.size());  // it may have grown meanwhile
-  text.resize(size);
-  return text;
+    data.resize(size);
+    code = RegQueryValueExA(key_, value, nullptr, &type, reinterpret_cast<BYTE*>(data.data()), &size);
+  } while ((code == ERROR_SUCCESS || code == ERROR_MORE_DATA) &&
+           size > data.size());  // it may have grown meanwhile
+  data.resize(code == ERROR_SUCCESS ? size : 0);
+  return static_cast<DWORD>(code);
 }
 
 DWORD MachineKey::number(const char* value, DWORD otherwise) const {
@@ -72,8 +78,8 @@ MachineKey& MachineKey::set(const char* value, DWORD number) {
   return *this;
 }
 
-MachineKey& MachineKey::setTexts(const char* value, const std::string& texts) {
-  write(value, REG_MULTI_SZ, texts.c_str(), texts.size() + 1);
+MachineKey& MachineKey::set(const char* value, DWORD type, const std::string& bytes) {
+  write(value, type, bytes.data(), bytes.size());
   return *this;
 }
 

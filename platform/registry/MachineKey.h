@@ -7,13 +7,13 @@
 
 namespace platform {
 
-/// A key below HKEY_LOCAL_MACHINE, as the layer's other areas keep their settings in it. In a missing one there
-/// is nothing.
+/// A key below HKEY_LOCAL_MACHINE or another root, as the layer's other areas keep their settings in it. In a missing one
+/// there is nothing.
 class PLATFORM_INNER MachineKey {
 public:
-  explicit MachineKey(const std::string& path);
+  explicit MachineKey(const std::string& path, HKEY root = HKEY_LOCAL_MACHINE);
   /// Makes it when missing; code() tells how that went.
-  static MachineKey create(const std::string& path);
+  static MachineKey create(const std::string& path, HKEY root = HKEY_LOCAL_MACHINE);
   ~MachineKey();
   MachineKey(MachineKey&& other) noexcept;
   MachineKey& operator=(const MachineKey&) = delete;
@@ -26,18 +26,19 @@ public:
   std::vector<std::string> values() const;
   /// Empty when there is none.
   std::string text(const char* value) const;
-  /// Several texts, each with its end.
-  std::string texts(const char* value) const { return read(value, REG_MULTI_SZ); }
+  /// The bytes of a value of that type; REG_MULTI_SZ has several texts, each with its end.
+  std::string bytes(const char* value, DWORD wantedType) const;
+  /// Of any type; answers a code.
+  DWORD read(const char* value, DWORD& type, std::string& data) const;
   DWORD number(const char* value, DWORD otherwise = 0) const;
 
   MachineKey& set(const char* value, const std::string& text);
   MachineKey& set(const char* value, DWORD number);
-  MachineKey& setTexts(const char* value, const std::string& texts);
+  MachineKey& set(const char* value, DWORD type, const std::string& bytes);
   MachineKey& remove(const char* value);
 
 private:
   MachineKey() = default;
-  std::string read(const char* value, DWORD wantedType) const;
   void write(const char* value, DWORD type, const void* data, size_t size);
 
   HKEY key_ = nullptr;

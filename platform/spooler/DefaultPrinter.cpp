@@ -2,7 +2,6 @@
 #include <utility>
 
 #include "platform/base/LastError.h"
-#include "platform/include/winreg.h"
 #include "platform/include/winspool.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/text/CodePage.h"
@@ -25,26 +24,13 @@ BOOL WINAPI SetDefaultPrinterW(LPCWSTR name) {
     printer = all.front();
   if (!printer) return fail(ERROR_INVALID_PRINTER_NAME);
   std::string device = printer.name + ",winspool," + printer.port;
-  HKEY key;
-  LONG code = RegCreateKeyExA(HKEY_CURRENT_USER, kKey, 0, nullptr, REG_OPTION_NON_VOLATILE, KEY_ALL_ACCESS,
-                              nullptr, &key, nullptr);
-  if (code != ERROR_SUCCESS) return fail(static_cast<DWORD>(code));
-  code = RegSetValueExA(key, kValue, 0, REG_SZ, reinterpret_cast<const BYTE*>(device.c_str()),
-                        static_cast<DWORD>(device.size() + 1));
-  RegCloseKey(key);
-  return code ? fail(static_cast<DWORD>(code)) : TRUE;
+  DWORD code = MachineKey::create(kKey, HKEY_CURRENT_USER).set(kValue, device).code();
+  return code ? fail(code) : TRUE;
 }
 
 BOOL WINAPI GetDefaultPrinterW(LPWSTR printer, LPDWORD size) {
   if (!size) return fail(ERROR_INVALID_PARAMETER);
-  char device[1024] = "";
-  DWORD type, length = sizeof device - 1;
-  HKEY key;
-  if (RegOpenKeyExA(HKEY_CURRENT_USER, kKey, 0, KEY_READ, &key) != ERROR_SUCCESS)
-    return fail(ERROR_FILE_NOT_FOUND);
-  RegQueryValueExA(key, kValue, nullptr, &type, reinterpret_cast<LPBYTE>(device), &length);
-  RegCloseKey(key);
-  std::string name(device);
+  std::string name = MachineKey(kKey, HKEY_CURRENT_USER).text(kValue);
   name.resize(std::min(name.find(','), name.size()));
   if (!findPrinter(name)) return fail(ERROR_FILE_NOT_FOUND);  // it may have gone since
   std::u16string wide = toUtf16(name);

@@ -2,7 +2,7 @@
 #include "platform/spooler/OpenPrinter.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/PrintingCancelled.h"
-#include "platform/text/CodePage.h"
+#include "platform/spooler/narrow.h"
 
 using namespace platform;
 
@@ -10,10 +10,6 @@ namespace {
 
 /// What a document that goes into a file has instead of a job's id; no job has it.
 constexpr DWORD kNoJob = 0x7FFFFFFF;
-
-std::string narrow(LPCWSTR text) {
-  return text ? fromUtf16(text) : std::string();
-}
 
 DWORD start(HANDLE handle, DWORD level, const std::string& document, const std::string& file,
             std::string datatype) {

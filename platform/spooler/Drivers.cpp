@@ -8,7 +8,7 @@
 #include "platform/spooler/OpenPrinter.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Records.h"
-#include "platform/text/CodePage.h"
+#include "platform/spooler/narrow.h"
 
 using namespace platform;
 
@@ -21,9 +21,6 @@ bool isOwnEnvironment(LPCWSTR environment) {
   return !environment || !*environment || foldCase(fromUtf16(environment)) == foldCase(kEnvironment);
 }
 
-std::string narrow(LPCWSTR text) {
-  return text ? fromUtf16(text) : std::string();
-}
 /// Drivers' files lie in one folder, whatever path stands before their names.
 std::string fileName(LPCWSTR path) {
   std::string name = narrow(path);
@@ -123,9 +120,9 @@ BOOL WINAPI AddPrinterDriverW(LPWSTR, DWORD level, LPBYTE record) {
     key.set("Help File", fileName(driver->pHelpFile))
         .set("Monitor", narrow(driver->pMonitorName))
         .set("Datatype", narrow(driver->pDefaultDataType))
-        .setTexts("Dependent Files", textsOf(driver->pDependentFiles));
+        .set("Dependent Files", REG_MULTI_SZ, textsOf(driver->pDependentFiles) + '\0');
   else
-    key.setTexts("Dependent Files", siblingsOf(forPrograms, {drawing, forPrograms}));
+    key.set("Dependent Files", REG_MULTI_SZ, siblingsOf(forPrograms, {drawing, forPrograms}) + '\0');
   if (key.code()) return fail(key.code());
 
   PrinterDriver added = PrinterDriver::find(name);

@@ -3,7 +3,7 @@
 #include "platform/include/winspool.h"
 #include "platform/spooler/OpenPrinter.h"
 #include "platform/spooler/PrintKey.h"
-#include "platform/text/CodePage.h"
+#include "platform/spooler/narrow.h"
 
 using namespace platform;
 
@@ -15,50 +15,22 @@ bool isText(DWORD type) {
   return type == REG_SZ || type == REG_MULTI_SZ;
 }
 
-std::string narrow(LPCWSTR text) {
-  return text ? fromUtf16(text) : std::string();
+/// Where the printer keeps that key; empty for a wrong handle.
+std::string pathOf(HANDLE handle, const std::string& key) {
+  auto printer = find<OpenedPrinter>(handle);
+  return printer && !printer->name.empty() ? printPath("Printers\\" + printer->name + '\\' + key) : "";
 }
 
-/// A key of the printer's, which is made when it shall be written.
-class DataKey {
-public:
-  DataKey(HANDLE handle, const std::string& name, bool isForWriting) {
-    auto printer = find<OpenedPrinter>(handle);
-    if (!printer || printer->name.empty()) {
-      code_ = ERROR_INVALID_HANDLE;
-      return;
-    }
-    std::string path = printPath("Printers\\" + printer->name + '\\' + name);
-    code_ = isForWriting ? RegCreateKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0, nullptr,
-                                           REG_OPTION_NON_VOLATILE, KEY_ALL_ACCESS, nullptr, &key_, nullptr)
-                         : RegOpenKeyExA(HKEY_LOCAL_MACHINE, path.c_str(), 0, KEY_READ, &key_);
-  }
-  ~DataKey() {
-    if (key_) RegCloseKey(key_);
-  }
-  DataKey(const DataKey&) = delete;
+DWORD read(const std::string& path, const std::string& name, DWORD& type, std::string& data) {
+  if (path.empty()) return ERROR_INVALID_HANDLE;
+  MachineKey key(path);
+  return key.exists() ? key.read(name.c_str(), type, data) : key.code();
+}
 
-  DWORD read(const std::string& name, DWORD& type, std::string& data) const {
-    DWORD code = code_, size = 0;
-    if (code) return code;
-    do {
-      data.resize(size);
-      code =
-          RegQueryValueExA(key_, name.c_str(), nullptr, &type, reinterpret_cast<BYTE*>(data.data()), &size);
-    } while ((code == ERROR_SUCCESS || code == ERROR_MORE_DATA) && size > data.size());
-    data.resize(code ? 0 : size);
-    return code;
-  }
-  DWORD write(const std::string& name, DWORD type, const std::string& data) const {
-    return code_ ? code_
-                 : RegSetValueExA(key_, name.c_str(), 0, type, reinterpret_cast<const BYTE*>(data.data()),
-                                  static_cast<DWORD>(data.size()));
-  }
-
-private:
-  HKEY key_ = nullptr;
-  DWORD code_;
-};
+DWORD write(const std::string& path, const std::string& name, DWORD type, const std::string& data) {
+  return path.empty() ? DWORD{ERROR_INVALID_HANDLE}
+                      : MachineKey::create(path).set(name.c_str(), type, data).code();
+}
 
 DWORD give(const std::string& found, LPBYTE data, DWORD size, LPDWORD needed) {
   if (!needed) return ERROR_INVALID_PARAMETER;
@@ -75,7 +47,7 @@ DWORD WINAPI GetPrinterDataExA(HANDLE printer, LPCSTR key, LPCSTR name, LPDWORD 
   DWORD kind = 0;
   std::string found;
   if (!key || !name) return ERROR_INVALID_PARAMETER;
-  if (DWORD code = DataKey(printer, key, false).read(name, kind, found)) return code;
+  if (DWORD code = read(pathOf(printer, key), name, kind, found)) return code;
   if (type) *type = kind;
   return give(found, data, size, needed);
 }
@@ -85,7 +57,7 @@ DWORD WINAPI GetPrinterDataExW(HANDLE printer, LPCWSTR key, LPCWSTR name, LPDWOR
   DWORD kind = 0;
   std::string found;
   if (!key || !name) return ERROR_INVALID_PARAMETER;
-  if (DWORD code = DataKey(printer, narrow(key), false).read(narrow(name), kind, found)) return code;
+  if (DWORD code = read(pathOf(printer, narrow(key)), narrow(name), kind, found)) return code;
   if (type) *type = kind;
   if (isText(kind)) {
     std::u16string wide = toUtf16(found);
@@ -96,7 +68,7 @@ DWORD WINAPI GetPrinterDataExW(HANDLE printer, LPCWSTR key, LPCWSTR name, LPDWOR
 
 DWORD WINAPI SetPrinterDataExA(HANDLE printer, LPCSTR key, LPCSTR name, DWORD type, LPBYTE data, DWORD size) {
   if (!key || !name || (size && !data)) return ERROR_INVALID_PARAMETER;
-  return DataKey(printer, key, true).write(name, type, std::string(data, data + size));
+  return write(pathOf(printer, key), name, type, std::string(data, data + size));
 }
 
 DWORD WINAPI SetPrinterDataExW(HANDLE printer, LPCWSTR key, LPCWSTR name, DWORD type, LPBYTE data,
@@ -108,7 +80,7 @@ DWORD WINAPI SetPrinterDataExW(HANDLE printer, LPCWSTR key, LPCWSTR name, DWORD 
     std::memcpy(wide.data(), data, wide.size() * sizeof(WCHAR));
     bytes = fromUtf16(wide);
   }
-  return DataKey(printer, narrow(key), true).write(narrow(name), type, bytes);
+  return write(pathOf(printer, narrow(key)), narrow(name), type, bytes);
 }
 
 DWORD WINAPI GetPrinterDataA(HANDLE printer, LPSTR name, LPDWORD type, LPBYTE data, DWORD size,

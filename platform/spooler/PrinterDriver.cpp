@@ -18,7 +18,7 @@ PrinterDriver PrinterDriver::find(const std::string& name) {
           .help = key.text("Help File"),
           .monitor = key.text("Monitor"),
           .datatype = key.text("Datatype"),
-          .others = key.texts("Dependent Files")};
+          .others = key.bytes("Dependent Files", REG_MULTI_SZ)};
 }
 
 DriverForPrograms::DriverForPrograms(const PrinterDriver& driver)

@@ -7,7 +7,7 @@
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Records.h"
 #include "platform/spooler/StoredSettings.h"
-#include "platform/text/CodePage.h"
+#include "platform/spooler/narrow.h"
 
 using namespace platform;
 
@@ -64,10 +64,6 @@ BOOL give(const PrinterSettings& printer, LPBYTE buffer, DWORD size, LPDWORD nee
   WideRecords<Record> records;
   describe(records, printer);
   return records.deliver(buffer, size, needed);
-}
-
-std::string narrow(LPCWSTR text) {
-  return text ? fromUtf16(text) : std::string();
 }
 
 void tellSpooler() {
