@@ -203,6 +203,11 @@ TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {
 }
 
 TEST_F(Window, LeavesNothingBehind) {
+#ifdef HOUSE_SANITIZED  // a window takes ten times as long there
+  constexpr int kOften = 10;
+#else
+  constexpr int kOften = 100;
+#endif
   auto openOften = [this](int times) {
     for (int i = 0; i < times; ++i) {
       open().click(IDCANCEL);
@@ -213,7 +218,7 @@ TEST_F(Window, LeavesNothingBehind) {
   // Files and threads are the desk's own: it watches the windows from this process.
   openOften(1);
   const platform::Usage before = platform::measureUsage();
-  openOften(100);
+  openOften(kOften);
   const platform::Usage after = platform::measureUsage();
   EXPECT_EQ(after.windows, before.windows);
   EXPECT_EQ(after.gdiObjects, before.gdiObjects);
