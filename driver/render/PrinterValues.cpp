@@ -10,12 +10,6 @@
 namespace kiv {
 namespace {
 
-/// The key keeps its name when a person renames the printer.
-std::string findSettingsKey(const DriverDevMode& settings, HANDLE printer) {
-  const auto name = readPrinterData(printer, "OriginalFriendlyName");
-  return textOf(settings.registryBase) + "\\IJPrtSettings\\" + (name ? name->text() : "OFN1");
-}
-
 /// Which value goes with an item of the engine: with a photo cartridge in the second holder, with the other colour cartridge
 /// in the first, and with all others.
 struct AlignmentNames {
@@ -62,7 +56,7 @@ Cartridge getCartridge(DWORD id) {
 }
 
 PrinterValues::PrinterValues(const DriverDevMode& settings, HANDLE printer) {
-  const std::string path = findSettingsKey(settings, printer);
+  const std::string path = findSettingsKey(textOf(settings.registryBase), printer);
   PrinterKey key(path);
   if (key) {
     cartridges[0] = getCartridge(key.getNumber("CartID1", 0x50));

@@ -177,6 +177,27 @@ void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record) {
   setQuality(record, record.qualities.find(chosen.dmPrintQuality));
 }
 
+LCDEVMODE DevModeToPrefs(const DriverDevMode& record, const std::string& printer) {
+  const DEVMODEW& general = record.general;
+  LCDEVMODE settings = record.preferences;
+  auto& name = settings.dmPrinterFriendlyName;
+  std::memset(name, 0, sizeof name);
+  printer.copy(name, sizeof name - 1);
+  settings.dmCopies = general.dmCopies;
+  settings.dmDefaultSource = general.dmDefaultSource;
+  settings.dmColor = general.dmColor;
+  settings.dmOrientation = general.dmOrientation;
+  settings.dmDuplex = general.dmDuplex;
+  settings.dmCollate = general.dmCollate;
+  settings.dmPaperSize = general.dmPaperSize;
+  settings.dmMediaType = static_cast<LONG>(general.dmMediaType);
+  settings.dmAutoMedia = record.sensingBins.isPresent && settings.dmMediaType == kAutomaticMedia;
+  const Paper& paper = Paper::get(general.dmPaperSize);
+  const DWORD categories = paper.categories & kCustomSize ? record.customCategories : paper.categories;
+  settings.dmPaperCategory = static_cast<LONG>(categories & kPreferencesCategories);
+  return settings;
+}
+
 void ValidateDevMode(DriverDevMode& record) {
   DEVMODEW& general = record.general;
   if (!Paper::find(general.dmPaperSize))

@@ -15,6 +15,8 @@ void FillDevModeFromConfig(DriverDevMode& record, const ProductFacts& facts);
 
 /// Takes over what a person has chosen in the preferences.
 void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record);
+/// What a person is going to change there. The printer's whole name leads to what was saved for it.
+LCDEVMODE DevModeToPrefs(const DriverDevMode& record, const std::string& printer);
 
 /// Takes over what the other record says and the printer can do. It may be any program's: only of a record of this model is
 /// anything believed behind the first part, and never what describes the printer or names a file.

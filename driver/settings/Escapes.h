@@ -24,6 +24,12 @@ enum Escape : int {
   kSendCommands = 0x4006,
   kIsScannerJob = 0x7FFFFFEC,
 
+  // What the printer's key holds. Older drivers that draw did not read it themselves.
+  kSetTray = 0x7FFFFFED,
+  kSetEdgeDetection = 0x7FFFFFEE,
+  kSetMedia = 0x7FFFFFF0,
+  kSetAlignment = 0x7FFFFFFC,
+
   kNotifyLifePage = 0x7FFFFFF5,
   kSendInstruction = 0x7FFFFFF7,  // a picture that tells how to turn the paper
   kWantsInstruction = 0x7FFFFFF8,

@@ -1,5 +1,6 @@
 #include "driver/settings/PrinterKey.h"
 
+#include "driver/settings/PrinterData.h"
 #include "framework/base/Exception.h"
 
 namespace kiv {
@@ -18,6 +19,11 @@ std::string PrinterKey::getText(const char* name) {
   std::string text;
   guard([&] { return key_ && key_->getValue(name, text); });
   return text;
+}
+
+std::string findSettingsKey(const std::string& registryBase, HANDLE printer) {
+  const auto name = readPrinterData(printer, "OriginalFriendlyName");
+  return registryBase + "\\IjPrtSettings\\" + (name ? name->text() : "OFN1");
 }
 
 }  // namespace kiv

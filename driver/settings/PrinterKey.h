@@ -20,4 +20,8 @@ private:
   std::optional<RegistryKey> key_;
 };
 
+/// Where a printer keeps what is learned about it, below the product's own key. Its name stays when a person renames the
+/// printer.
+std::string findSettingsKey(const std::string& registryBase, HANDLE printer);
+
 }  // namespace kiv

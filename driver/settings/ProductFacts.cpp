@@ -1,5 +1,7 @@
 #include "driver/settings/ProductFacts.h"
 
+#include <winuser.h>
+
 #include <cstring>
 #include <string_view>
 
@@ -43,6 +45,12 @@ FeatureList ProductFacts::getList(int id) const {
   while (list.count < std::min<int>(count, std::size(list.values)) && !data.empty())
     list.values[list.count++] = takeWord(data);
   return list;
+}
+
+std::string ProductFacts::getFeatureText(UINT id) const {
+  char text[260] = "";
+  if (features_) LoadStringA(features_.handle(), id, text, sizeof text);
+  return text;
 }
 
 DWORD ProductFacts::getNumber(DWORD item, DWORD index) const {

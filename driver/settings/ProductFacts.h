@@ -19,6 +19,8 @@ public:
   WORD getValue(int id) const;
   /// One that is absent has nothing else. No more than ten values are read.
   FeatureList getList(int id) const;
+  /// Empty when it is not known.
+  std::string getFeatureText(UINT id) const;
   /// What a print mode or another item says; 0 and an empty text when it is not known. Print modes count from 1.
   DWORD getNumber(DWORD item, DWORD index = 0) const;
   std::string getText(DWORD item) const;
