@@ -174,6 +174,8 @@ TEST_F(DriverStory, PagesLieAsTheProgramWantsThem) {
 }
 
 TEST_F(DriverStory, PeopleTurnThePaperOfTwoSidedDocuments) {
+  // Without the picture on the page that tells how, so that only what was drawn is counted.
+  computer().deliver("modules/strn_plain.dll", "spool/drivers/w32x86/3/vr__strn.dll");
   draw("drawsOnBothSides");
   draw("drawsOnBothSides otherwise");
   EXPECT_EQ(getSpooled(1).size(), 3796u);

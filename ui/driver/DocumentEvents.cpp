@@ -8,6 +8,7 @@
 #include "driver/settings/Escapes.h"
 #include "framework/base/Lowercase.h"
 #include "framework/base/StringBuilder.h"
+#include "ui/driver/DocumentStages.h"
 #include "ui/driver/Product.h"
 
 namespace kiv {
@@ -20,12 +21,12 @@ bool isSameText(const WCHAR* text, const std::string& other) {
 }
 
 /// What prints the document.
-BYTE findPrintPath(const DriverDevMode& record, const PrinterInfo& printer, const ProductFacts& facts) {
+BYTE findPrintPath(const DriverDevMode& record, const PrinterInfo& printer) {
   if (record.printPath == DriverDevMode::kRendering) return record.printPath;
   const DEVMODEW& general = record.general;
   if (general.dmPaperSize < 0 || general.dmDefaultSource == kProgramsOwnBin) return DriverDevMode::kRaw;
   if (printer->Attributes & (PRINTER_ATTRIBUTE_QUEUED | PRINTER_ATTRIBUTE_RAW_ONLY) ||
-      !isSameText(printer->pPrintProcessor, getPrintProcessorName(facts)))
+      !isSameText(printer->pPrintProcessor, getPrintProcessorName()))
     return DriverDevMode::kOtherPrintProcessor;
   if (isSameText(printer->pDatatype, "QEMF")) return DriverDevMode::kJournal;
   if (isSameText(printer->pDatatype, "NT EMF 1.008")) return DriverDevMode::kMetafile;
@@ -48,10 +49,6 @@ SHORT findBinding(const DriverDevMode& record) {
   return chosen == kLongEdge ? kShortEdge : kLongEdge;
 }
 
-bool isAnswered(HDC dc, Escape code) {
-  return ExtEscape(dc, kIsSupported, sizeof code, reinterpret_cast<LPCSTR>(&code), 0, nullptr) > 0;
-}
-
 int CALLBACK addFontName(const LOGFONTW* font, const TEXTMETRICW*, DWORD type, LPARAM names) {
   if (type & DEVICE_FONTTYPE && !(type & TRUETYPE_FONTTYPE)) return 1;
   reinterpret_cast<std::u16string*>(names)->append(font->lfFaceName, std::size(font->lfFaceName));
@@ -61,11 +58,10 @@ int CALLBACK addFontName(const LOGFONTW* font, const TEXTMETRICW*, DWORD type, L
 }  // namespace
 
 std::unique_ptr<DriverDevMode> makeSettings(HANDLE printer, const DEVMODEW* wishes) {
-  const ProductFacts facts = loadProductFacts();
   const PrinterInfo info(printer);
-  auto record = std::make_unique<DriverDevMode>(GetPrinterDevMode(info, facts, wishes));
+  auto record = std::make_unique<DriverDevMode>(GetPrinterDevMode(info, wishes));
   DEVMODEW& general = record->general;
-  record->printPath = findPrintPath(*record, info, facts);
+  record->printPath = findPrintPath(*record, info);
   record->geometry =
       ComputePageGeometry(Paper::get(general.dmPaperSize), *record, general.dmOrientation, record->quality);
   general.dmDuplex = findBinding(*record);
@@ -77,9 +73,7 @@ std::unique_ptr<DriverDevMode> makeSettings(HANDLE printer, const DEVMODEW* wish
 }
 
 void sendFontNames(HDC dc) {
-  if (!isAnswered(dc, kIsJournaling) || !isAnswered(dc, kSendFontNames) ||
-      ExtEscape(dc, kIsJournaling, 0, nullptr, 0, nullptr) <= 0)
-    return;
+  if (!isAnswered(dc, kIsJournaling) || !isAnswered(dc, kSendFontNames) || !isJournaling(dc)) return;
   std::u16string names;
   EnumFontFamiliesW(dc, nullptr, addFontName, reinterpret_cast<LPARAM>(&names));
   ExtEscape(dc, kSendFontNames, static_cast<int>(names.size() * sizeof(WCHAR)),

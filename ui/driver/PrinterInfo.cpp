@@ -7,6 +7,7 @@
 #include "framework/base/Exception.h"
 #include "framework/base/Lowercase.h"
 #include "framework/base/StringBuilder.h"
+#include "ui/driver/Product.h"
 
 namespace kiv {
 namespace {
@@ -30,8 +31,7 @@ PrinterInfo::PrinterInfo(HANDLE printer) {
   }
 }
 
-DriverDevMode GetPrinterDevMode(const PrinterInfo& printer, const ProductFacts& facts,
-                                const DEVMODEW* wishes) {
+DriverDevMode GetPrinterDevMode(const PrinterInfo& printer, const DEVMODEW* wishes) {
   DriverDevMode record{};
   toNarrowString(std::u16string(printer->pDriverName)).copy(record.modelName, sizeof record.modelName - 1);
 
@@ -42,7 +42,7 @@ DriverDevMode GetPrinterDevMode(const PrinterInfo& printer, const ProductFacts& 
       toLower(own->modelName) == toLower(record.modelName)) {
     record = *own;
   } else {
-    BuildDefaultDevMode(record, facts);
+    BuildDefaultDevMode(record, getProductFacts());
     DEVMODEW& general = record.general;
     std::u16string(printer->pPrinterName).copy(general.dmDeviceName, std::size(general.dmDeviceName) - 1);
     if (stored) merge(record, *stored);

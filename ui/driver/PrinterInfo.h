@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "driver/settings/DriverDevMode.h"
-#include "driver/settings/ProductFacts.h"
 
 namespace kiv {
 
@@ -26,7 +25,6 @@ private:
 
 /// The printer's settings, with a program's wishes where the printer can do that. One that was never set up for this driver
 /// gets its first ones, which take over what they can from those it had.
-DriverDevMode GetPrinterDevMode(const PrinterInfo& printer, const ProductFacts& facts,
-                                const DEVMODEW* wishes = nullptr);
+DriverDevMode GetPrinterDevMode(const PrinterInfo& printer, const DEVMODEW* wishes = nullptr);
 
 }  // namespace kiv

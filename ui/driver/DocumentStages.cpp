@@ -1,0 +1,197 @@
+#include "ui/driver/DocumentStages.h"
+
+#include <winspool.h>
+#include <winuser.h>
+
+#include <array>
+#include <map>
+#include <string_view>
+
+#include "driver/settings/Escapes.h"
+#include "driver/settings/PrinterKey.h"
+#include "framework/base/Exception.h"
+#include "framework/base/Guarded.h"
+#include "framework/base/StringBuilder.h"
+#include "framework/threads/MutexLock.h"
+#include "ui/driver/PrinterInfo.h"
+#include "ui/driver/Product.h"
+#include "ui/driver/StringLibrary.h"
+#include "ui/driver/strings/resource.h"
+
+namespace kiv {
+namespace {
+
+/// A program may print on two models at once.
+struct Context {
+  bool choosesTray, sensesMedia, detectsEdges, countsLifePages, isRendering;
+  DWORD lifePageThreshold;
+};
+
+Guarded<std::map<HDC, Context>>& contexts() {
+  static Guarded<std::map<HDC, Context>> all;
+  return all;
+}
+
+Context contextOf(HDC dc) {
+  return contexts().change([&](auto& all) {
+    const auto found = all.find(dc);
+    return found == all.end() ? Context{} : found->second;
+  });
+}
+
+template <size_t kCount>
+void send(HDC dc, Escape code, const std::array<DWORD, kCount>& numbers) {
+  ExtEscape(dc, code, sizeof numbers, reinterpret_cast<LPCSTR>(numbers.data()), 0, nullptr);
+}
+
+DWORD ask(HDC dc, Escape code) {
+  DWORD answer = 0;
+  return static_cast<DWORD>(
+      std::max(0, ExtEscape(dc, code, 0, nullptr, sizeof answer, reinterpret_cast<LPSTR>(&answer))));
+}
+
+/// Whether the commands go to one of the product's printers, and not into a file.
+bool isOwnPort(const WCHAR* output) {
+  if (!output || !*output) return true;
+  const std::string name = toNarrowString(std::u16string(output));
+  const std::string pattern = StringLibrary::getText(IDS_PORT_PATTERN, getMakerName());
+  if (!pattern.empty() && name.find(pattern) != name.npos) return true;
+  if (name.size() == std::string_view("USB001").size()) return name.starts_with("USB");
+  return name.size() == std::string_view("LPT1:").size() && name.back() == ':' && !name.starts_with("FILE");
+}
+
+/// Which values the cartridges in the printer go by: with a photo cartridge, with the other colour cartridge, and else.
+constexpr struct {
+  const char *photo, *otherColour, *usual;
+} kAlignments[] = {
+    {"AlignG", "AlignK", "AlignA"},
+    {"AlignH", "AlignL", "AlignB"},
+    {"AlignS", "AlignC", "AlignC"},
+    {"AlignD", "AlignD", "AlignD"},
+    {"AlignP", nullptr, "AlignE"},
+    {"AlignF", "AlignM", "AlignF"},
+    {"AlignI", "AlignI", "AlignI"},
+    {"AlignN", "AlignN", "AlignN"},
+    {"AlignO", "AlignO", "AlignO"},
+    {"AlignQ", "AlignQ", "AlignQ"},
+    {"AlignR", "AlignR", "AlignR"},
+    {"BlackSkewAdjustment", "BlackSkewAdjustment", "BlackSkewAdjustment"},
+    {"BlackSkewActivatorPattern", "BlackSkewActivatorPattern", "BlackSkewActivatorPattern"},
+};
+
+void sendAlignment(HDC dc, PrinterKey& key) {
+  const DWORD first = key.getNumber("CartID1", 80), second = key.getNumber("CartID2", 48);
+  auto isOneOf = [](DWORD id, DWORD family) {
+    return id == family || id == family + 1 || id == family + 2 || id == family + 15;
+  };
+  std::array<DWORD, std::size(kAlignments)> values{};
+  for (size_t i = 0; i < values.size(); ++i) {
+    const auto& row = kAlignments[i];
+    const char* name = isOneOf(second, 112) ? row.photo : isOneOf(first, 128) ? row.otherColour : row.usual;
+    if (name) values[i] = key.getNumber(name);
+  }
+  send(dc, kSetAlignment, values);
+}
+
+PrinterKey openKey(HANDLE printer) {
+  return PrinterKey(findSettingsKey(getRegistryBase(), printer));
+}
+
+void warnWhenOffline(HANDLE printer) {
+  const PrinterInfo info(printer);
+  if (!(info->Attributes & PRINTER_ATTRIBUTE_WORK_OFFLINE)) return;
+  const std::string caption = toNarrowString(std::u16string(info->pPrinterName)) + ":  " +
+                              toNarrowString(std::u16string(info->pPortName));
+  MessageBoxA(nullptr, StringLibrary::getText(IDS_WORKS_OFFLINE).c_str(), caption.c_str(),
+              MB_OK | MB_ICONWARNING | MB_SYSTEMMODAL);
+}
+
+/// A picture for the page that tells how to turn the paper: as it stands in the library.
+std::string_view findPicture(int id) {
+  const HMODULE library = StringLibrary::handle();
+  const HRSRC picture = FindResourceA(library, MAKEINTRESOURCEA(id), RT_BITMAP);
+  if (!picture) return {};
+  return {static_cast<const char*>(LockResource(LoadResource(library, picture))),
+          SizeofResource(library, picture)};
+}
+
+/// Counts pages that have been printed. Answers whether the printer has had its share with them.
+bool addLifePages(HANDLE printer, DWORD pages, DWORD threshold) {
+  constexpr DWORD kPatience = 10'000;
+  // All programs and the spooler count in the same place.
+  Mutex mutex(false, "VornLifePages", true);
+  const MutexLock lock(mutex, kPatience);
+  const std::string path = findSettingsKey(getRegistryBase(), printer);
+  if (!lock.isLocked() || !registryKeyExists(path, HKEY_LOCAL_MACHINE)) return false;
+  RegistryKey key(path);
+  DWORD before = 0;
+  key.getValue("LifePages", before);
+  key.setValue("LifePages", before + pages);
+  return before < threshold && before + pages >= threshold;
+}
+
+}  // namespace
+
+void rememberContext(HDC dc, const DriverDevMode& settings) {
+  const Context context{.choosesTray = settings.traySelect.isPresent != 0,
+                        .sensesMedia = settings.sensingBins.isPresent != 0,
+                        .detectsEdges = settings.detectsEdges != 0,
+                        .countsLifePages = settings.countsLifePages != 0,
+                        .isRendering = settings.printPath == DriverDevMode::kRendering,
+                        .lifePageThreshold = settings.lifePageThreshold};
+  contexts().change([&](auto& all) { all[dc] = context; });
+}
+
+void forgetContext(HDC dc) {
+  contexts().change([&](auto& all) { all.erase(dc); });
+}
+
+bool isAnswered(HDC dc, Escape code) {
+  return ExtEscape(dc, kIsSupported, sizeof code, reinterpret_cast<LPCSTR>(&code), 0, nullptr) > 0;
+}
+
+bool isJournaling(HDC dc) {
+  return ask(dc, kIsJournaling) > 0;
+}
+
+void startDocument(HANDLE printer, HDC dc, const WCHAR* output) {
+  const char goesElsewhere = !isOwnPort(output);
+  ExtEscape(dc, kSetPortFlag, sizeof goesElsewhere, &goesElsewhere, 0, nullptr);
+  if (goesElsewhere) ExtEscape(dc, kWriteRawJournal, 0, nullptr, 0, nullptr);
+  if (!isJournaling(dc))
+    if (PrinterKey key = openKey(printer)) sendAlignment(dc, key);
+  // The journal is printed where nobody looks.
+  if (!contextOf(dc).isRendering) warnWhenOffline(printer);
+}
+
+void startPage(HANDLE printer, HDC dc) {
+  const Context context = contextOf(dc);
+  if (isJournaling(dc)) return;
+  if (PrinterKey key = openKey(printer)) {
+    if (context.choosesTray) send(dc, kSetTray, std::array{key.getNumber("TraySelect")});
+    if (context.sensesMedia)
+      send(dc, kSetMedia, std::array{key.getNumber("AutoMediaType"), key.getNumber("AutoMediaType2")});
+  }
+  if (context.detectsEdges) {
+    PrinterKey product(getRegistryBase() + '\\' + getProductName());
+    send(dc, kSetEdgeDetection, std::array{product.getNumber("Edge Detect")});
+  }
+}
+
+void endDocument(HANDLE printer, HDC dc) {
+  if (isAnswered(dc, kWantsInstruction) && isAnswered(dc, kSendInstruction)) {
+    const DWORD binding = ask(dc, kWantsInstruction);
+    if (!binding) return;
+    constexpr DWORD kLongEdge = 2;
+    const std::string_view picture =
+        findPicture(binding == kLongEdge ? IDB_TURN_LONG_EDGE : IDB_TURN_SHORT_EDGE);
+    if (!picture.empty())
+      ExtEscape(dc, kSendInstruction, static_cast<int>(picture.size()), picture.data(), 0, nullptr);
+  } else if (const Context context = contextOf(dc); context.countsLifePages) {
+    const DWORD pages = ask(dc, kCountPages);
+    if (pages && addLifePages(printer, pages, context.lifePageThreshold))
+      ExtEscape(dc, kNotifyLifePage, 0, nullptr, 0, nullptr);
+  }
+}
+
+}  // namespace kiv

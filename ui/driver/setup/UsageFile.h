@@ -1,0 +1,19 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+namespace kiv {
+
+// The file in which the driver counts how its printers are used, in a section for each model and port: "Vorn X100 Series,
+// USB001". Here it says when printer and driver were installed. Products without such a file count nothing.
+
+/// The printer is there for the first time; what was said before stays.
+void writeInstallRecord(const std::string& model, const std::string& port);
+/// The driver has been installed, perhaps again, for all printers of the model.
+void countInstallation(const std::string& model);
+
+/// Out of a DRIVER_INFO_ record of that level.
+std::string getDriverName(DWORD level, const BYTE* driver);
+
+}  // namespace kiv
