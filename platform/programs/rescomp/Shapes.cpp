@@ -27,6 +27,17 @@ void plate(Drawing& drawing) {
   drawing.caption(inside(area, 3));
 }
 
+/// A push button with an arrow at its end, 1 at its beginning: step, BACKWARD
+void step(Drawing& drawing) {
+  plate(drawing);
+  const Rect area = drawing.area();
+  const bool isBackward = drawing.order.number(0, 0) != 0;
+  const int moved = drawing.order.isDown ? 1 : 0, y = area.height() / 2 + moved;
+  const int tip = (isBackward ? 7 : area.right - 7) + moved, foot = tip + (isBackward ? 4 : -4);
+  drawing.fill(Drawing::polygon({{foot, y - 4}, {tip, y}, {foot, y + 4}}),
+               drawing.order.isOff ? kShadow : kBlack);
+}
+
 /// A round button.
 void disc(Drawing& drawing) {
   const bool isDown = drawing.order.isDown;
@@ -79,6 +90,31 @@ Colour mixed(Colour from, Colour to, int hundredths) {
     result |= static_cast<Colour>(one + (other - one) * hundredths / 100) << shift;
   }
   return result;
+}
+
+/// One colour with a white text: field, COLOUR
+void field(Drawing& drawing) {
+  drawing.fill(drawing.area(), static_cast<Colour>(drawing.order.number(0, kShadow)));
+  drawing.caption(inside(drawing.area(), 6), kWhite);
+}
+
+/// Round, 18 pixels wide, with a white mark, counted from 0, a tick, arrow, exclamation mark or cross: sign, COLOUR, MARK
+void sign(Drawing& drawing) {
+  static const std::vector<std::string_view> kMarks[] = {
+      {"       o", "      oo", "     ooo", "o   ooo ", "oo ooo  ", "ooooo   ", " ooo    ", "  o     "},
+      {"  o     ", "  oo    ", "  ooo   ", "  oooo  ", "  oooo  ", "  ooo   ", "  oo    ", "  o     "},
+      {"   oo   ", "   oo   ", "   oo   ", "   oo   ", "   oo   ", "        ", "   oo   ", "   oo   "},
+      {"oo    oo", "ooo  ooo", " oooooo ", "  oooo  ", "  oooo  ", " oooooo ", "ooo  ooo", "oo    oo"},
+  };
+  const auto colour = static_cast<Colour>(drawing.order.number(0, kShadow));
+  for (int by : {0, 1}) {
+    const Rect rect = inside(drawing.area(), by);
+    Path path;
+    path.addEllipse({rect.left * 16, rect.top * 16, rect.right * 16, rect.bottom * 16});
+    drawing.fill(path, by ? colour : mixed(colour, kBlack, 35));
+  }
+  const auto mark = static_cast<size_t>(drawing.order.number(1, -1));
+  if (mark < std::size(kMarks)) drawing.sprite({5, 5}, kMarks[mark]);
 }
 
 /// A glass of ink, lit from the left.
@@ -203,14 +239,17 @@ void hand(Drawing& drawing) {
 constexpr struct {
   std::string_view name;
   Shape shape;
-} kShapes[] = {{"plate", plate},         {"disc", disc},       {"sheet", sheet},       {"tank", tank},
-               {"tabs", tabs},           {"arrow", arrow},     {"frame", frame},       {"hand", hand},
-               {"printer", printer},     {"balloon", balloon}, {"skin", skin},         {"globe", globe},
-               {"print", print},         {"paper", paper},     {"cards", cards},       {"envelope", envelope},
-               {"full", full},           {"chain", chain},     {"fields", fields},     {"grid", grid},
-               {"bound", bound},         {"booklet", booklet}, {"mirrored", mirrored}, {"copies", copies},
-               {"sharpened", sharpened}, {"warning", warning}, {"inks", inks},         {"disk", disk},
-               {"cross", cross},         {"scanner", scanner}};
+} kShapes[] = {{"plate", plate},         {"disc", disc},         {"sheet", sheet},
+               {"tank", tank},           {"tabs", tabs},         {"arrow", arrow},
+               {"frame", frame},         {"hand", hand},         {"printer", printer},
+               {"balloon", balloon},     {"skin", skin},         {"globe", globe},
+               {"print", print},         {"paper", paper},       {"cards", cards},
+               {"envelope", envelope},   {"full", full},         {"chain", chain},
+               {"fields", fields},       {"grid", grid},         {"bound", bound},
+               {"booklet", booklet},     {"mirrored", mirrored}, {"copies", copies},
+               {"sharpened", sharpened}, {"warning", warning},   {"inks", inks},
+               {"disk", disk},           {"cross", cross},       {"scanner", scanner},
+               {"step", step},           {"field", field},       {"sign", sign}};
 
 }  // namespace
 
