@@ -19,8 +19,6 @@ namespace {
 
 using namespace dialog;
 
-constexpr int kCancelled = 0;
-
 const TextFile kLog("C:\\ins.log");
 Script script("C:\\ins.txt");
 bool isInitialized = false;

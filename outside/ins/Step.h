@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "tools/VR__ihlp/InstallDialogs.h"
+#include "ui/install/InstallDialogs.h"
 
 namespace kiv {
 

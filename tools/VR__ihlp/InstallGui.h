@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/libraries/BasicDll.h"
-#include "tools/VR__ihlp/InstallDialogs.h"
+#include "ui/install/InstallDialogs.h"
 #include "tools/common/CommandLine.h"
 
 namespace kiv {

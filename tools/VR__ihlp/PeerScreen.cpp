@@ -11,7 +11,7 @@
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
 #include "protocols/properties/PropertyDescriptors.h"
-#include "tools/VR__ihlp/InstallDialogs.h"
+#include "ui/install/InstallDialogs.h"
 #include "tools/common/InstallToPort.h"
 
 namespace kiv {

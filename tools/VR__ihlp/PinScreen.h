@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "tools/VR__ihlp/InstallDialogs.h"
+#include "ui/install/InstallDialogs.h"
 
 namespace kiv {
 
