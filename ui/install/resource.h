@@ -1,0 +1,260 @@
+// What the resources of the installation's dialogs are called, in scripts and in code.
+
+// ---- dialogs ----------------------------------------------------------------------------------------------------
+
+#define IDD_WHAT_TO_INSTALL 9002
+#define IDD_CONNECT 9003
+#define IDD_NET 9004
+#define IDD_PEER 9005
+#define IDD_CHOICE 9006
+#define IDD_OK_CANCEL 9007
+#define IDD_INSTALL_PROGRESS 9008
+#define IDD_YES_NO 9009
+#define IDD_STRING_LIST 9010
+#define IDD_CHECK_LIST 9011
+#define IDD_PLAIN_CHOICE 9012
+#define IDD_UNINSTALL_PROGRESS 9013
+#define IDD_WAIT 9014
+#define IDD_OPTION_CHOICE 9015
+#define IDD_CUSTOM 9016
+#define IDD_PIN 9017
+#define IDD_SYSTEM_CHECK 9018
+#define IDD_NOTICE 9019
+#define IDD_SHARING 9020
+#define IDD_PEER_SUPPORT 9021
+
+// ---- pictures ---------------------------------------------------------------------------------------------------
+
+// Of each button: at rest, pressed, disabled.
+#define IDB_BACK 9020
+#define IDB_CONTINUE 9023
+#define IDB_BUTTON 9026
+#define IDB_COLOURS 9027
+#define IDB_PRINTER 9029
+#define IDB_BANNER 9030
+#define IDB_RULE 9031
+#define IDB_PROGRESS_HEADER 9033
+#define IDB_STEP_PENDING 9034
+#define IDB_STEP_DONE 9035
+#define IDB_STEP_CURRENT 9036
+#define IDB_HELP 9037
+#define IDB_CHECKED 9041  // and the three that are worse
+#define IDB_CABLE 9045
+#define IDB_NOTICE 9046
+#define IDA_COPYING 9038
+
+// ---- controls ---------------------------------------------------------------------------------------------------
+
+#define IDC_CONTINUE 9000
+#define IDC_CANCEL 9001
+#define IDC_BACK 9002
+#define IDC_BANNER 9003
+#define IDC_PRINTER 9004
+#define IDC_RULE 9005
+#define IDC_TITLE 9006
+#define IDC_SUBTITLE 9007
+#define IDC_HEADING 9008
+
+#define IDC_WHOLE_PRODUCT 9015
+#define IDC_PRINTER_ALONE 9016
+#define IDC_QUESTION 9017
+#define IDC_QUESTION_DETAILS 9018
+#define IDC_FIRST_WAY 9022
+#define IDC_SECOND_WAY 9023
+#define IDC_NOT_READY 9024
+#define IDC_CONNECT_HELP 9025
+#define IDC_PEER_PATH 9026
+#define IDC_WAIT_TEXT 9026
+#define IDC_NET_PATH 9028
+#define IDC_PEER_TEXT 9029
+#define IDC_NET_TEXT 9030
+#define IDC_PEER_HELP 9031
+#define IDC_NET_HELP 9032
+#define IDC_COMPUTER_LABEL 9033
+#define IDC_SHARE_LABEL 9034
+#define IDC_COMPUTER 9035
+#define IDC_SHARE 9036
+#define IDC_COMPUTER_HINT 9037
+#define IDC_SHARE_HINT 9038
+#define IDC_COMPUTER_HELP 9039
+#define IDC_SHARE_HELP 9040
+
+#define IDC_PROGRESS_HEADER 9041
+#define IDC_CLIP 9042
+// Of each of the four steps its marker and, behind it, its label.
+#define IDC_STEPS 9043
+
+#define IDC_FIRST_CHOICE 9051
+#define IDC_SECOND_CHOICE 9052
+#define IDC_YES_NO_QUESTION 9053
+#define IDC_YES_NO_DETAILS 9054
+#define IDC_LINES_TEXT 9055
+#define IDC_LINES 9056
+#define IDC_LINES_DETAILS 9057
+#define IDC_CONFIRM 9058
+#define IDC_CHECK_ALL 9059
+#define IDC_ITEMS 9060
+#define IDC_USUAL_OPTION 9061
+#define IDC_OTHER_OPTION 9062
+#define IDC_USUAL_TEXT 9063
+#define IDC_OTHER_TEXT 9064
+// Eight of them.
+#define IDC_SOFTWARE 9065
+
+#define IDC_NAME 9073
+#define IDC_NAME_LABEL 9074
+#define IDC_USE_PIN 9075
+#define IDC_PIN 9076
+#define IDC_PIN_LABEL 9077
+#define IDC_PIN_CONTINUE 9078
+#define IDC_PIN_CANCEL 9079
+#define IDC_PIN_HELP 9080
+#define IDC_DIGITS_ALONE 9081
+#define IDC_NOTICE 9082
+#define IDC_NOTICE_PICTURE 9083
+
+#define IDC_SYSTEM_TEXT 9100
+#define IDC_SYSTEM_HEADING 9101
+// Four of each.
+#define IDC_CHECK_PICTURES 9102
+#define IDC_CHECK_LINKS 9106
+#define IDC_CHECK_LINES 9110
+#define IDC_CHECK_SUMMARY 9114
+
+#define IDC_CABLE 9115
+#define IDC_FIREWALL 9116
+#define IDC_FIREWALL_TEXT 9117
+#define IDC_SHARE_YES 9118
+#define IDC_SHARE_NO 9119
+#define IDC_OPEN_FIREWALL 9120
+#define IDC_FIREWALL_BLOCKS 9121
+#define IDC_FIREWALL_LATER 9122
+#define IDC_OPTION_NOTE 9123
+
+// ---- texts ------------------------------------------------------------------------------------------------------
+
+#define IDS_CONTINUE 20
+#define IDS_CANCEL 21
+#define IDS_BACK 22
+#define IDS_TITLE_SIZE 23
+#define IDS_SETUP 24
+#define IDS_REMOVAL 25
+#define IDS_OK_CANCEL_CAPTION 40
+#define IDS_OK_CANCEL_QUESTION 42
+#define IDS_OK_CANCEL_DETAILS 43
+#define IDS_INSTALLED 51
+#define IDS_NOT_INSTALLED 61
+#define IDS_REMOVED 62
+#define IDS_WHAT_TITLE 71
+#define IDS_WHAT_SUBTITLE 72
+#define IDS_WHAT_HEADING 73
+#define IDS_WHOLE_PRODUCT 74
+#define IDS_PRINTER_ALONE 75
+#define IDS_WHAT_NO_CHOICE 76
+#define IDS_CONNECT_TITLE 81
+#define IDS_CONNECT_SUBTITLE 82
+#define IDS_CONNECT_HEADING 83
+#define IDS_FIRST_WAY 84
+#define IDS_SECOND_WAY 85
+#define IDS_NOT_READY 86
+#define IDS_CONNECT_HELP 87
+#define IDS_WAIT 88
+#define IDS_NET_TITLE 91
+#define IDS_NET_SUBTITLE 92
+#define IDS_NET_HEADING 93
+#define IDS_PEER_PATH 94
+#define IDS_PEER_TEXT 95
+#define IDS_PEER_HELP 96
+#define IDS_NET_PATH 97
+#define IDS_NET_TEXT 98
+#define IDS_NET_HELP 99
+#define IDS_PEER_TITLE 101
+#define IDS_PEER_SUBTITLE 102
+#define IDS_COMPUTER_LABEL 103
+#define IDS_COMPUTER_HINT 104
+#define IDS_COMPUTER_HELP 105
+#define IDS_SHARE_LABEL 106
+#define IDS_SHARE_HINT 107
+#define IDS_SHARE_HELP 108
+#define IDS_NO_SUCH_COMPUTER 112
+#define IDS_NO_SUCH_PRINTER 113
+#define IDS_NO_NETWORK 114
+#define IDS_OTHER_MODEL 115
+#define IDS_QUIT_CAPTION 120
+#define IDS_QUIT 121
+#define IDS_INSTALL_STEPS 131  // four
+#define IDS_CHOICE_TITLE 141
+#define IDS_CHOICE_SUBTITLE 142
+#define IDS_CHOICE_HEADING 143
+#define IDS_FIRST_CHOICE 144
+#define IDS_SECOND_CHOICE 145
+#define IDS_YES_NO_QUESTION 151
+#define IDS_YES_NO_DETAILS 152
+#define IDS_LINES_TEXT 161
+#define IDS_LINES_DETAILS 162
+#define IDS_CHECK_LIST 171
+#define IDS_NOTHING_CHOSEN_CAPTION 180
+#define IDS_NOTHING_CHOSEN 181
+#define IDS_PLAIN_CHOICE 192
+#define IDS_UNINSTALLING 193
+#define IDS_UNINSTALL_STEPS 194  // four
+#define IDS_OTHER_OPTION_OEM 198
+#define IDS_USUAL_TEXT_OEM 199
+#define IDS_OTHER_TEXT_OEM 200
+#define IDS_OPTION_TITLE 201
+#define IDS_OPTION_HEADING 202
+#define IDS_USUAL_OPTION 203
+#define IDS_OTHER_OPTION 204
+#define IDS_USUAL_TEXT 205
+#define IDS_OTHER_TEXT 206
+#define IDS_CUSTOM_TITLE 207
+#define IDS_CUSTOM_HEADING 208
+#define IDS_SOFTWARE 209  // eight
+#define IDS_RESTART_CAPTION 217
+#define IDS_RESTART 218
+#define IDS_RESTART_NOW 219
+#define IDS_PIN_CAPTION 220
+#define IDS_PIN_TITLE 221
+#define IDS_PIN_SUBTITLE 222
+#define IDS_NAME_LABEL 223
+#define IDS_USE_PIN 224
+#define IDS_PIN_LABEL 225
+#define IDS_INVALID_NAME 226
+#define IDS_PIN_CONTINUE 227
+#define IDS_PIN_CANCEL 228
+#define IDS_PIN_HELP 229
+#define IDS_INVALID_PIN 230
+#define IDS_PIN_DIGITS_SUBTITLE 231
+#define IDS_NOT_APPLIED 232
+#define IDS_SYSTEM_TITLE 251
+#define IDS_SYSTEM_TEXT 252
+#define IDS_SYSTEM_HEADING 253
+#define IDS_CHECK_LINKS 254  // four
+#define IDS_WINDOWS_FINE 259
+#define IDS_WINDOWS_UNFIT 260
+#define IDS_GIGABYTES 261
+#define IDS_LITTLE_MEMORY 262
+#define IDS_MEGAHERTZ 264
+#define IDS_FEW_MEGAHERTZ 265
+#define IDS_MEGABYTES 267
+#define IDS_FEW_MEGABYTES 268
+#define IDS_SYSTEM_FINE 270
+#define IDS_SYSTEM_SLOW 271
+#define IDS_SYSTEM_UNFIT 272
+#define IDS_UNKNOWN 273
+#define IDS_RESTART_AFTER_REMOVAL 280
+#define IDS_NOTICE 281
+#define IDS_FIREWALL 282
+#define IDS_FIREWALL_TEXT 283
+#define IDS_SUPPORT_TITLE 284
+#define IDS_SUPPORT_HEADING 285
+#define IDS_OPEN_FIREWALL 286
+#define IDS_FIREWALL_BLOCKS 287
+#define IDS_FIREWALL_LATER 288
+#define IDS_SHARING_TITLE 289
+#define IDS_SHARING_HEADING 290
+#define IDS_SHARE_YES 291
+#define IDS_SHARE_NO 292
+#define IDS_OPTION_NOTE 293
+#define IDS_LANGUAGE 8003
+#define IDS_CONTINUE_SIZE 8008
