@@ -2,7 +2,6 @@
 #include <windows.h>
 
 #include <algorithm>
-#include <cstring>
 #include <string_view>
 #include <vector>
 
@@ -16,7 +15,7 @@ public:
   template <class Field>
   Field take() {
     Field field{};
-    std::memcpy(&field, rest_.data(), std::min(rest_.size(), sizeof field));
+    rest_.copy(reinterpret_cast<char*>(&field), sizeof field);
     skip(sizeof field);
     return field;
   }
@@ -26,7 +25,7 @@ public:
   template <class Field>
   std::vector<Field> takeList(size_t count) {
     std::vector<Field> list(std::min(count, rest_.size() / sizeof(Field)));
-    std::memcpy(list.data(), rest_.data(), list.size() * sizeof(Field));
+    rest_.copy(reinterpret_cast<char*>(list.data()), list.size() * sizeof(Field));
     skip(list.size() * sizeof(Field));
     return list;
   }

@@ -7,7 +7,7 @@ namespace {
 
 std::vector<DWORD> align(std::string_view bytes) {
   std::vector<DWORD> aligned((bytes.size() + sizeof(DWORD) - 1) / sizeof(DWORD));
-  std::memcpy(aligned.data(), bytes.data(), bytes.size());
+  bytes.copy(reinterpret_cast<char*>(aligned.data()), bytes.size());
   return aligned;
 }
 
@@ -36,6 +36,9 @@ std::optional<Picture> Picture::read(const Fields& record, const Place& place, b
   const auto width = static_cast<size_t>(header.biWidth), rows = static_cast<size_t>(picture.height());
   const size_t rowSize = (width * depth + 31) / 32 * sizeof(DWORD), size = rowSize * rows;
   picture.bits_ = record.part(place.bits, place.bitsSize);
+  // The finest page has fewer, and each row takes two bytes at least however white it is.
+  constexpr size_t kMostBytes = 400'000'000;
+  if (size > kMostBytes || picture.bits_.size() < (depth == 24 ? 2 * rows : size / 64)) return {};
   if (isPacked) {
     picture.own_ = align(depth == 24 ? journal::unpackPixels(picture.bits_, width, rowSize, rows)
                                      : journal::unpackBytes(picture.bits_, size));

@@ -1,12 +1,14 @@
 #pragma once
 #include <windows.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 
 namespace kiv {
 
-/// Where a page's dots come to lie on what is printed: nearer together or farther apart, but along the same axes.
+/// Where a page's dots come to lie on what is printed: nearer together or farther apart, but along the same axes. Nothing
+/// lies very far from the page, whatever its journal says: nobody shall have to follow it there.
 struct Placement {
   struct Axis {
     LONG before = 0;  // the dots that lie before the page's first one
@@ -14,12 +16,15 @@ struct Placement {
     LONG offset = 0;
 
     LONG scale(int64_t length) const { return round(length * multiply); }
-    LONG operator()(LONG place) const { return offset + round((int64_t{place} + before) * multiply); }
+    LONG operator()(int64_t place) const {
+      return round((place + before) * multiply + int64_t{offset} * divide);
+    }
 
   private:
     /// Always to the left.
     LONG round(int64_t product) const {
-      return static_cast<LONG>((product - (product < 0 ? divide - 1 : 0)) / divide);
+      constexpr int64_t kFar = 1 << 18;
+      return static_cast<LONG>(std::clamp((product - (product < 0 ? divide - 1 : 0)) / divide, -kFar, kFar));
     }
   };
 
@@ -30,7 +35,7 @@ struct Placement {
   /// What can be seen remains to be seen.
   Part operator()(const Part& part) const {
     auto size = [](const Axis& axis, LONG begin, LONG length) {
-      return length > 0 ? std::max<LONG>(axis(begin + length) - axis(begin), 1) : length;
+      return length > 0 ? std::max<LONG>(axis(int64_t{begin} + length) - axis(begin), 1) : 0;
     };
     return {x(part.x), y(part.y), size(x, part.x, part.width), size(y, part.y, part.height)};
   }
