@@ -39,17 +39,23 @@ protected:
     waitForEnd(++jobs_);
     return getDocument(before + 1);
   }
-  /// "printed", "cancelled" or "error". The printer's polite pauses fly.
+  /// For documents that wait for the printer: the spooler looks for it every 10 seconds.
+  void plugInAtLast() {
+    plugIn();
+    computer().jumpClock(std::chrono::seconds(10));
+  }
+
+  /// "printed", "cancelled" or "error".
   std::string waitForEnd(int job) {
-    std::string state;
-    for (int look = 0; look < 1200; ++look, Sleep(50)) {
-      state = stateOf(job);
-      for (const char* end : {"printed", "cancelled", "error"})
-        if (state.starts_with(end)) return end;
-      computer().jumpClock(std::chrono::milliseconds(200));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(4);
+    while (std::chrono::steady_clock::now() < end) {
+      const std::string state = stateOf(job);
+      for (const char* last : {"printed", "cancelled", "error"})
+        if (state.starts_with(last)) return last;
+      Sleep(100);
     }
     ADD_FAILURE() << spool("jobs") << (device_ ? device_->output() : "");
-    return state;
+    return "";
   }
   /// What the queue says of it, behind its names and size.
   static std::string stateOf(int job) {

@@ -99,6 +99,7 @@ TEST_F(Failures, ABadJournalHarmsNobody) {
   draw("drawsTwoPages");
   const std::string journal = getSpooled();
   device_->order("plug");
+  computer().jumpClock(std::chrono::seconds(10));
   EXPECT_EQ(waitForEnd(++jobs_), "printed");
 
   constexpr size_t kSettings = 216 + 8, kPage = 1924, kTable = 3204;

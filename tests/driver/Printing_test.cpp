@@ -47,7 +47,7 @@ TEST_F(DriverStory, ADrawingIsKeptUntilThePrinterIsThere) {
   EXPECT_EQ(journal.size(), 3252u);
   EXPECT_EQ(sha256(journal), "f9201b3d5991f2c40c53859f67e66f7fc4ece80b79508ea5b7e67f7812d931de");
 
-  plugIn();
+  plugInAtLast();
   EXPECT_EQ(waitForEnd(1), "printed");
   const std::string pages = getDocument(1);
   EXPECT_EQ(pages.size(), 2978u);
@@ -166,7 +166,7 @@ TEST_F(DriverStory, TheMemoryChangesNothingOnPaper) {
 TEST_F(DriverStory, PagesLieAsTheProgramWantsThem) {
   draw("turnsThePaper");
   EXPECT_EQ(getSpooled().size(), 4464u);
-  plugIn();
+  plugInAtLast();
   EXPECT_EQ(waitForEnd(1), "printed");
   const std::string pages = getDocument(1);
   EXPECT_EQ(pages.size(), 49474u);
@@ -179,7 +179,7 @@ TEST_F(DriverStory, PeopleTurnThePaperOfTwoSidedDocuments) {
   draw("drawsOnBothSides");
   draw("drawsOnBothSides otherwise");
   EXPECT_EQ(getSpooled(1).size(), 3796u);
-  plugIn();
+  plugInAtLast();
   for (int job : {1, 2}) {
     EXPECT_EQ(waitForEnd(job), "printed");
     EXPECT_THAT(barsOf(getDocument(static_cast<size_t>(job))), ElementsAre(300, 100, -1, -1, 200)) << job;

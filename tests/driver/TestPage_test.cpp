@@ -15,7 +15,7 @@ TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
   for (const auto& [type, fields] : drawing.records) texts += type == journal::kText;
   EXPECT_GT(texts, 10u) << "letters that nobody can read any more";
 
-  plugIn();
+  plugInAtLast();
   EXPECT_EQ(waitForEnd(1), "printed");
   const platform::PrintedPage page = getPage(1);
   EXPECT_EQ(page.at(0, 0), 0u);
