@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/libraries/BasicDll.h"
-#include "ui/install/InstallDialogs.h"
 #include "tools/common/CommandLine.h"
+#include "ui/install/InstallDialogs.h"
 
 namespace kiv {
 

@@ -11,8 +11,8 @@
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
 #include "protocols/properties/PropertyDescriptors.h"
-#include "ui/install/InstallDialogs.h"
 #include "tools/common/InstallToPort.h"
+#include "ui/install/InstallDialogs.h"
 
 namespace kiv {
 namespace {
