@@ -46,19 +46,17 @@ TEST_PROGRAM(drawsAPoster) {
 
 class Layouts : public DriverStory {
 protected:
-  /// Prints, and answers the pictures of all sides.
-  std::vector<PrintedPage> printSides(const std::string& program, int count) {
+  /// Prints as many sides. Their pictures are large: tests look at one after the other.
+  void printSides(const std::string& program, int count) {
     plugIn("--bytes no");
     EXPECT_NE(print(program), "");
-    std::vector<PrintedPage> sides;
-    for (int side = 1; side <= count; ++side) sides.push_back(getPage(side));
+    EXPECT_TRUE(exists(getPicture(count - 1)));
     EXPECT_FALSE(exists(getPicture(count + 1)));
-    return sides;
   }
 
   /// Of a side that lies across, as its pages are read.
   static bool isBlack(const PrintedPage& side, int x, int y) { return side.at(4798 - y, x) == 0; }
-  /// How many squares the left and the right page have; -1 for none at all.
+  /// How many squares the left and the right page have.
   static std::pair<int, int> countSquares(const PrintedPage& side) {
     auto count = [&](int left) {
       int squares = 0;
@@ -70,9 +68,14 @@ protected:
 };
 
 TEST_F(Layouts, TwoPagesLieSideBySide) {
-  const std::vector<PrintedPage> sides = printSides("drawsTwoPagesOnASide", 2);
-  EXPECT_EQ(countSquares(sides[0]), std::pair(3, 0)) << "the last side comes first";
-  EXPECT_EQ(countSquares(sides[1]), std::pair(1, 2));
+  printSides("drawsTwoPagesOnASide", 2);
+  {
+    const PrintedPage last = getPage(1);
+    EXPECT_EQ(countSquares(last), std::pair(3, 0)) << "it comes first";
+    EXPECT_FALSE(isBlack(last, 3130, 374)) << "an empty place has no frame";
+  }
+  const PrintedPage side = getPage(2);
+  EXPECT_EQ(countSquares(side), std::pair(1, 2));
   const struct {
     int x, y;
     bool isBlack;
@@ -82,31 +85,40 @@ TEST_F(Layouts, TwoPagesLieSideBySide) {
       {275, 1103, true},   {276, 1103, false},  {275, 1104, false}, {3314, 1012, true},  {3313, 1012, false},
       {3805, 1012, true},  {3804, 1012, false}, {3000, 2300, true}, {3100, 2300, false}, {3200, 2300, false},
   };
-  for (const auto& [x, y, expected] : kDots) EXPECT_EQ(isBlack(sides[1], x, y), expected) << x << ' ' << y;
-  EXPECT_FALSE(isBlack(sides[0], 3130, 374)) << "an empty place has no frame";
+  for (const auto& [x, y, expected] : kDots) EXPECT_EQ(isBlack(side, x, y), expected) << x << ' ' << y;
 }
 
 TEST_F(Layouts, ABookletIsFolded) {
-  const std::vector<PrintedPage> sides = printSides("drawsABooklet", 5);
-  const std::pair<int, int> kSquares[] = {{0, 1}, {0, 3}, {0, 0}, {2, 0}, {4, 5}};
-  for (size_t side = 0; side < sides.size(); ++side)
-    EXPECT_EQ(countSquares(sides[side]), kSquares[side]) << side;
-  EXPECT_FALSE(isBlack(sides[4], 0, 374)) << "no frames";
+  printSides("drawsABooklet", 5);
+  int number = 0;
+  for (const auto& squares : {std::pair(0, 1), {0, 3}, {0, 0}, {2, 0}, {4, 5}}) {
+    const PrintedPage side = getPage(++number);
+    EXPECT_EQ(countSquares(side), squares) << number;
+    EXPECT_FALSE(isBlack(side, 0, 374)) << "no frames";
+  }
 }
 
 TEST_F(Layouts, APosterIsMadeOfSheets) {
-  const std::vector<PrintedPage> sides = printSides("drawsAPoster", 2);
-  const struct {
-    size_t side;
-    POINT dot;
+  printSides("drawsAPoster", 2);
+  struct Dot {
+    int x, y;
     bool isBlack;
-  } kDots[] = {
-      {0, {300, 2000}, true}, {0, {599, 2299}, true},  {0, {299, 2000}, false}, {0, {600, 2299}, false},
-      {0, {149, 3}, true},    {0, {150, 3}, false},    {0, {4, 4}, false},      {1, {4401, 100}, true},
-      {1, {4500, 139}, true}, {1, {4400, 100}, false}, {1, {4500, 140}, false},
   };
-  for (const auto& [side, dot, expected] : kDots)
-    EXPECT_EQ(sides[side].at(dot.x, dot.y) == 0, expected) << side << ' ' << dot.x << ' ' << dot.y;
+  const std::vector<Dot> kDots[] = {
+      {{300, 2000, true},
+       {599, 2299, true},
+       {299, 2000, false},
+       {600, 2299, false},
+       {149, 3, true},
+       {150, 3, false},
+       {4, 4, false}},
+      {{4401, 100, true}, {4500, 139, true}, {4400, 100, false}, {4500, 140, false}}};
+  int number = 0;
+  for (const std::vector<Dot>& dots : kDots) {
+    const PrintedPage side = getPage(++number);
+    for (const auto& [x, y, expected] : dots)
+      EXPECT_EQ(side.at(x, y) == 0, expected) << number << ' ' << x << ' ' << y;
+  }
 }
 
 }  // namespace
