@@ -8,7 +8,7 @@ using testing::HasSubstr;
 
 constexpr char kRedOnCanvas[] = "C82800", kWhite[] = "FFFFFF";
 
-class ScanStoryOfPeople : public ScanProgramFixture {
+class ScanAndPreview : public ScanProgramFixture {
 protected:
   static void setResolution(DeskWindow& window, const std::string& dpi) {
     window.type(IDC_RESOLUTION_X, dpi).type(IDC_RESOLUTION_Y, dpi);
@@ -20,7 +20,7 @@ std::string bytesAt(const std::string& file, size_t at, size_t count) {
   return file.substr(std::min(at, file.size()), count);
 }
 
-TEST_F(ScanStoryOfPeople, ScansAndSendsWhatWasScanned) {
+TEST_F(ScanAndPreview, ScansAndSendsWhatWasScanned) {
   plugIn();
   lay({kRed});
   DeskWindow window = open();
@@ -49,7 +49,7 @@ TEST_F(ScanStoryOfPeople, ScansAndSendsWhatWasScanned) {
   EXPECT_EQ(sendToFile(window, "C:\\bw.bmp").size(), 118'862u);
 }
 
-TEST_F(ScanStoryOfPeople, PreviewsAndScansThePartThatWasDragged) {
+TEST_F(ScanAndPreview, PreviewsAndScansThePartThatWasDragged) {
   plugIn();
   lay({kRed});
   DeskWindow window = open();
@@ -86,7 +86,7 @@ TEST_F(ScanStoryOfPeople, PreviewsAndScansThePartThatWasDragged) {
   EXPECT_EQ(readArea(window), "0 0 8.5 11.0");
 }
 
-TEST_F(ScanStoryOfPeople, ScansEachOfSeveralPhotos) {
+TEST_F(ScanAndPreview, ScansEachOfSeveralPhotos) {
   plugIn();
   lay({kRed, kBlue});
   DeskWindow window = open();
@@ -106,7 +106,30 @@ TEST_F(ScanStoryOfPeople, ScansEachOfSeveralPhotos) {
   EXPECT_EQ(bytesAt(second, 54, 3), std::string("\x00\x28\xC8", 3));
 }
 
-TEST_F(ScanStoryOfPeople, CanBeCancelledAndLosesNothingToACable) {
+TEST_F(ScanAndPreview, NamesFailuresAndGoesOn) {
+  plugIn();
+  lay({kRed});
+  DeskWindow window = open();
+  const struct {
+    const char *answers, *name;
+    int button;
+  } kCases[] = {{"3 -14", "SCANCORE_PARAM_IN_USE", IDC_SCAN},
+                {"3 1", "", IDC_SCAN},
+                {"4 -5", "SCANCORE_NOTENOUGHMEMORY", IDC_PREVIEW},
+                {"4 -\n4 -\n4 256", "SCANNER_STATUS_PAPER_JAM_IN_ADF", IDC_PREVIEW},
+                {"17 -1", "SCANCORE_DIB_ERROR", IDC_PREVIEW}};
+  window.click(IDC_MAGIC_CHOP);
+  for (const auto& [answers, name, button] : kCases) {
+    setAnswers(answers);
+    window.click(button);
+    EXPECT_EQ(answer(), name) << answers;
+    EXPECT_TRUE(window.isEnabled(button));
+  }
+  window.click(IDC_MAGIC_CHOP).click(IDC_PREVIEW);
+  EXPECT_EQ(readArea(window), "2.0 7.9 2.0 2.0");
+}
+
+TEST_F(ScanAndPreview, CanBeCancelledAndLosesNothingToACable) {
   plugIn();
   lay({kRed}, 2550, 3300);
   DeskWindow window = open();

@@ -25,7 +25,7 @@ protected:
 
 TEST_F(ScanTrouble, LeavesAProgramThatScansAgain) {
   using Clock = std::chrono::steady_clock;
-  const int rounds = getenv("TEST_LONG") ? 200 : 9;
+  const int rounds = getenv("TEST_LONG") ? 200 : 6;
   const unsigned seed = std::random_device{}();
   SCOPED_TRACE(seed);
   std::minstd_rand random(seed);

@@ -1,6 +1,6 @@
 #include "ui/scan/image/Geometry.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace kiv {
 namespace {
