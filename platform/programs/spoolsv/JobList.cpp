@@ -63,6 +63,7 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     }
     entry.isOld = job.state == JobState::kSent;
     if (job.state == JobState::kDeleting) entry.wish = Wish::kCancel;
+    if (job.state == JobState::kError) entry.failure = job.trouble;
     add(std::move(entry));
   }
   // Documents without a record were never taken whole; records are never half.
