@@ -10,6 +10,18 @@ class HelperStory : public ToolsStory {
 protected:
   HelperStory() { log("InstallHelper", 8); }
 
+  /// From now on the dialogs are windows, in English.
+  static void showWindows() {
+    computer().deliver("modules/vrkbins.dll", "vr__ins.dll");
+    computer().deliver("modules/insr.dll", "vrkbinsr.dll");
+    computer().deliver("modules/insb.dll", "vrkbinsb.dll");
+    computer().deliver("modules/wvtr.dll", "vrkawvtr.dll");
+    setLocale("00000409");
+  }
+  static void setLocale(const std::string& locale) {
+    RegistryKey("Control Panel\\International", true, HKEY_CURRENT_USER).setValue("Locale", locale);
+  }
+
   /// The host searches the network, and remembers what it finds.
   void discover() {
     LONG client = 0;

@@ -1,7 +1,9 @@
 // The name and the PIN by which the panels of network printers know this computer.
 
 #include "outside/script/TextFile.h"
+#include "platform/computer/Desk.h"
 #include "tools/VR__ihlp/HelperStory.h"
+#include "ui/install/resource.h"
 
 namespace kiv {
 namespace {
@@ -104,6 +106,28 @@ TEST_F(PinStory, APinTypedAtATerminalIsInNoLog) {
   EXPECT_EQ(helper.wait(), 0u);
   EXPECT_EQ(stored(), hostInfo("ANNA", "4711"));
   EXPECT_THAT(readLines("C:\\ins.log"), Contains("question 12 = 0x1 ****"));
+}
+
+TEST_F(PinStory, TheWindowTakesThemToo) {
+  showWindows();
+  platform::Desk desk;
+  platform::Program helper = computer().start("VR__ihlp.exe /name");
+  platform::DeskWindow dialog = desk.window("Name and PIN");
+  EXPECT_EQ(dialog.text(IDC_NAME), "WORKSTATION01");
+  EXPECT_FALSE(dialog.isChecked(IDC_USE_PIN));
+  EXPECT_TRUE(dialog.isEnabled(IDC_PIN_CONTINUE));
+  dialog.type(IDC_NAME, "anna").click(IDC_USE_PIN).type(IDC_PIN, "4711").click(IDC_PIN_CONTINUE);
+  EXPECT_EQ(helper.wait(), 0u);
+  EXPECT_EQ(stored(), hostInfo("ANNA", "4711"));
+  EXPECT_EQ(readFile("C:\\vr__.log").find("4711"), std::string::npos);
+
+  setLocale("00000411");
+  platform::Program second = computer().start("VR__ihlp.exe /name");
+  dialog = desk.window("Name and PIN");
+  EXPECT_EQ(dialog.text(IDC_NAME), "") << "the panels lack its letters";
+  dialog.key("Escape");
+  EXPECT_EQ(second.wait(), 0u);
+  EXPECT_EQ(stored(), hostInfo("ANNA", "4711")) << "who only looks changes nothing";
 }
 
 TEST_F(PinStory, OnePanelThatKnowsTheNameTakesItFromAll) {

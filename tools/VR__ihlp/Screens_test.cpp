@@ -1,10 +1,12 @@
 // The way through the screens, and what each choice does to the computer.
 
 #include "framework/base/Exception.h"
+#include "platform/computer/Desk.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 #include "tests/kit/AccessList.h"
 #include "tools/VR__ihlp/HelperStory.h"
+#include "ui/install/resource.h"
 
 namespace kiv {
 namespace {
@@ -97,6 +99,27 @@ TEST_F(ScreensStory, TheComputerIsOpenedForSharing) {
                   kScreen + "INS_PRINTER_SHARING result=0x10004", kScreen + "INS_PEER_SUPPORT result=0x80",
                   kScreen + "INS_PRINTER_SHARING result=0x10004",
                   kScreen + "INS_PEER_SUPPORT result=0x10006"));
+}
+
+TEST_F(ScreensStory, TheWindowsLeadTheSameWay) {
+  constexpr char kTitle[] = "Vorn X100 Series Setup";
+  showWindows();
+  platform::Desk desk;
+  platform::Program sharing = computer().start("VR__ihlp.exe /sharing");
+  EXPECT_FALSE(desk.window(kTitle).isEnabled(IDC_BACK));
+  desk.window(kTitle).click(IDC_SHARE_YES).click(IDC_CONTINUE);
+  desk.window(kTitle).click(IDC_BACK);
+  EXPECT_TRUE(desk.window(kTitle).isChecked(IDC_SHARE_NO));
+  desk.window(kTitle).click(IDC_SHARE_YES).click(IDC_CONTINUE);
+  desk.window(kTitle).click(IDC_CONTINUE);
+  EXPECT_EQ(sharing.wait(), 0u);
+  EXPECT_EQ(settings(), std::pair(1u, 1u));
+
+  platform::Program installation = computer().start("VR__ihlp.exe /install");
+  desk.window(kTitle).click(IDC_NET_PATH).click(IDC_FIREWALL).click(IDC_CONTINUE);
+  EXPECT_EQ(installation.wait(), 0u);
+  EXPECT_EQ(settings().first, 0u);
+  EXPECT_TRUE(exists("C:\\cu.log")) << "the configuration utility has been opened";
 }
 
 TEST_F(ScreensStory, WhoDoesNotAgreeSharesNothing) {
