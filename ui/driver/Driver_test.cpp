@@ -168,6 +168,24 @@ TEST_F(Driver, NamesPapersWhileItsWindowIsOpen) {
   EXPECT_EQ(changed.general.dmCopies, 7);
 }
 
+TEST_F(Driver, GoesOnWithoutPreferences) {
+  deliver("modules/strn.dll", "vr__prp.dll");  // a library without their functions
+  constexpr char kSentence[] = "Can not find function.  Using defaults.  Error: 127";
+  platform::Desk desk;
+  std::u16string names(45 * 64, u'x');
+  auto count = desk.run([&] { return ask(DC_PAPERNAMES, names.data()); });
+  EXPECT_EQ(desk.window(kSentence).message(), kSentence);
+  desk.window(kSentence).click(IDOK);
+  EXPECT_EQ(count.get(), 45);
+  EXPECT_EQ(names, std::u16string(45 * 64, u'\0'));
+
+  platform::Program program = computer().start("spool preferences Office");
+  desk.window(kSentence).click(IDOK);
+  desk.window("Office Properties").click(IDOK);
+  EXPECT_EQ(program.wait(), 0u);
+  EXPECT_EQ(program.output(), "unchanged\n");
+}
+
 /// A program's own page, and the driver's behind it.
 LONG CALLBACK showBehindAnother(PROPSHEETUI_INFO* sheet, LPARAM parameter) {
   if (sheet->Reason == PROPSHEETUI_REASON_GET_INFO_HEADER) {
