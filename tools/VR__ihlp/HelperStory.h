@@ -8,7 +8,10 @@ namespace kiv {
 /// The helper and the stand-in for its dialogs are installed, and all that it says is logged.
 class HelperStory : public ToolsStory {
 protected:
-  HelperStory() { log("InstallHelper", 8); }
+  HelperStory() {
+    computer().install("filed_dialogs.dll", "vr__ins.dll");
+    log("InstallHelper", 8);
+  }
 
   /// From now on the dialogs are windows, in English.
   static void showWindows() {

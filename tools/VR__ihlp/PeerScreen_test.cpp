@@ -20,6 +20,7 @@ protected:
     create_directory_symlink(computer().root(), annex_.root() / "hosts/OFFICE");
     annex_.set("name", "ANNEX");
     installProduct({"system"}, annex_);
+    annex_.install("filed_dialogs.dll", "vr__ins.dll");
     inAnnex("VR__duze.exe -resume");
     annexSpooler_.waitForOutput("ready");
   }

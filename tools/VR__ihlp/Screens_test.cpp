@@ -171,7 +171,7 @@ TEST_F(ScreensStory, WithoutDialogsNothingIsShownOrWritten) {
     EXPECT_THAT(runHelper(switches, {"refuse"}, ""), ElementsAre("Initialize", "Terminate")) << switches;
   std::filesystem::remove(computer().file("C:\\WINDOWS\\system32\\vr__ins.dll"));
   // Everybody may put files there.
-  computer().install("vr__ins.dll", "..\\..\\vr__ins.dll");
+  computer().install("filed_dialogs.dll", "..\\..\\vr__ins.dll");
   EXPECT_THAT(runHelper("/sharing", kShareIt, ""), IsEmpty());
   EXPECT_THAT(readLog(), Contains("InstallGui::load() dllName= vr__ins.dll error=126"));
   EXPECT_EQ(settings(), std::pair(kUntouched, kUntouched));
