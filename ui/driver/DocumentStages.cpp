@@ -189,8 +189,11 @@ void endDocument(HANDLE printer, HDC dc) {
       ExtEscape(dc, kSendInstruction, static_cast<int>(picture.size()), picture.data(), 0, nullptr);
   } else if (const Context context = contextOf(dc); context.countsLifePages) {
     const DWORD pages = ask(dc, kCountPages);
-    if (pages && addLifePages(printer, pages, context.lifePageThreshold))
-      ExtEscape(dc, kNotifyLifePage, 0, nullptr, 0, nullptr);
+    // Who may not count prints all the same.
+    guard([&] {
+      if (pages && addLifePages(printer, pages, context.lifePageThreshold))
+        ExtEscape(dc, kNotifyLifePage, 0, nullptr, 0, nullptr);
+    });
   }
 }
 
