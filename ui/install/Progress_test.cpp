@@ -6,6 +6,8 @@
 
 #include "framework/libraries/OutsideLibrary.h"
 #include "platform/computer/Growth.h"
+#include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
 #include "ui/install/PlayedInstaller.h"
 
 namespace kiv {
@@ -59,6 +61,27 @@ int chattyCallback(int question, void*, int) {
 }
 
 }  // namespace
+
+TEST_PROGRAM(choosesPrograms) {
+  becomeOrdinaryUser();
+  const OutsideLibrary library("vr__ins.dll");
+  call<int()>("Initialize");
+  const int result = display(dialog::kCustomInstall, [](int, void*, int) { return 0; });
+  call<void()>("Terminate");
+  return static_cast<uint32_t>(result);
+}
+
+TEST_F(OwnInstaller, SaysWhyAChoiceCannotBeKept) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only an administrator can become an ordinary user";
+  platform::Program program = computer().start("choosesPrograms");
+  DeskWindow dialog = desk_.window(kSetup);
+  dialog.click(IDC_CONTINUE);
+  DeskWindow refusal = desk_.window(kSetup);
+  EXPECT_THAT(refusal.message(), testing::StartsWith("Registry Error\n\nError Code: 5\nDescription: "));
+  refusal.click(IDOK);
+  dialog.key("Escape");
+  EXPECT_EQ(program.wait(), 0u);
+}
 
 TEST_F(OwnInstaller, AsksTheCallbackThatADialogWasShownWith) {
   auto ended = desk_.run([] {
