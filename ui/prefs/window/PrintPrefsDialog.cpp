@@ -123,10 +123,10 @@ BOOL PrintPrefsDialog::OnInitDialog() {
 
 void PrintPrefsDialog::loadResources() {
   resources_ = LoadLibraryA(settings_->moduleFolder + "vrkbprpr.dll");
-  if (resources_)
-    AfxSetResourceHandle(resources_);
-  else
+  if (!resources_)
     MessageBox("PROP_RESDLL not loaded", "ERROR");
+  else if (resources_ != AfxGetResourceHandle())  // mostly it is, and other threads may be reading texts
+    AfxSetResourceHandle(resources_);
 }
 
 void PrintPrefsDialog::prepareButtons() {
