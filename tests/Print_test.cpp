@@ -196,6 +196,36 @@ TEST_F(PrintStory, LongDocumentsNeedNoMemory) {
                          std::istreambuf_iterator<char>()));
 }
 
+#ifndef HOUSE_SANITIZED  // they keep what was freed
+/// What is printed on many days leaves nothing behind in the programs that never end.
+TEST_F(PrintStory, ManyDocumentsNeedNoMemory) {
+  if (!getenv("TEST_LONG")) GTEST_SKIP() << "takes minutes";
+  constexpr int kAtOnce = 50;  // fewer than the spooler lists
+  plugIn("--bytes no");
+  askForTrueEnd();
+  const std::string printing =
+      "print Office " + write("letter.prn", std::string(1000 - kLetter.size(), 'x') + kLetter);
+  auto print = [&](int documents) {
+    for (int number = 1; number <= documents; ++number)
+      if (number % kAtOnce > 0)
+        spool(printing);
+      else
+        EXPECT_THAT(spool(printing + " --wait"), EndsWith("printed\n"));
+  };
+  auto getMemory = [](DWORD process) {
+    std::ifstream pages("/proc/" + std::to_string(process) + "/statm");
+    long all = 0, present = 0, shared = 0;  // those of its program's file are no growth
+    pages >> all >> present >> shared;
+    return (present - shared) * 4;
+  };
+  print(200);
+  const long host = getMemory(getHost()), spooler = getMemory(spooler_->id());
+  print(1200);
+  EXPECT_LT(getMemory(getHost()) - host, 150);
+  EXPECT_LT(getMemory(spooler_->id()) - spooler, 150);
+}
+#endif
+
 /// Until the device is known, what is printed on its port belongs to the monitor that has such a port.
 TEST_F(PrintStory, AForeignPortBecomesOurs) {
   log("PrintMonitor", 10);

@@ -169,7 +169,7 @@ TEST_F(ScanCoreStory, SaysWhyThereIsNoScan) {
   ScannerStatus status{};
   EXPECT_EQ(core_->getStatus(&status, 0)->flags, 0x41u);
 
-  lay({}, 1275, 1650);
+  lay({}, 2550, 3300);  // large enough for what happens in the middle of it
   static platform::Program* device;
   static ScanCore* core;
   device = &*device_;

@@ -142,11 +142,13 @@ TEST_F(OfficeInstaller, WaitsForTheCableUnlessThereIsAnotherWay) {
 TEST_F(PlayedInstaller, StandsAsideWhileItsCallerIsBusy) {
   DeskWindow dialog = open("6 2=0,0,1 8=0,1,1,0");
   program_->waitForOutput("question 8 = 0x1\n");
+  computer().setClockSpeed(0);  // until the test has seen what goes after two seconds
   DeskWindow wait = desk_.window(PRODUCT_NAME);
   EXPECT_EQ(wait.flaws(), "");
   keepPicture(wait, "install-20");
   wait.key("Escape").key("Enter");
   EXPECT_TRUE(dialog.isGone()) << "it is hidden";
+  computer().setClockSpeed(1);
   expectMessage("Stop the Installation", "Do you want to stop the installation?", IDNO);
   EXPECT_THAT(questions(), ElementsAre("2", "8", "2", "8", "8", "8", "2"));
   dialog.click(IDC_CONTINUE);
