@@ -150,20 +150,21 @@ void BuildDefaultDevMode(DriverDevMode& record, const ProductFacts& facts) {
 
   record.isMetric = !country.usesLetter;
   record.preferences.dmCustomPaperUnits = country.usesLetter ? 1 : 2;
-  record.preferences.dmCustomPaperWidth = 17 * 300 / 2;
-  record.preferences.dmCustomPaperLength = 11 * 300;
 }
 
 void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record) {
   DEVMODEW& general = record.general;
   record.preferences = chosen;
+  // The preferences' defaults have no custom size, but programs may choose that paper all the same.
+  LONG &width = record.preferences.dmCustomPaperWidth, &length = record.preferences.dmCustomPaperLength;
+  if (width <= 0 || length <= 0) width = 17 * 300 / 2, length = 11 * 300;
   record.isMetric = chosen.dmCustomPaperUnits != 1;
   general.dmOrientation = static_cast<SHORT>(chosen.dmOrientation);
   general.dmPaperSize = static_cast<SHORT>(chosen.dmPaperSize);
   if (general.dmPaperSize == DMPAPER_USER) {
     record.customCategories = static_cast<DWORD>(chosen.dmPaperCategory) | kCustomSize;
-    general.dmPaperWidth = fromThirds(chosen.dmCustomPaperWidth);
-    general.dmPaperLength = fromThirds(chosen.dmCustomPaperLength);
+    general.dmPaperWidth = fromThirds(width);
+    general.dmPaperLength = fromThirds(length);
     general.dmFields |= DM_PAPERWIDTH | DM_PAPERLENGTH;
   } else {
     setPaperLengths(general);
@@ -277,8 +278,9 @@ PageGeometry ComputePageGeometry(const Paper& paper, const DriverDevMode& record
   if (resolution <= 0) resolution = record.renderResolution;
   const bool isCustom = paper.categories & kCustomSize;
   const DWORD categories = isCustom ? record.customCategories : paper.categories;
-  int width = isCustom ? record.preferences.dmCustomPaperWidth * 4 : paper.width;
-  int length = isCustom ? record.preferences.dmCustomPaperLength * 4 : paper.length;
+  auto fromCustom = [](int thirds) { return std::clamp(thirds, 0, 0x7FFF) * 4; };  // any program may set it
+  int width = isCustom ? fromCustom(record.preferences.dmCustomPaperWidth) : paper.width;
+  int length = isCustom ? fromCustom(record.preferences.dmCustomPaperLength) : paper.length;
 
   auto [top, bottom, left, right] = paper.margins;
   const bool isPlayed =

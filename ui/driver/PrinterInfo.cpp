@@ -17,6 +17,7 @@ void merge(DriverDevMode& record, const DEVMODEW& other) {
   if (IsDriverDevMode(other)) return MergeDevMode(record, other);
   DEVMODEW whole{};
   std::memcpy(&whole, &other, std::min<size_t>(other.dmSize, sizeof whole));
+  whole.dmDriverExtra = 0;  // nothing stands behind the copy
   MergeDevMode(record, whole);
 }
 

@@ -30,7 +30,7 @@ protected:
   static constexpr char kPrinter[] = "Office";
   static constexpr char kFolder[] = "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\";
 
-  /// Product A of the proofs is the profile "home", product B this one.
+  /// Product A is the profile "home", product B this one.
   static PlayedOptions productB() {
     return PlayedOptions(PlayedOptions::kOffice)
         .set("IDO_IMAGE_SHARPENING", 1)
