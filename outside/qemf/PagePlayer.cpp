@@ -190,27 +190,29 @@ void PagePlayer::drawBitmap(Fields fields, bool isPacked) {
   const auto operation = fields.take<DWORD>();
   fields.skip(40);  // all of it, as it is
   if (isInBand(to))
-    draw(Picture::read(fields, fields.take<Picture::Place>(), isPacked), to, {from.width, from.height},
+    draw(Picture::read(fields, fields.take<Picture::Place>(), isPacked), to, 0, {from.width, from.height},
          operation);
 }
 
 void PagePlayer::drawStretched(Fields fields, bool isPacked) {
   fields.skip(kBounds);
   const auto corner = fields.take<POINT>();
-  fields.skip(sizeof(POINT));
+  const LONG left = fields.take<POINT>().x;  // all rows are wanted, but not all of each
   const auto from = fields.take<SIZE>();
   const auto place = fields.take<Picture::Place>();
   fields.skip(2 * sizeof(DWORD));
   const auto operation = fields.take<DWORD>();
   const auto size = fields.take<SIZE>();
   const Part to = place_(Part{corner.x, corner.y, size.cx, size.cy});
-  if (isInBand(to)) draw(Picture::read(fields, place, isPacked), to, from, operation);
+  if (isInBand(to)) draw(Picture::read(fields, place, isPacked), to, left, from, operation);
 }
 
-void PagePlayer::draw(const std::optional<Picture>& picture, const Part& to, SIZE from, DWORD operation) {
-  if (!picture || from.cx < 1 || from.cx > picture->width() || from.cy < 1 || from.cy > picture->height())
+void PagePlayer::draw(const std::optional<Picture>& picture, const Part& to, LONG left, SIZE from,
+                      DWORD operation) {
+  if (!picture || left < 0 || from.cx < 1 || from.cx > picture->width() - left || from.cy < 1 ||
+      from.cy > picture->height())
     return;
-  StretchDIBits(context_, to.x, to.y, to.width, to.height, 0, 0, from.cx, from.cy, picture->bits(),
+  StretchDIBits(context_, to.x, to.y, to.width, to.height, left, 0, from.cx, from.cy, picture->bits(),
                 picture->info(), DIB_RGB_COLORS, toRasterOperation(operation));
 }
 

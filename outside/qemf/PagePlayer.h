@@ -43,7 +43,7 @@ private:
   void keepWithinLimits();
   void drawBitmap(Fields fields, bool isPacked);
   void drawStretched(Fields fields, bool isPacked);
-  void draw(const std::optional<Picture>& picture, const Part& to, SIZE from, DWORD operation);
+  void draw(const std::optional<Picture>& picture, const Part& to, LONG left, SIZE from, DWORD operation);
   bool isInBand(const Part& to) const;
   void drawText(Fields fields);
 

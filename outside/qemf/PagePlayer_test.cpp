@@ -86,6 +86,13 @@ TEST_F(PagePlayerTest, LeavesOutPicturesOfOtherBands) {
   EXPECT_EQ(drawn.at(0, 20), kBlack);
 }
 
+TEST_F(PagePlayerTest, TakesTheWantedPartOfAPicture) {
+  // Five white pixels and three black ones in each row.
+  const PhotoSurface photo(std::string(15, '\xFF') + std::string(9, '\0'), 2);
+  page().stretch({photo, nullptr, photo.area()}, 5, 3, {10, 10, 13, 12}, 0xCC, true);
+  EXPECT_EQ(play().count(kBlack), 6);
+}
+
 // They may come from anybody.
 TEST_F(PagePlayerTest, DrawsNoDamagedPicture) {
   using journal::kBitmap, journal::Record;

@@ -32,6 +32,8 @@ std::optional<Picture> Picture::read(const Fields& record, const Place& place, b
       header.biHeight < -kMost || header.biHeight > kMost || colours > size_t{1} << depth ||
       head.size() < sizeof header + colours * sizeof(RGBQUAD))
     return {};
+  // Brushes look for the bits right behind the colours, and the driver puts one of no meaning there.
+  picture.head_.resize((sizeof header + colours * sizeof(RGBQUAD)) / sizeof(DWORD));
 
   const auto width = static_cast<size_t>(header.biWidth), rows = static_cast<size_t>(picture.height());
   const size_t rowSize = (width * depth + 31) / 32 * sizeof(DWORD), size = rowSize * rows;

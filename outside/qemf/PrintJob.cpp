@@ -57,11 +57,11 @@ void PrintJob::print(const std::u16string& name) {
   if (const auto journal = openJournal(document, datatype_ != u"QEMF"))
     play(*journal);
   else
-    passOn(document);
+    passOn(&document);
 }
 
 void PrintJob::play(const Reader& journal) {
-  if (journal.pages().empty()) return;
+  if (journal.pages().empty()) return passOn(nullptr);  // which is done when the port has heard of it
   PrinterContext context(port_, getSettings(journal, 0));
   SidePlayer player(context, journal);
   const std::vector<Side> sides = player.arrange();
@@ -103,7 +103,7 @@ void PrintJob::playSide(HDC context, SidePlayer& player, const Side& side) {
   check(EndPage(context), "PrintJob::playSide() EndPage");
 }
 
-void PrintJob::passOn(const SpooledDocument& document) {
+void PrintJob::passOn(const SpooledDocument* document) {
   const PrinterHandle port(port_);
   std::u16string title = title_, datatype = u"RAW";
   DOC_INFO_1W description{title.data(), nullptr, datatype.data()};
@@ -111,7 +111,7 @@ void PrintJob::passOn(const SpooledDocument& document) {
     throwLastError("PrintJob::passOn() StartDocPrinter");
   constexpr size_t kPiece = 1 << 16;
   std::string piece;
-  for (uint64_t at = 0; !(piece = document.read(at, kPiece)).empty(); at += piece.size()) {
+  for (uint64_t at = 0; document && !(piece = document->read(at, kPiece)).empty(); at += piece.size()) {
     checkCancelled();
     DWORD written = 0;
     if (!WritePrinter(port, piece.data(), static_cast<DWORD>(piece.size()), &written))

@@ -29,7 +29,8 @@ private:
   void play(const journal::Reader& journal);
   void playSide(HDC context, SidePlayer& player, const Side& side);
   void tellPages(size_t count);
-  void passOn(const SpooledDocument& document);
+  /// Null for an empty one.
+  void passOn(const SpooledDocument* document);
   /// Waits while it is paused.
   void checkCancelled();
 

@@ -69,6 +69,8 @@ TEST_F(Failures, WhatTheEngineRefusesWaitsForAPerson) {
   put("C:\\vr__zuda.txt", "HPESendBand 47 3\r\n");
   draw("drawsTwoPages");
   EXPECT_EQ(waitForEnd(++jobs_), "error") << stateOf(jobs_);
+  // A program of its own shows it, and may take longer than the document.
+  for (int look = 0; look < 6000 && computer().read("C:\\help.txt").empty(); ++look) Sleep(10);
   EXPECT_THAT(computer().read("C:\\help.txt"),
               HasSubstr("-n1205 -wmain2 C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\vr__NOTE.HLP"));
   std::filesystem::remove(computer().file("C:\\vr__zuda.txt"));
