@@ -173,6 +173,7 @@ std::optional<raster::Rect> PrinterPage::band(bool isFirst) {
 std::optional<raster::Rect> PrinterPage::nextBand() {
   if (state_ != State::kPage && state_ != State::kBand) return raster::Rect{};
   const auto next = band(state_ == State::kPage);
+  noted(next.has_value());
   state_ = next && next->isEmpty() ? State::kBehindLastBand : State::kBand;
   return next;
 }

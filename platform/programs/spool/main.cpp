@@ -274,15 +274,20 @@ int addPrinter(const Words& words) {
   LPWSTR* const places[] = {&record.pPrinterName, &record.pPortName,       &record.pShareName,
                             &record.pDriverName,  &record.pPrintProcessor, &record.pDatatype};
   for (size_t i = 0; i < std::size(texts); ++i) *places[i] = texts[i].data();
+  auto setMonitor = [&] {
+    check(
+        MachineKey::create(printPath("Printers\\" + name)).set("Monitor", option(words, "--monitor")).code());
+  };
   if (before) {
+    setMonitor();  // first: documents that wait go to the port as soon as the printer has it
     Printer printer(name);
     check(SetPrinterW(printer.handle, 2, reinterpret_cast<LPBYTE>(&record), 0));
   } else {
     HANDLE printer = AddPrinterW(nullptr, 2, reinterpret_cast<LPBYTE>(&record));
     check(printer != nullptr);
     ClosePrinter(printer);
+    setMonitor();
   }
-  check(MachineKey::create(printPath("Printers\\" + name)).set("Monitor", option(words, "--monitor")).code());
   SpoolerCall again(SpoolerRequest::kLookAgain);  // when it does not run, it finds the printer later
   return 0;
 }

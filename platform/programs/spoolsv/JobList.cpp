@@ -299,7 +299,9 @@ bool JobList::save(const Entry& entry) const {
   std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");
   Descriptor file(::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnersOnly));
   auto size = static_cast<ssize_t>(message.bytes().size());
-  return file && ::write(file, message.bytes().data(), message.bytes().size()) == size &&
+  if (!file) return false;
+  errno = ENOSPC;  // a short write does not say why
+  return ::write(file, message.bytes().data(), message.bytes().size()) == size &&
          rename(fresh.c_str(), path.c_str()) == 0;
 }
 

@@ -63,11 +63,12 @@ void PortPrinter::takeTurn(const JobRecord& job) {
 /// Print data that was written to a file may be a document still.
 bool PortPrinter::needsProcessor(const JobRecord& job, const PrinterSettings& printer) {
   constexpr std::string_view kJournal = "QEMF";
+  // Also when its print processor has gone since: as it is, it would come out as pages of rubbish.
+  if (foldCase(job.datatype) != foldCase("RAW")) return true;
   if (processorOf(printer).empty()) return false;
   char begin[kJournal.size()] = {};
-  return foldCase(job.datatype) != foldCase("RAW") ||
-         (pread(jobs_.open(job.number), begin, sizeof begin, 0) == sizeof begin &&
-          std::string_view(begin, sizeof begin) == kJournal);
+  return pread(jobs_.open(job.number), begin, sizeof begin, 0) == sizeof begin &&
+         std::string_view(begin, sizeof begin) == kJournal;
 }
 
 DWORD PortPrinter::open(const PrinterSettings& printer) {
