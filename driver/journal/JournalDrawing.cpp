@@ -197,10 +197,12 @@ void JournalDocument::stretch(Drawing& drawing, const SURFOBJ& from, CLIPOBJ* cl
   drawing.removeClip();
   const RECT seen = clip->iDComplexity == DC_RECT ? intersect(clip->rclBounds, area) : area;
   if (seen.left >= seen.right || seen.top >= seen.bottom) return;
-  const auto left = static_cast<LONG>(part.left + (seen.left - area.left) * partWidth / areaWidth);
-  const auto top = static_cast<LONG>(part.top + (seen.top - area.top) * partHeight / areaHeight);
-  const auto width = static_cast<LONG>((seen.right - seen.left) * partWidth / areaWidth);
-  const auto height = static_cast<LONG>((seen.bottom - seen.top) * partHeight / areaHeight);
+  // Of pictures that are enlarged a thousand times, too.
+  auto scale = [](int64_t length, LONG to, int64_t from) { return static_cast<LONG>(length * to / from); };
+  const LONG left = part.left + scale(seen.left - area.left, partWidth, areaWidth);
+  const LONG top = part.top + scale(seen.top - area.top, partHeight, areaHeight);
+  const LONG width = scale(seen.right - seen.left, partWidth, areaWidth);
+  const LONG height = scale(seen.bottom - seen.top, partHeight, areaHeight);
   const RECT cut = {left, top, left + std::max(width, 1), top + std::max(height, 1)};
   drawing.stretch(Bitmap(from, colours, cut), 0, cut.right - cut.left, seen, operation, mayPack_);
 }

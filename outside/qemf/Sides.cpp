@@ -132,6 +132,9 @@ std::vector<Side> arrangeSides(const Reader& journal, const Layout& layout, cons
   else if (journal.option(kIsLastFirst))
     std::ranges::reverse(sheets);
   const int copies = std::clamp(static_cast<int>(journal.option(kCopies)), 1, kMostCopies);
+  constexpr size_t kMostSheets = 1 << 20;  // a small journal could ask for so many that memory ends
+  if (sheets.size() * static_cast<size_t>(copies) > kMostSheets)
+    throw Reader::Damaged("the journal has more pages than anybody prints");
   sheets = copy(sheets, copies, journal.option(kIsCollated));
 
   std::vector<Side> order;

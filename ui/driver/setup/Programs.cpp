@@ -25,12 +25,18 @@ bool startProgram(const std::string& commandLine) {
 bool runProgram(const std::string& commandLine) {
   const Handle process = launch(commandLine);
   if (!process) return false;
+  constexpr DWORD kPatience = 120'000;  // nobody's printer waits for ever for a program that hangs
   const HANDLE handle = process.get();
-  while (MsgWaitForMultipleObjects(1, &handle, FALSE, INFINITE, QS_ALLINPUT) == WAIT_OBJECT_0 + 1)
+  const DWORD begin = GetTickCount();
+  for (DWORD passed = 0; passed < kPatience; passed = GetTickCount() - begin) {
+    if (MsgWaitForMultipleObjects(1, &handle, FALSE, kPatience - passed, QS_ALLINPUT) != WAIT_OBJECT_0 + 1)
+      break;
     for (MSG message; PeekMessageA(&message, nullptr, 0, 0, PM_REMOVE);) {
+      if (message.message == WM_QUIT) return PostQuitMessage(static_cast<int>(message.wParam)), true;
       TranslateMessage(&message);
       DispatchMessageA(&message);
     }
+  }
   return true;
 }
 

@@ -108,8 +108,8 @@ void SavedSettings::save(int slot, const CString& name) {
   LCDEVMODE record{};
   settings_.Save(record);
   create(toSubKey(slot).c_str());
-  writeName(key_, slot, name);
   writeRecord(toValue(slot, " DevMode").c_str(), record);
+  writeName(key_, slot, name);  // last: it says that the record is there
   writeNumber(key_, kOwnAutoMedia, static_cast<DWORD>(record.dmAutoMedia));
   writeNumber(key_, "Remember Type", remembersType);
   writeNumber(key_, kChangesAutoMedia, 1);
