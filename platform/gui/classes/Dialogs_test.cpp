@@ -189,7 +189,8 @@ TEST_F(Dialogs, MayDestroyTheirWindowAndRunAnotherOneInAHandler) {
   owner.click(kWork);
   desk.window("Menu").click(kWork);
   EXPECT_FALSE(desk.has("Menu"));
-  EXPECT_FALSE(below.IsWindowEnabled());
+  // The next one opens a moment after the menu has gone.
+  desk.until([&] { return !below.IsWindowEnabled(); });
   desk.window().key("Escape");
   EXPECT_TRUE(below.IsWindowEnabled());
   EXPECT_TRUE(owner.isActive());
