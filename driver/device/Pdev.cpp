@@ -58,8 +58,7 @@ PDEV* PDEV::from(DHPDEV device) {
 }
 
 std::u16string_view PDEV::chooseDatatype() {
-  constexpr int kScanner = 556;  // a source of pages that need no drawing
-  if (setup.isOnePage || setup.source == kScanner) {
+  if (setup.isOnePage || setup.source == kProgramsOwnBin) {
     if (document->isJournal()) document = std::make_unique<RenderedDocument>(*this);
   } else if (setup.printPath == DriverDevMode::kMetafile ||
              setup.printPath == DriverDevMode::kOtherPrintProcessor) {

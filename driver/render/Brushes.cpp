@@ -5,12 +5,12 @@
 #include <string_view>
 
 #include "driver/device/Pdev.h"
+#include "driver/journal/Font.h"
 
 namespace kiv {
 namespace {
 
 constexpr int kSide = 32, kDevicePattern = 8;
-constexpr ULONG kIsColour = 0x80000000;
 
 /// From 0 to 255: the dots of a 16 x 16 cell, in an order that keeps them as far apart as can be.
 constexpr int getThreshold(int x, int y) {
@@ -106,14 +106,13 @@ int getGrey(ULONG colour) {
 
 std::optional<RealizedBrush> makeBrush(int resolution, const SURFOBJ* pattern, XLATEOBJ* colours,
                                        ULONG hatch) {
-  constexpr ULONG kHatches = 6;
   RealizedBrush made{};
-  if (hatch & kIsColour) {
+  if (hatch & RB_DITHERCOLOR) {
     const int grey = getGrey(hatch & 0xFFFFFF);
     made.kind = RealizedBrush::kSolid;
     made.code = static_cast<WORD>(grey);
     made.deviceDots = made.dots = mixDots(grey);
-  } else if (hatch < kHatches) {
+  } else if (hatch < HS_DDI_MAX) {
     made.kind = RealizedBrush::kHatch;
     made.code = static_cast<WORD>(RealizedBrush::kHatchCode + hatch);
   } else if (pattern && isReadable(*pattern)) {
@@ -139,10 +138,7 @@ ULONG WINAPI getGlyphMode(DHPDEV, FONTOBJ* font) {
   constexpr ULONG kBitmaps = 1, kOutlines = 2;
   // These two have so many strokes that their outlines take longer than their dots.
   constexpr std::u16string_view kBitmapFonts[] = {u"仿宋_GB2312", u"楷体_GB2312"};
-  const IFIMETRICS* metrics = font ? FONTOBJ_pifi(font) : nullptr;
-  if (!metrics) return kOutlines;
-  const std::u16string_view family(
-      reinterpret_cast<const char16_t*>(reinterpret_cast<const char*>(metrics) + metrics->dpwszFamilyName));
+  const std::u16string family = font ? journal::familyOf(font) : u"";
   return std::ranges::find(kBitmapFonts, family) != std::end(kBitmapFonts) ? kBitmaps : kOutlines;
 }
 

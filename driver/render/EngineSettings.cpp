@@ -1,5 +1,6 @@
 #include "driver/render/EngineSettings.h"
 
+#include "driver/journal/Journal.h"
 #include "driver/settings/PaperTable.h"
 
 namespace kiv {
@@ -9,7 +10,8 @@ namespace {
 enum Media { kPlain = 1, kTransparency = 2, kGlossy = 3, kDetected = 257, kIronOn = 258, kCoated = 261 };
 
 // What the pages of a journal have on them, as the settings carry it.
-enum Content : DWORD { kGreyOrColour = 1, kColour = 2, kPictures = 4 | 8, kUnknown = 0xFFFF };
+using journal::kColour, journal::kGreyOrColour;
+constexpr DWORD kPictures = journal::kColourTable | journal::kPhoto, kUnknown = 0xFFFF;
 
 // All that is a number for another one.
 struct Row {

@@ -15,7 +15,6 @@ namespace {
 
 constexpr UINT kJobProgressStart = 1336, kJobProgressBand = 1337;
 constexpr int kProgressSteps = 20;
-constexpr int kByProgram = 556;  // the source of documents that bring printer commands of their own
 
 BandSurface& bandsOf(PDEV& device) {
   return static_cast<BandSurface&>(*device.surface);
@@ -72,7 +71,7 @@ BOOL RenderedDocument::startDoc(PDEV& device, SURFOBJ*, LPWSTR, DWORD) {
   failure_ = ERROR_SUCCESS;
   isOutputLost_ = isFailureTold_ = false;
   pageCount_ = 0;
-  if (settings.general.dmDefaultSource != kByProgram) {
+  if (settings.general.dmDefaultSource != kProgramsOwnBin) {
     chooseTrayAndMedia(device.setup, printer_);
     if (describePage(device.setup, printer_).inks == Inks::kNone) return FALSE;
     engine_ = PrintEngine::start(findColourLibrary(settings, spooler_), printer_.baseId,

@@ -12,7 +12,6 @@ namespace kiv {
 namespace {
 
 constexpr LONG kAutomaticMedia = 257;
-constexpr SHORT kProgramsOwnBin = 556;  // its data goes to the printer as it is
 
 // Tenths of a millimetre, in which programs think, and what the driver measures in.
 SHORT fromTwelfths(int length) {

@@ -43,6 +43,9 @@ struct PageGeometry {
 };
 static_assert(sizeof(PageGeometry) == 44);
 
+/// The source of documents that bring the printer's commands themselves: nothing is drawn.
+constexpr SHORT kProgramsOwnBin = 556;
+
 /// How a document is printed, as all of this driver's parts know it: what every printer has, what the preferences keep, and
 /// what the driver knows about the printer. Printers, documents and journals keep it whole, so its layout never changes.
 ///

@@ -111,11 +111,12 @@ void PrintJob::passOn(const SpooledDocument* document) {
     throwLastError("PrintJob::passOn() StartDocPrinter");
   constexpr size_t kPiece = 1 << 16;
   std::string piece;
-  for (uint64_t at = 0; document && !(piece = document->read(at, kPiece)).empty(); at += piece.size()) {
+  DWORD written = 0;
+  for (uint64_t at = 0; document && !(piece = document->read(at, kPiece)).empty(); at += written) {
     checkCancelled();
-    DWORD written = 0;
     if (!WritePrinter(port, piece.data(), static_cast<DWORD>(piece.size()), &written))
       throwLastError("PrintJob::passOn() WritePrinter");
+    if (!written) throw Win32Exception("the port takes nothing", ERROR_WRITE_FAULT, SourcePlace::here());
   }
   if (!EndDocPrinter(port)) throwLastError("PrintJob::passOn() EndDocPrinter");
 }

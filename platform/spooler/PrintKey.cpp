@@ -11,7 +11,7 @@ std::string printPath(const std::string& name) {
 }
 
 static PrinterSettings settingsOf(const std::string& name) {
-  MachineKey key(printPath("Printers\\" + name));
+  MachineKey key(printerPath(name));
   auto text = [&](const char* value, const char* otherwise) {
     std::string found = key.text(value);
     return found.empty() ? otherwise : found;

@@ -8,6 +8,9 @@ namespace platform {
 
 /// Where the registry keeps printers and monitors, below HKEY_LOCAL_MACHINE: "Printers\Office".
 PLATFORM_INNER std::string printPath(const std::string& name);
+inline std::string printerPath(const std::string& printer) {
+  return printPath("Printers\\" + printer);
+}
 
 /// What every printer has that names no other.
 inline constexpr char kNoProcessor[] = "winprint";

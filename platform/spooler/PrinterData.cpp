@@ -18,7 +18,7 @@ bool isText(DWORD type) {
 /// Where the printer keeps that key; empty for a wrong handle.
 std::string pathOf(HANDLE handle, const std::string& key) {
   auto printer = find<OpenedPrinter>(handle);
-  return printer && !printer->name.empty() ? printPath("Printers\\" + printer->name + '\\' + key) : "";
+  return printer && !printer->name.empty() ? printerPath(printer->name + '\\' + key) : "";
 }
 
 DWORD read(const std::string& path, const std::string& name, DWORD& type, std::string& data) {

@@ -13,13 +13,9 @@ using namespace platform;
 
 namespace {
 
-std::string keyOf(const std::string& printer) {
-  return printPath("Printers\\" + printer);
-}
-
 DWORD attributesOf(const PrinterSettings& printer) {
   DWORD byItself = PRINTER_ATTRIBUTE_LOCAL | (printer.share.empty() ? 0 : PRINTER_ATTRIBUTE_SHARED);
-  return MachineKey(keyOf(printer.name)).number("Attributes", byItself);
+  return MachineKey(printerPath(printer.name)).number("Attributes", byItself);
 }
 
 template <class Record>
@@ -27,7 +23,7 @@ using WideRecords = Records<Record, WCHAR>;
 
 void describe(WideRecords<PRINTER_INFO_2W>& records, const PrinterSettings& printer) {
   using Record = PRINTER_INFO_2W;
-  MachineKey key(keyOf(printer.name));
+  MachineKey key(printerPath(printer.name));
   records.add().Attributes = attributesOf(printer);
   const std::pair<LPWSTR Record::*, std::string> kTexts[] = {
       {&Record::pPrinterName, printer.name},
@@ -105,8 +101,14 @@ DWORD prepare(const std::string& name, const PRINTER_INFO_2W& record, const std:
 
 DWORD change(const PrinterSettings& printer, const PRINTER_INFO_2W& record) {
   if (DWORD code = refusal(printer.name, record)) return code;
-  if (DWORD code = store(MachineKey::create(keyOf(printer.name)), record)) return code;
-  return prepare(printer.name, record, printer.driver);
+  const std::string settings = printerSettings(printer.name);
+  if (DWORD code = store(MachineKey::create(printerPath(printer.name)), record)) return code;
+  DWORD code = prepare(printer.name, record, printer.driver);
+  if (code) {  // a driver that has refused the printer is asked again next time
+    MachineKey::create(printerPath(printer.name)).set("Printer Driver", printer.driver);
+    setPrinterSettings(printer.name, settings);
+  }
+  return code;
 }
 
 }  // namespace
@@ -169,10 +171,10 @@ HANDLE WINAPI AddPrinterW(LPWSTR, DWORD level, LPBYTE buffer) {
   std::string name = narrow(record->pPrinterName);
   if (DWORD code = refusal(name, *record)) return fail<HANDLE>(code);
   if (findPrinter(name)) return fail<HANDLE>(ERROR_PRINTER_ALREADY_EXISTS);
-  DWORD code = store(MachineKey::create(keyOf(name)), *record);
+  DWORD code = store(MachineKey::create(printerPath(name)), *record);
   if (!code) code = prepare(name, *record, "");
   if (code) {
-    deleteMachineKey(keyOf(name));
+    deleteMachineKey(printerPath(name));
     return fail<HANDLE>(code);
   }
   tellSpooler();
@@ -188,7 +190,7 @@ BOOL WINAPI DeletePrinter(HANDLE handle) {
   if (DriverForPrograms* driver = opened->driver())
     driver->call<DrvPrinterEventFunction>("DrvPrinterEvent", TRUE, toUtf16(opened->name).data(),
                                           PRINTER_EVENT_DELETE, DWORD{0}, LPARAM{0});
-  DWORD code = deleteMachineKey(keyOf(opened->name));
+  DWORD code = deleteMachineKey(printerPath(opened->name));
   tellSpooler();
   return code ? fail(code) : TRUE;
 }

@@ -31,13 +31,13 @@ std::string bytesOf(const DEVMODEW& settings) {
 }
 
 std::string printerSettings(const std::string& printer) {
-  return read(MachineKey(printPath("Printers\\" + printer)), kOwnValue);
+  return read(MachineKey(printerPath(printer)), kOwnValue);
 }
 std::string userSettings(const std::string& printer) {
   return read(MachineKey(kUsersKey, HKEY_CURRENT_USER), printer.c_str());
 }
 DWORD setPrinterSettings(const std::string& printer, const std::string& settings) {
-  return write(MachineKey::create(printPath("Printers\\" + printer)), kOwnValue, settings);
+  return write(MachineKey::create(printerPath(printer)), kOwnValue, settings);
 }
 DWORD setUserSettings(const std::string& printer, const std::string& settings) {
   return write(MachineKey::create(kUsersKey, HKEY_CURRENT_USER), printer.c_str(), settings);

@@ -14,8 +14,6 @@
 namespace kiv {
 namespace {
 
-constexpr SHORT kProgramsOwnBin = 556;
-
 bool isSameText(const WCHAR* text, const std::string& other) {
   return text && toLower(toNarrowString(std::u16string(text))) == toLower(other);
 }

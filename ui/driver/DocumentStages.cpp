@@ -167,10 +167,12 @@ void startDocument(HANDLE printer, HDC dc, const WCHAR* output) {
 void startPage(HANDLE printer, HDC dc) {
   const Context context = contextOf(dc);
   if (isJournaling(dc)) return;
-  if (PrinterKey key = openKey(printer)) {
-    if (context.choosesTray) send(dc, kSetTray, std::array{key.getNumber("TraySelect")});
-    if (context.sensesMedia)
-      send(dc, kSetMedia, std::array{key.getNumber("AutoMediaType"), key.getNumber("AutoMediaType2")});
+  if (context.choosesTray || context.sensesMedia) {
+    if (PrinterKey key = openKey(printer)) {
+      if (context.choosesTray) send(dc, kSetTray, std::array{key.getNumber("TraySelect")});
+      if (context.sensesMedia)
+        send(dc, kSetMedia, std::array{key.getNumber("AutoMediaType"), key.getNumber("AutoMediaType2")});
+    }
   }
   if (context.detectsEdges) {
     PrinterKey product(getRegistryBase() + '\\' + getProductName());

@@ -24,6 +24,7 @@
 #include "ui/driver/setup/Programs.h"
 #include "ui/driver/setup/UsageFile.h"
 #include "ui/driver/strings/resource.h"
+#include "ui/util/services/startProgram.h"
 
 namespace kiv {
 namespace {

@@ -116,7 +116,7 @@ bool PortPrinter::writeDocument(const JobRecord& job) {
       jobs_.progress(job.number, at, ERROR_READ_FAULT);
       return false;
     }
-    DWORD done = write(piece.data(), static_cast<DWORD>(size));
+    DWORD done = write(piece.data(), static_cast<size_t>(size));
     at += done;
     jobs_.progress(job.number, at, trouble_);
     if (meansLost(trouble_)) return false;
@@ -125,10 +125,11 @@ bool PortPrinter::writeDocument(const JobRecord& job) {
   return true;
 }
 
-DWORD PortPrinter::write(BYTE* data, DWORD size) {
-  DWORD done = 0;
-  trouble_ = codeOf(trouble_, monitor_->table().pfnWritePort, handle_, data, size, &done);
-  return std::min(done, size);
+DWORD PortPrinter::write(const void* data, size_t size) {
+  DWORD done = 0, wanted = static_cast<DWORD>(size);
+  auto* bytes = static_cast<BYTE*>(const_cast<void*>(data));
+  trouble_ = codeOf(trouble_, monitor_->table().pfnWritePort, handle_, bytes, wanted, &done);
+  return std::min(done, wanted);
 }
 
 // With the whole piece taken there is nothing to wait for, whatever the answer was.
@@ -147,7 +148,7 @@ DWORD PortPrinter::process(const JobRecord& job) {
                                      hasBegun = !trouble;
                                      return trouble;
                                    },
-                               .write = [&](std::string bytes) { return writeMade(job, std::move(bytes)); }});
+                               .write = [&](std::string_view bytes) { return writeMade(job, bytes); }});
   if (trouble) return trouble;
   if (failure) jobs_.giveUp(job.number, failure);
   if (hasBegun && !failure) jobs_.finishPages(job.number);
@@ -158,10 +159,10 @@ DWORD PortPrinter::process(const JobRecord& job) {
   return ERROR_SUCCESS;
 }
 
-DWORD PortPrinter::writeMade(const JobRecord& job, std::string bytes) {
+DWORD PortPrinter::writeMade(const JobRecord& job, std::string_view bytes) {
   for (size_t at = 0; at < bytes.size();) {
     if (!jobs_.mayGoOn(job.number)) return ERROR_PRINT_CANCELLED;
-    DWORD done = write(reinterpret_cast<BYTE*>(bytes.data()) + at, static_cast<DWORD>(bytes.size() - at));
+    DWORD done = write(bytes.data() + at, bytes.size() - at);
     at += done;
     jobs_.showTrouble(job.number, trouble_);
     if (meansLost(trouble_)) return trouble_;

@@ -30,10 +30,10 @@ private:
   bool writeDocument(const JobRecord& job);
   /// The same for one that a print processor makes ready, from its start on. Answers what keeps it from starting.
   DWORD process(const JobRecord& job);
-  DWORD writeMade(const JobRecord& job, std::string bytes);
+  DWORD writeMade(const JobRecord& job, std::string_view bytes);
   bool needsProcessor(const JobRecord& job, const PrinterSettings& printer);
   /// One call of the monitor; answers how much it has taken.
-  DWORD write(BYTE* data, DWORD size);
+  DWORD write(const void* data, size_t size);
   void restBehind(const JobRecord& job, bool hasTakenAll, bool hasTakenAny);
   void endDocument(const JobRecord& job, bool isLost);
   void close();

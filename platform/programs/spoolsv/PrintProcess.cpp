@@ -78,7 +78,7 @@ void PrintProcess::obey(MessageReader message, const Port& port) {
       return answer(refused_);
     case PrintWord::kWrite:
       if (refused_ || !hasStarted_) return;
-      if (DWORD code = port.write(message.text())) refuse(code);
+      if (DWORD code = port.write(message.bytes())) refuse(code);
       return;
     case PrintWord::kPage:
       if (!refused_) jobs_.turnPage(job_.number);

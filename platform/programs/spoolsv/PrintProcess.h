@@ -16,7 +16,7 @@ public:
   /// What becomes of its output. Both answer codes; behind one that is not 0 nothing more comes.
   struct Port {
     std::function<DWORD()> start;
-    std::function<DWORD(std::string bytes)> write;
+    std::function<DWORD(std::string_view bytes)> write;
   };
 
   PrintProcess(JobList& jobs, const JobRecord& job) : jobs_(jobs), job_(job) {}

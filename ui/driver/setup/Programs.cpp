@@ -18,10 +18,6 @@ static Handle launch(std::string commandLine) {
   return Handle(started.hProcess);
 }
 
-bool startProgram(const std::string& commandLine) {
-  return static_cast<bool>(launch(commandLine));
-}
-
 bool runProgram(const std::string& commandLine) {
   const Handle process = launch(commandLine);
   if (!process) return false;

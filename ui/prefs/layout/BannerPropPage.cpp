@@ -3,7 +3,6 @@
 #include "driver/settings/PaperTable.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
-#include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/ControlText.h"
 
 namespace kiv {
@@ -17,6 +16,8 @@ BEGIN_MESSAGE_MAP(BannerPropPage, OptionPage)
   ON_WM_HELPINFO()
   ON_WM_CONTEXTMENU()
 END_MESSAGE_MAP()
+
+BannerPropPage::BannerPropPage() : OptionPage(5066, kHelp) {}
 
 void BannerPropPage::DoDataExchange(CDataExchange* exchange) {
   OptionPage::DoDataExchange(exchange);
@@ -51,14 +52,6 @@ void BannerPropPage::OnSelchangeSize() {
   settings_->paper.SetBannerPaperSize(size);
   settings_->ResolveConflicts();
   redraw();
-}
-
-BOOL BannerPropPage::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, *settings_);
-  return TRUE;
-}
-void BannerPropPage::OnContextMenu(CWnd* control, CPoint) {
-  showHelpMenu(*control, kHelp, *settings_);
 }
 
 }  // namespace kiv

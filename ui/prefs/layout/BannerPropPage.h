@@ -8,7 +8,7 @@ namespace kiv {
 class BannerPropPage : public OptionPage {
   DECLARE_DYNAMIC(BannerPropPage)
 public:
-  BannerPropPage() : OptionPage(5066) {}
+  BannerPropPage();
 
 protected:
   void DoDataExchange(CDataExchange* exchange) override;
@@ -20,8 +20,6 @@ protected:
 
 private:
   void OnSelchangeSize();
-  BOOL OnHelpInfo(HELPINFO* request);
-  void OnContextMenu(CWnd* control, CPoint);
 
   NumberList sizes_;
 };

@@ -2,7 +2,6 @@
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
-#include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/ControlText.h"
 
 namespace kiv {
@@ -31,6 +30,8 @@ BEGIN_MESSAGE_MAP(BorderlessPropPage, OptionPage)
   ON_WM_HELPINFO()
   ON_WM_CONTEXTMENU()
 END_MESSAGE_MAP()
+
+BorderlessPropPage::BorderlessPropPage() : OptionPage(5224, kHelp) {}
 
 void BorderlessPropPage::DoDataExchange(CDataExchange* exchange) {
   OptionPage::DoDataExchange(exchange);
@@ -63,14 +64,6 @@ void BorderlessPropPage::OnSelchangeSize() {
   settings_->paper.SetBorderlessPaperSize(size);
   settings_->ResolveConflicts();
   redraw();
-}
-
-BOOL BorderlessPropPage::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, *settings_);
-  return TRUE;
-}
-void BorderlessPropPage::OnContextMenu(CWnd* control, CPoint) {
-  showHelpMenu(*control, kHelp, *settings_);
 }
 
 }  // namespace kiv

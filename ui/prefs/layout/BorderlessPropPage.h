@@ -9,7 +9,7 @@ namespace kiv {
 class BorderlessPropPage : public OptionPage {
   DECLARE_DYNAMIC(BorderlessPropPage)
 public:
-  BorderlessPropPage() : OptionPage(5224) {}
+  BorderlessPropPage();
 
 protected:
   void DoDataExchange(CDataExchange* exchange) override;
@@ -21,8 +21,6 @@ protected:
 
 private:
   void OnSelchangeSize();
-  BOOL OnHelpInfo(HELPINFO* request);
-  void OnContextMenu(CWnd* control, CPoint);
 
   NumberList sizes_;
   TransStaticEdit text_;

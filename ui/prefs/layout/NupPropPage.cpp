@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ui/prefs/resources/resource.h"
-#include "ui/prefs/window/ControlHelp.h"
 #include "ui/util/controls/RedrawUnder.h"
 
 namespace kiv {
@@ -38,6 +37,8 @@ BEGIN_MESSAGE_MAP(NupPropPage, OptionPage)
   ON_WM_HELPINFO()
   ON_WM_CONTEXTMENU()
 END_MESSAGE_MAP()
+
+NupPropPage::NupPropPage() : OptionPage(5060, kHelp) {}
 
 void NupPropPage::SetSettings(PrinterSettings* settings) {
   OptionPage::SetSettings(settings);
@@ -93,14 +94,6 @@ void NupPropPage::OnLButtonDown(UINT, CPoint point) {
       return;
     }
   Default();
-}
-
-BOOL NupPropPage::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, *settings_);
-  return TRUE;
-}
-void NupPropPage::OnContextMenu(CWnd* control, CPoint) {
-  showHelpMenu(*control, kHelp, *settings_);
 }
 
 }  // namespace kiv

@@ -7,7 +7,7 @@ namespace kiv {
 class NupPropPage : public OptionPage {
   DECLARE_DYNAMIC(NupPropPage)
 public:
-  NupPropPage() : OptionPage(5060) {}
+  NupPropPage();
 
   /// Also repairs what no page offers.
   void SetSettings(PrinterSettings* settings) override;
@@ -24,8 +24,6 @@ private:
   void OnPageBorders();
   /// A click on a picture is one on the choice beside it.
   void OnLButtonDown(UINT flags, CPoint point);
-  BOOL OnHelpInfo(HELPINFO* request);
-  void OnContextMenu(CWnd* control, CPoint);
 };
 
 }  // namespace kiv

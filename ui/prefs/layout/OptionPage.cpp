@@ -21,7 +21,7 @@ BOOL OptionPage::OnInitDialog() {
   return CPropertyPage::OnInitDialog();
 }
 
-// ---- keys -------------------------------------------------------------------------------------------------------
+// ---- keys and help ----------------------------------------------------------------------------------------------
 
 void OptionPage::takeLetter(UINT text) {
   letter_ = letterOf(getText(text));
@@ -37,6 +37,14 @@ BOOL OptionPage::PreTranslateMessage(MSG* message) {
   const bool isLetter = message->message == WM_SYSKEYDOWN && message->wParam > VK_SPACE;
   if (isLetter && OnMnemonic(static_cast<char>(message->wParam))) return TRUE;
   return CPropertyPage::PreTranslateMessage(message);
+}
+
+BOOL OptionPage::OnHelpInfo(HELPINFO* request) {
+  showHelpOf(*request, help_, *settings_);
+  return TRUE;
+}
+void OptionPage::OnContextMenu(CWnd* control, CPoint) {
+  showHelpMenu(*control, help_, *settings_);
 }
 
 // ---- painting ---------------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 #include <afxdlgs.h>
 
 #include "ui/prefs/model/PrinterSettings.h"
+#include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/PageBackground.h"
 #include "ui/util/controls/CGUIFont.h"
 
@@ -19,7 +20,9 @@ namespace kiv {
 class OptionPage : public CPropertyPage {
   DECLARE_DYNAMIC(OptionPage)
 public:
-  explicit OptionPage(UINT templateId) : CPropertyPage(templateId) {}
+  /// A page with help also has ON_WM_HELPINFO and ON_WM_CONTEXTMENU in its map; without them the layout page answers.
+  explicit OptionPage(UINT templateId, std::span<const ControlHelp> help = {})
+      : CPropertyPage(templateId), help_(help) {}
 
   virtual void SetSettings(PrinterSettings* settings) { settings_ = settings; }
   /// Where the two lines run, in the page.
@@ -53,6 +56,9 @@ protected:
   /// After a change that the summary shows, too.
   void redraw();
 
+  BOOL OnHelpInfo(HELPINFO* request);
+  void OnContextMenu(CWnd* control, CPoint);
+
   PrinterSettings* settings_ = nullptr;
   CGUIFont font_;
 
@@ -60,6 +66,7 @@ private:
   BOOL OnEraseBkgnd(CDC* dc);
   void OnSysColorChange();
 
+  const std::span<const ControlHelp> help_;
   int top_ = 0, bottom_ = 0;
   char letter_ = 0;
   CPalette256 palette_;

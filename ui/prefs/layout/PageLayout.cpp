@@ -10,7 +10,7 @@ namespace kiv {
 namespace {
 
 constexpr LONG kOneSided = 1, kLongEdge = 2;
-constexpr LONG kLetter = 1, kA4 = 9, kCustom = 256;
+constexpr LONG kLetter = 1, kA4 = 9, kCustom = PaperSettings::kOwnSize;
 
 /// Iron-on paper needs a mirror image; on old systems one model asks before it is given up.
 bool mayBecomeNormal(PrinterSettings& settings) {

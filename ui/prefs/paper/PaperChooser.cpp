@@ -6,7 +6,7 @@
 
 namespace kiv {
 
-constexpr LONG kFirstTray = 1, kSecondTray = 2, kOneSided = 1, kCustom = 256;
+constexpr LONG kFirstTray = 1, kSecondTray = 2, kOneSided = 1;
 
 void PaperChooser::SwitchToPlain() {
   SettingsChange change(settings_);
@@ -110,7 +110,7 @@ void PaperChooser::RestorePlainPaper() {
     setPlainDefault();
   } else if (paper.isEnvelope()) {
     paper.SetPaperSize(paper.GetEnvelopePaperSize());
-  } else if (paper.GetSavePaperSize() == kCustom) {
+  } else if (paper.GetSavePaperSize() == PaperSettings::kOwnSize) {
     paper.SetPaperSize(settings_.plainDefaultSize);
   } else {
     paper.SetPaperSize(paper.GetSavePaperSize());

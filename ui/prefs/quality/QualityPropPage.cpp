@@ -132,13 +132,9 @@ BOOL QualityPage::OnInitDialog() {
   send(IDC_COPIES_ARROWS, UDM_SETRANGE, 0, MAKELONG(kMostCopies, 1));
   send(IDC_COPIES, EM_LIMITTEXT, kMostDigits);
 
-  auto hide = [this](std::initializer_list<int> controls) {
-    for (int id : controls)
-      if (CWnd* control = GetDlgItem(id)) control->ShowWindow(SW_HIDE);
-  };
-  if (!hasBest_) hide({IDC_BEST, IDC_BEST_PICTURE});
-  if (!offersResolution_) hide({IDC_RESOLUTION});
-  if (!offersSharpening_) hide({IDC_SHARPEN, IDC_SHARPEN_PICTURE});
+  show({IDC_BEST, IDC_BEST_PICTURE}, hasBest_);
+  if (sensesMedia_) show({IDC_RESOLUTION}, offersResolution_);
+  show({IDC_SHARPEN, IDC_SHARPEN_PICTURE}, offersSharpening_);
   if (sensesMedia_) settings_->job.SetSavePrintQuality(settings_->job.GetPrintQuality());
   return FALSE;
 }

@@ -7,6 +7,7 @@
 
 #include "driver/settings/FillDefaultDevMode.h"
 #include "ui/prefs/model/PaperSettings.h"
+#include "ui/prefs/window/PrinterNumbers.h"
 #include "ui/util/registry/RegistryValues.h"
 
 namespace kiv {
@@ -181,11 +182,10 @@ void SavedSettings::applyAutoMedia(const LCDEVMODE& record) {
     if (job.GetPrintQuality() == -99) job.chooseQuality(-2);
   }
   settings_.ResolveConflicts();
-  if (!changesPrinter)
+  if (changesPrinter)
+    PrinterNumbers(settings_.GetFriendlyName()).store(kPrinter, kAutoMedia, job.GetAutoMedia());
+  else
     job.SetAutoMedia(0);
-  else if (open(kPrinter))
-    attempt([&] { writeNumber(key_, kAutoMedia, static_cast<DWORD>(job.GetAutoMedia())); });
-  key_.Close();
 }
 
 }  // namespace kiv

@@ -69,11 +69,11 @@ void Summary::describeMedia(const PrinterSettings& settings, const Product& prod
 }
 
 void Summary::describePaper(const PrinterSettings& settings) {
-  constexpr LONG kLetter = 1, kA4 = 9, kCustom = 256;
+  constexpr LONG kLetter = 1, kA4 = 9;
   const LONG code = settings.paper.GetPaperSize();
   const bool isPortrait = settings.job.GetOrientation() == kPortrait;
   const PaperLook look = PaperLook::get(code);
-  size = code == kCustom ? describeCustomSize(settings.paper) : getPlainText(look.name);
+  size = code == PaperSettings::kOwnSize ? describeCustomSize(settings.paper) : getPlainText(look.name);
   paperPicture = isPortrait ? look.portrait : look.landscape;
   if (settings.paper.GetMediaType() == kPhotoCard) {
     if (code == kLetter) paperPicture = 5361;
