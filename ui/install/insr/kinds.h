@@ -1,5 +1,5 @@
-// Rows that these dialogs add to those of the preferences.
-#include "ui/prefs/resources/prpr/kinds.h"
+// Rows that these dialogs add to those of all.
+#include "ui/util/dialogs/rows.h"
 
 // A dialog that leads through the installation: pictures at its left, a title above and buttons below. Between them lies
 // the room from 92, 46 to 322, 180.
