@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ui/prefs/layout/PagesPicture.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/util/controls/RedrawUnder.h"
 
@@ -13,12 +14,10 @@ constexpr struct Choice {
   int button;
   UINT name;
   int pictureControl;
-  // Upright and turned; with borders, too.
-  UINT portrait, borderedPortrait, landscape, borderedLandscape;
-} kChoices[] = {{2, IDC_2_PAGES, 89, IDC_2_PAGES_PICTURE, 5135, 5136, 5142, 5127},
-                {3, IDC_3_PAGES, 90, IDC_3_PAGES_PICTURE, 5137, 5138, 5128, 5129},
-                {4, IDC_4_PAGES, 91, IDC_4_PAGES_PICTURE, 5139, 5141, 5130, 5131},
-                {8, IDC_8_PAGES, 92, IDC_8_PAGES_PICTURE, 5140, 5143, 5132, 5133}};
+} kChoices[] = {{2, IDC_2_PAGES, 89, IDC_2_PAGES_PICTURE},
+                {3, IDC_3_PAGES, 90, IDC_3_PAGES_PICTURE},
+                {4, IDC_4_PAGES, 91, IDC_4_PAGES_PICTURE},
+                {8, IDC_8_PAGES, 92, IDC_8_PAGES_PICTURE}};
 
 constexpr ControlHelp kHelp[] = {{IDC_PAGE_BORDERS, 31, 31},
                                  {IDC_2_PAGES, 997, 997},
@@ -67,9 +66,7 @@ void NupPropPage::showSettings() {
 void NupPropPage::draw(PageBackground& ground) {
   const bool hasBorders = settings_->layout.GetNupPageBorders() == 1;
   for (const Choice& choice : kChoices)
-    drawPicture(ground, choice.pictureControl,
-                isPortrait() ? (hasBorders ? choice.borderedPortrait : choice.portrait)
-                             : (hasBorders ? choice.borderedLandscape : choice.landscape));
+    drawPicture(ground, choice.pictureControl, getPagesPicture(choice.pages, isPortrait(), hasBorders));
   drawPicture(ground, IDC_PAGE_PICTURE, isPortrait() ? 5126 : 5134);
 }
 
