@@ -91,6 +91,20 @@ constexpr Row kEnvelopes[] = {
     {"IDO_ES_CUSTOMSIZE", 73, kCustom, 5081, 5081},
 };
 
+bool isOffered(const Row& row, const PrinterSettings& settings) {
+  const LONG media = settings.paper.GetMediaType();
+  if (row.media == Row::kPhotos && !isPhotoMedia(media)) return false;
+  const DWORD option = preferences().product.getNumber(row.option);
+  return option == 1 || (option == 2 && row.media == Row::kCards && media == 262);
+}
+
+std::vector<PaperSizeList::Offer> getOffers(std::span<const Row> rows, const PrinterSettings& settings) {
+  std::vector<PaperSizeList::Offer> offers;
+  for (const Row& row : rows)
+    if (isOffered(row, settings)) offers.push_back({row.size, row.text});
+  return offers;
+}
+
 }  // namespace
 
 // ---- what is in it --------------------------------------------------------------------------------------------
@@ -118,11 +132,11 @@ void PaperSizeList::FillLetterA4Sizes() {
   fill(kLetterAndA4);
 }
 
-bool PaperSizeList::isOffered(const Row& row) {
-  const LONG media = settings_->paper.GetMediaType();
-  if (row.media == Row::kPhotos && !isPhotoMedia(media)) return false;
-  const DWORD option = preferences().product.getNumber(row.option);
-  return option == 1 || (option == 2 && row.media == Row::kCards && media == 262);
+std::vector<PaperSizeList::Offer> PaperSizeList::getPlainOffers(const PrinterSettings& settings) {
+  return getOffers(kPlain, settings);
+}
+std::vector<PaperSizeList::Offer> PaperSizeList::getBorderlessOffers(const PrinterSettings& settings) {
+  return getOffers(kWithoutBorders, settings);
 }
 
 void PaperSizeList::fill(std::span<const Row> rows) {
@@ -130,7 +144,7 @@ void PaperSizeList::fill(std::span<const Row> rows) {
   portrait_.Remove(-1);
   landscape_.Remove(-1);
   for (int place = 0; const Row& row : rows) {
-    if (!isOffered(row)) continue;
+    if (!isOffered(row, *settings_)) continue;
     for (auto [pictures, id] : {std::pair(&portrait_, row.portrait), {&landscape_, row.landscape}}) {
       CBitmap picture;
       picture.LoadBitmap(id);

@@ -2,6 +2,7 @@
 #include <afxcmn.h>
 
 #include <span>
+#include <vector>
 
 #include "ui/prefs/model/PrinterSettings.h"
 
@@ -37,9 +38,17 @@ public:
 
   struct Row;
 
+  // What the product offers now, for lists of another kind.
+
+  struct Offer {
+    LONG size;
+    UINT text;
+  };
+  static std::vector<Offer> getPlainOffers(const PrinterSettings& settings);
+  static std::vector<Offer> getBorderlessOffers(const PrinterSettings& settings);
+
 private:
   void fill(std::span<const Row> rows);
-  bool isOffered(const Row& row);
   void choose(int row);
   void select(int row);
   void EditCustomSize(LONG before);
