@@ -17,10 +17,24 @@ struct AllInOne::Commands {
       {"paper out", "", "take no more data",
        [](auto& device, auto&, auto&) {
          device.usb_.hold({kPrinter, 0}, true);
+         device.change([](Supplies& supplies) { supplies.setTrouble("80 01"); });
        }},
       {"paper in", "", "and go on",
        [](auto& device, auto&, auto&) {
          device.usb_.hold({kPrinter, 0}, false);
+         device.change([](Supplies& supplies) { supplies.setTrouble("00 00"); });
+       }},
+      {"trouble", "BYTES", "what it reports: 80 02 is a paper jam, 80 03 an open cover, 00 00 nothing",
+       [](auto& device, auto& first, auto& rest) {
+         device.change([&](Supplies& supplies) { supplies.setTrouble(first + ' ' + rest); });
+       }},
+      {"ink", "LEVELS", "in per cent, from the first one on: 70 40 30 35",
+       [](auto& device, auto& first, auto& rest) {
+         device.change([&](Supplies& supplies) { supplies.setLevels(first + ' ' + rest); });
+       }},
+      {"cartridge", "1|2 HEX", "put another one in: 30 black, 50 colour, 71 photo",
+       [](auto& device, auto& first, auto& rest) {
+         device.change([&](Supplies& supplies) { supplies.exchange(numberIn(first), rest); });
        }},
       {"button", "HEX", "press a button: 02", [](auto& device, auto& first, auto&) { device.press(first); }},
       {"power on", "", "switch it off and on again", [](auto& device, auto&, auto&) { device.restart(); }},

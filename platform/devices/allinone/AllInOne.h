@@ -25,6 +25,7 @@ private:
   void move(const std::string& where, const std::string& place);
   void restart();
   void press(const std::string& button);
+  void change(const std::function<void(Supplies&)>& step) { functions_.printer().change(step); }
   void send(const std::string& function, const std::string& bytes);
 
   Options options_;

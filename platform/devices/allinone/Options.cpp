@@ -18,6 +18,11 @@ void readFamily(Options& options, const std::string& text) {
   options.isCpd = text == "cpd";
 }
 
+void readInkStyle(Options& options, const std::string& text) {
+  if (text != "1" && text != "2" && text != "3") throw std::invalid_argument("the ink style is 1, 2 or 3");
+  options.inkStyle = static_cast<uint8_t>(text[0] - '0');
+}
+
 constexpr struct {
   const char* name;
   const char* help;
@@ -37,6 +42,7 @@ constexpr struct {
      [](Options& options, const std::string& text) { options.path = text; }},
     {"--id1284", "TEXT       what the printer says about itself (MFG:Vorn;CMD:CPDNPA00; for a cpd)",
      [](Options& options, const std::string& text) { options.id = text; }},
+    {"--ink", "1|2|3      it has four tanks, two cartridges or one (2)", readInkStyle},
     {"--folder", "PATH       for the documents and bytes.txt (C:\\allinone)",
      [](Options& options, const std::string& text) { options.folder = text; }},
     {"--glass", "PATH       a file on the scanner's glass (grey steps)",
@@ -48,7 +54,7 @@ constexpr struct {
 }  // namespace
 
 Options Options::parse(const std::vector<std::string>& words) {
-  Options options;
+  Options options{Identity{.inkStyle = 2}};
   for (size_t i = 0; i < words.size(); i += 2) {
     auto* option = std::begin(kOptions);
     while (option != std::end(kOptions) && words[i] != option->name) ++option;

@@ -130,8 +130,8 @@ TEST_F(PrinterOfIt, AnswersEachPacket) {
   } kPackets[] = {
       {"A5 00 07 50 E0 81 00 02 00 16", bytesOf("A5 00 0E 40 E0 81 00 02 00 16 06") + "AB12  "},
       {"A5 00 0C 50 03 04 52 65 61 64 42 72 65 61 6B", bytesOf("A5 00 0C 50 03 04") + "ReadBreak"},
-      {"A5 00 05 50 E0 81 00 FF",
-       bytesOf("A5 00 15 40 E0 81 00 F0 00 00 00 00 00 00 00 00 11 01 00 00 12 02 00 00")},
+      {"A5 00 05 50 E0 81 00 FF", bytesOf("A5 00 26 40 E0 81 00 F0 00*7 00 11 01 00 00 12 02 00 00 "
+                                          "00 20 0E 02 64 64 64 64 FF FF FF 50 30 00 00 00 00")},
       {"A5 00 05 50 E0 E1 03 01", bytesOf("A5 00 05 40 E0 E1 03 01")},
       {"A5 00 0F 50 E0 73 07 08 00 01 07 00 00 00 00 00 01 00",
        bytesOf("A5 00 0F 40 E0 73 07 08 00 01 07 00 00 00 00 00 01 00")},
@@ -284,6 +284,35 @@ TEST_F(PrinterOfIt, ButtonReachesThePanelAndWhoHasAskedForIt) {
   device.tell("button 02");
   device.tell("send printer 'nothing'");
   EXPECT_EQ(in.read(), "nothing") << "it has forgotten who has asked";
+}
+
+TEST_F(PrinterOfIt, TellsOfInkCartridgesAndTrouble) {
+  const std::string kQuestion = "A5 00 05 50 E0 81 00 FF",
+                    kStatus = "A5 00 15 40 F0 73 01 01 10 01 10 00 00*6 ";
+  device.order("ink 50 60");  // nobody is told
+  EXPECT_EQ(ask("A5 00 06 50 E0 73 01 01 10"), bytesOf("A5 00 06 40 E0 73 01 01 10"));
+  device.order("trouble 80 02");
+  EXPECT_EQ(in.read(), bytesOf(kStatus + "00 00*3 80 02"));
+  device.order("cartridge 2 71");
+  EXPECT_EQ(in.read(), bytesOf(kStatus + "00 00*3 80 02"));
+  EXPECT_TRUE(
+      ask(kQuestion).ends_with(bytesOf("00 12 02 80 02 00 20 0E 02 FF 3C 64 64 64 64 64 50 71 00 01 00 00")));
+  ask("A5 00 03 50 E0 A0");
+
+  ask("A5 00 06 50 05 00 00 00 00");
+  EXPECT_EQ(out.write(std::string(1'000'001, 'x') + kEnd), 0);
+  device.order("paper out");
+  EXPECT_EQ(in.read(), bytesOf(kStatus + "01 00*3 80 01"));
+  device.order("paper in");
+  EXPECT_EQ(in.read(), bytesOf(kStatus + "01 00*3 00 00"));
+  ask("A5 00 06 50 05 01 00 00 01");
+  EXPECT_TRUE(ask(kQuestion).ends_with(bytesOf("00 20 0E 02 FF 3A 62 62 62 62 62 50 71 00 00 00 00")));
+  for (const char* wrong :
+       {"ink 101", "ink 1 2 3 4 5 6 7 8", "cartridge 3 30", "cartridge 1 black", "trouble 80"}) {
+    device.tell(wrong);
+    device.waitForOutput(wrong + ": "s);
+  }
+  EXPECT_EQ(quit(), 0);
 }
 
 TEST_F(CpdScannerOfIt, AnswersEachCommand) {

@@ -16,6 +16,8 @@ constexpr char kSwitchedOn[] = "A5 00 05 40 FF 01 00 00";
 constexpr char kGivenUp[] = "A5 00 09 40 F0 73 01 01 08 01 08 00";
 constexpr char kWhetherPrinted[] = "40 05 02 printed";  // the one question that a busy printer answers
 constexpr char kButton[] = "A5 00 05 50 F0 E1 00 00";
+constexpr char kStatus[] = "40 F0 73 01 01 10 01 10 00 00*6 printing 00*3 trouble";
+constexpr size_t kBytesForAPercent = 1'000'000;  // of each ink
 
 std::string packetOf(const std::string& body) {
   return kStart + bigEndian(body.size(), 2) + body;
@@ -47,11 +49,12 @@ const Printer::Exchange Printer::kExchanges[] = {
     {"50 E0 84 00 01 ..*8", "date and host", "40 request"},
     {"50 E0 81 00 02 00 16", "serial number?", "40 E0 81 00 02 00 16 serial"},
     {"50 E0 80", "short status?", "40 E0 80 01 02"},
-    {"50 E0 81 00 FF", "cache?", "40 E0 81 00 F0 00*7 00 11 01 00 00 12 02 00 00"},
+    {"50 E0 81 00 FF", "cache?", "40 E0 81 00 F0 00*7 00 11 01 printing 00 12 02 trouble supplies"},
+    {"50 E0 A0", "changed cartridges have been seen", "40 request", &Printer::forgetChanges},
     {"50 E0 81 00 01 00 01 05 05 04 ..*4", "its network address", ""},
     {"50 01 00", "summary?", "40 01 00 01 02 03 00*20 10 00 00*8 04 'Vorn' 08 'allinone' 00 number 00"},
     {"50 03 03 ..*3", "registration for device alerts", "40 request"},
-    {"50 E0 73 01 01 ..", "registration for extended alerts", "40 request"},
+    {"50 E0 73 01 01 ..", "registration for extended alerts", "40 request", &Printer::registerForStatus},
     {"50 E0 73 07 08 00 .. .. 00*5 01 00", "registration for alerts in a language", "40 request"},
     {"50 E0 03 ..", "registration for extension alerts", "40 request"},
     {"50 E0 E1 03 ..", "registration for buttons", "40 request", &Printer::registerForButtons},
@@ -126,6 +129,9 @@ std::string Printer::named(const std::string& name, const std::string& packet) c
   if (name == "printed")
     return std::string(isBusy_ || hasJob_ || questionsLeft_ ? 5 : 20, '\0');  // a host looks at the length
   if (name == "number") return identity_.serialNumber;
+  if (name == "printing") return std::string(1, hasJob_);
+  if (name == "trouble") return supplies_.trouble;
+  if (name == "supplies") return supplies_.record();
   std::string serial = identity_.serialNumber;  // padded, as printers with room for six have it
   serial.resize(std::max<size_t>(serial.size(), 6), ' ');
   return bigEndian(serial.size(), 1) + serial;
@@ -170,7 +176,7 @@ void Printer::waitUntilReady(std::unique_lock<std::mutex>& lock) {
 
 void Printer::restart() {
   std::scoped_lock lock(lock_);
-  isBusy_ = hasJob_ = tellsButtons_ = false;
+  isBusy_ = hasJob_ = tellsButtons_ = tellsStatus_ = false;
   document_.reset();
   refused_.clear();
   job_ = 0;
@@ -186,6 +192,23 @@ void Printer::buttonPressed() {
 std::string Printer::registerForButtons(const std::string& packet) {
   tellsButtons_ = packet.back() & 1;
   return {};
+}
+
+std::string Printer::registerForStatus(const std::string& packet) {
+  tellsStatus_ = packet.back() & 0x10;
+  return {};
+}
+
+std::string Printer::forgetChanges(const std::string&) {
+  supplies_.areChanged = {};
+  return {};
+}
+
+void Printer::change(const std::function<void(Supplies&)>& step) {
+  std::scoped_lock lock(lock_);
+  step(supplies_);
+  if (tellsStatus_)
+    wire_.send(kIn, packetOf(bytesOf(kStatus, [this](const std::string& name) { return named(name, ""); })));
 }
 
 // A host that got no answer may start once more.
@@ -239,7 +262,10 @@ void Printer::print(const std::string& bytes) {
     document_.emplace(diary_.file("document-" + std::to_string(++documents_) + ".prn"));
     if (!hasJob_) diary_.fail("printer: data outside a job, in " + document_->file());
   }
+  auto percents = [this] { return (document_->size() + kBytesForAPercent - 1) / kBytesForAPercent; };
+  const size_t before = percents();
   document_->add(bytes);
+  supplies_.use(percents() - before);
   if (document_->zeros() >= kZerosOfAGivenUpJob) wire_.answer(kIn, bytesOf(kGivenUp));
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "platform/devices/functions/Document.h"
+#include "platform/devices/functions/Supplies.h"
 #include "platform/devices/functions/Wire.h"
 
 namespace platform {
@@ -11,6 +12,7 @@ namespace platform {
 struct Identity {
   bool isCpd = true;
   std::string serialNumber = "AB12";
+  uint8_t inkStyle = 0;  // see Supplies
 };
 
 /// The printer as a host meets it: packets, each a write of its own, and between them what is to be printed.
@@ -21,7 +23,7 @@ struct Identity {
 class Printer {
 public:
   Printer(const Identity& identity, Wire& wire, Diary& diary)
-      : identity_(identity), wire_(wire), diary_(diary) {}
+      : identity_(identity), wire_(wire), diary_(diary), supplies_{.style = identity.inkStyle} {}
 
   /// Connections join what hosts write. How much of this is its first packet, or the data before the next one; 0 when more
   /// has to come to tell.
@@ -41,6 +43,8 @@ public:
   void restart();
   /// Somebody has pressed a button, which hosts may want to know.
   void buttonPressed();
+  /// Does something to its ink, cartridges or troubles, of which hosts may want to know, too.
+  void change(const std::function<void(Supplies&)>& step);
 
 private:
   struct Exchange {
@@ -63,6 +67,8 @@ private:
   std::string endJob(const std::string& packet);
   std::string nameJob(const std::string& packet);
   std::string registerForButtons(const std::string& packet);
+  std::string registerForStatus(const std::string& packet);
+  std::string forgetChanges(const std::string& packet);
   std::string unwrap(const std::string& packet);
   void print(const std::string& bytes);
 
@@ -74,7 +80,8 @@ private:
   std::condition_variable changed_;
   bool isBusy_ = false;
   size_t jam_ = 0, lingering_ = 0, questionsLeft_ = 0;
-  bool tellsButtons_ = false;
+  bool tellsButtons_ = false, tellsStatus_ = false;
+  Supplies supplies_;
   size_t job_ = 0;  // the last one's number
   bool hasJob_ = false;
   size_t documents_ = 0;
