@@ -1,0 +1,118 @@
+#pragma once
+// A host for tests, which leaves all records as they are and notes what the centre asks of it.
+//
+//   TEST_F(Centre, EndsWithItsLastWindow) {
+//     EXPECT_EQ(init(100).get(), 1);
+//     desk.window("Office").close();
+//     EXPECT_EQ(asked(), "6");
+//   }
+
+#include <afxwin.h>
+#include <gmock/gmock.h>
+
+#include <optional>
+
+#include "platform/computer/Desk.h"
+#include "tests/kit/keepPicture.h"
+#include "ui/status/StatusCentre.h"
+#include "ui/status/resources/resource.h"
+#include "ui/util/options/PlayedOptions.h"
+
+namespace kiv {
+
+class PlayedHost : public testing::Test {
+protected:
+  static constexpr char kPrinter[] = "Office";
+  static constexpr char kFolder[] = "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\";
+
+  template <class Function, class... Values>
+  auto call(const char* name, Values... values) const {
+    return reinterpret_cast<Function*>(GetProcAddress(library_, name))(values...);
+  }
+
+  /// Runs on the thread that has the windows, also while one of them waits for its end.
+  template <class Work>
+  auto on(Work work) {
+    auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
+    auto result = task->get_future();
+    PostMessageA(window_, kWork, 0,
+                 reinterpret_cast<LPARAM>(new std::function<void()>([task] { (*task)(); })));
+    return result;
+  }
+
+  explicit PlayedHost(const PlayedOptions& product = PlayedOptions()) {
+    using platform::Computer;
+    const std::string drivers = "spool/drivers/w32x86/3/";
+    product.install();
+    Computer::own().deliver("modules/vrkatsa.dll", drivers + "vrkatsa.dll");
+    Computer::own().deliver("modules/tsar.dll", drivers + "vrkatsar.dll");
+    Computer::own().deliver("modules/tsab.dll", drivers + "vrkatsab.dll");
+    library_ = LoadLibraryA((std::string(kFolder) + "vrkatsa.dll").c_str());
+    if (!library_) throw std::runtime_error("the status centre cannot be loaded");
+    codes.clear();
+    std::promise<HWND> window;
+    end_ = desk.run([&] { serve(window); });
+    window_ = window.get_future().get();
+  }
+  ~PlayedHost() override {
+    on([this] {
+      call<centre::TerminateNow>("TSATerminateNow");
+      DestroyWindow(window_);
+    });
+    end_.get();
+    FreeLibrary(library_);
+  }
+
+  /// Has its result when the topic's dialog, if it is one, has ended.
+  std::future<int> init(int topic) {
+    return on([=, this] { return call<centre::Init>("TSAInit", kPrinter, topic, &status, &port, note); });
+  }
+
+  /// What the centre has asked since the test began: "8 6".
+  std::string asked() {
+    return on([] { return codes; }).get();
+  }
+
+  INKINFO ink{2, 70, 40, 30, 35, -1, -1, -1, -1, -1, -1, 0, 0, 0x50, 0x30, 0x50, 0x30, 0x50, 0x30, 0, 0};
+  ALIGNINFO align{};
+  STATUSERROR alert{};
+  STATUSINFO status{1, &alert, 0, 0, &ink, &align};
+  PORTINFO port{3, 1, "AB12", 0};
+  platform::Desk desk;
+
+private:
+  static int note(int code, void*, int, int) {
+    codes += (codes.empty() ? "" : " ") + std::to_string(code);
+    return 0;
+  }
+  inline static std::string codes;  // of the thread that has the windows
+
+  static constexpr UINT kWork = WM_APP;
+
+  static LRESULT CALLBACK receive(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == kWork)
+      (*std::unique_ptr<std::function<void()>>(reinterpret_cast<std::function<void()>*>(lParam)))();
+    if (message == WM_DESTROY) PostQuitMessage(0);
+    return DefWindowProcA(window, message, wParam, lParam);
+  }
+  /// As a host does: a window that nobody sees, and a loop that lets the centre have each message first.
+  void serve(std::promise<HWND>& window) {
+    WNDCLASSA kind{};
+    kind.lpfnWndProc = receive;
+    kind.lpszClassName = "PlayedHost";
+    RegisterClassA(&kind);
+    window.set_value(
+        CreateWindowExA(0, kind.lpszClassName, "", WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, nullptr, nullptr));
+    for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
+      if (call<centre::FilterDllMsg>("TSAFilterDllMsg", &message)) continue;
+      TranslateMessage(&message);
+      DispatchMessageA(&message);
+    }
+  }
+
+  HMODULE library_ = nullptr;
+  HWND window_ = nullptr;
+  std::future<void> end_;
+};
+
+}  // namespace kiv

@@ -1,0 +1,39 @@
+#pragma once
+#include <memory>
+
+#include "ui/util/services/ActivityTracker.h"
+
+namespace kiv {
+
+/// What the whole library shares while it is loaded.
+struct StatusShared {
+  CSpy spy;
+  QnlProduct product;
+  ActivityTracker usage;
+};
+StatusShared& shared();
+
+/// Of the library of texts.
+CString getText(UINT id);
+
+/// A centre's hold on the texts and dialogs, "vrkatsar.dll", beside this library. While there is one they are the resources
+/// of this module, together with the pictures, "vrkatsab.dll", which stay until they are let go.
+class StatusLibrary {
+public:
+  StatusLibrary();
+  ~StatusLibrary();
+  StatusLibrary(const StatusLibrary&) = delete;
+
+  /// Without its texts there is nothing to show.
+  explicit operator bool() const { return isLoaded_; }
+
+  static void letPicturesGo();
+
+private:
+  bool isLoaded_;
+};
+
+/// Keeps an object until nothing of this library is under way any more. They go in the order in which they came.
+void discardLater(std::shared_ptr<void> object);
+
+}  // namespace kiv
