@@ -1,4 +1,16 @@
 #pragma once
-// The numbers of what the status centre finds in its two resource libraries.
+// The numbers of what the status centre finds in its two resource libraries. What belongs to single windows stands in
+// dialogs.h, maintenance.h and pages.h.
 
 #define IDD_MAIN 6000
+
+// The pressed home button, and the colours of every window.
+#define IDB_COLOURS 6025
+#define IDB_BUTTON 6067
+#define IDB_BUTTON_DOWN 6068
+#define IDI_STATUS 6071
+
+// Sizes of texts in points: of running text, of large titles, of headings.
+#define IDS_TEXT_SIZE 8004
+#define IDS_TITLE_SIZE 8006
+#define IDS_HEADING_SIZE 8008
