@@ -32,8 +32,8 @@ void photo(Drawing& drawing, const Rect& area) {
   hill({{22, 100}, {70, 52}, {100, 80}, {100, 100}}, kNearHill);
 }
 
-void printer(Drawing& drawing) {
-  Sketch sketch(drawing, drawing.area());
+static void printer(Drawing& drawing, const Rect& area) {
+  Sketch sketch(drawing, area);
   sketch.ellipse({2, 80, 98, 99}, 0xB0B0B0);  // its shadow
   sketch.polygon({{31, 2}, {77, 2}, {77, 36}, {31, 36}}, 0xE8E8E8, kPaperEdge);
   sketch.polygon({{25, 6}, {71, 6}, {71, 36}, {25, 36}}, kWhite, kPaperEdge);
@@ -48,6 +48,29 @@ void printer(Drawing& drawing) {
   sketch.fill({20, 65, 80, 72}, kBlack);  // where the paper comes out
   sketch.polygon({{23, 70}, {77, 70}, {77, 97}, {23, 97}}, kWhite, kPaperEdge);
   photo(drawing, sketch.at(Rect{27, 72, 73, 93}));
+}
+
+void printer(Drawing& drawing) {
+  printer(drawing, drawing.area());
+}
+
+void banner(Drawing& drawing) {
+  const Rect area = drawing.area();
+  drawing.fill(area, static_cast<Colour>(drawing.order.number(0, 0x336699)));
+  const int margin = area.width() / 12, width = area.width() - 2 * margin, height = width * 13 / 12;
+  const int foot = area.bottom - 2 * margin;
+  printer(drawing, {margin, foot - height, margin + width, foot});
+}
+
+void phone(Drawing& drawing) {
+  Sketch sketch(drawing, drawing.area());
+  sketch.polygon({{34, 36}, {66, 36}, {92, 92}, {8, 92}}, 0x5A8AD0, kNavy);
+  sketch.ellipse({32, 48, 68, 82}, kNavy);  // the dial
+  sketch.ellipse({35, 51, 65, 79}, kWhite);
+  sketch.ellipse({44, 59, 56, 71}, kNavy);
+  sketch.polygon(
+      {{2, 24}, {16, 9}, {84, 9}, {98, 24}, {98, 40}, {74, 40}, {70, 26}, {30, 26}, {26, 40}, {2, 40}},
+      0x336699, kNavy);  // the receiver
 }
 
 void scanner(Drawing& drawing) {

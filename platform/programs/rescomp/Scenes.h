@@ -9,6 +9,9 @@ namespace rescomp {
 void photo(Drawing& drawing, const Rect& area);
 /// An all-in-one that prints a photo.
 void printer(Drawing& drawing);
+/// One at the foot of a coloured band: banner, COLOUR
+void banner(Drawing& drawing);
+void phone(Drawing& drawing);
 /// One whose lid is open, with a photo on the glass.
 void scanner(Drawing& drawing);
 /// A speech balloon whose tip is near its upper left corner: balloon, COLOUR
