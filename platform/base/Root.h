@@ -9,6 +9,7 @@
 //                   interface 127.7.0.1/255.255.255.0 0200000000FE      its network: platform/winsock/Network.h
 //                   screen=1024x768                                     colours=256 for one with a palette
 //                   memory=16777216                                     bytes that programs find free
+//                   disc=d                                              D: is a disc drive; the disc is drives/d
 //   hosts/NAME      -> the root of another computer
 //   drives/c/       C:\ with WINDOWS and WINDOWS\system32
 //   registry/       machine, open

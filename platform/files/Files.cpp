@@ -4,6 +4,7 @@
 #include <cerrno>
 #include <cstdio>
 
+#include "platform/files/Drives.h"
 #include "platform/files/Links.h"
 #include "platform/files/NewFile.h"
 #include "platform/files/Paths.h"
@@ -28,6 +29,7 @@ std::string placeOf(LPCSTR path) {
 
 // A missing folder has a code of its own, which errno does not tell.
 DWORD codeOfOpening(const std::string& place, int error) {
+  if (error == ENOENT && isWithoutDisc(place)) return ERROR_NOT_READY;
   bool folderMissing = error == ENOENT && access(place.substr(0, place.rfind('/')).c_str(), F_OK) != 0;
   return folderMissing ? ERROR_PATH_NOT_FOUND : codeOfErrno(error);
 }

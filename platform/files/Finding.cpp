@@ -8,6 +8,7 @@
 
 #include "platform/base/Lock.h"
 #include "platform/base/Object.h"
+#include "platform/files/Drives.h"
 #include "platform/files/Links.h"
 #include "platform/files/Paths.h"
 #include "platform/text/CodePage.h"
@@ -104,6 +105,7 @@ HANDLE WINAPI FindFirstFileA(LPCSTR path, LPWIN32_FIND_DATAA found) {
   if (place.empty()) return fail(ERROR_PATH_NOT_FOUND, INVALID_HANDLE_VALUE);
   HeldPlace folder = holdFile(place);
   if (!folder.file && errno == EACCES) return fail(ERROR_ACCESS_DENIED, INVALID_HANDLE_VALUE);
+  if (isWithoutDisc(place)) return fail(ERROR_NOT_READY, INVALID_HANDLE_VALUE);
   if (!std::filesystem::is_directory(folder.path)) return fail(ERROR_PATH_NOT_FOUND, INVALID_HANDLE_VALUE);
   bool isRoot = windowsPath(place).size() <= std::strlen("C:\\");
   auto names = namesIn(folder.path, whole.substr(end + 1), isRoot);

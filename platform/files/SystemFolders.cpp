@@ -29,6 +29,6 @@ DWORD WINAPI GetTempPathA(DWORD size, LPSTR buffer) {
 DWORD WINAPI GetLogicalDriveStringsA(DWORD size, LPSTR buffer) {
   std::string all;
   for (char drive[] = "A:\\"; drive[0] <= 'Z'; ++drive[0])
-    if (GetFileAttributesA(drive) != INVALID_FILE_ATTRIBUTES) all.append(drive, sizeof drive);
+    if (GetDriveTypeA(drive) != DRIVE_NO_ROOT_DIR) all.append(drive, sizeof drive);
   return give(all, buffer, size);
 }

@@ -3,26 +3,7 @@
 
 #include "winbase.h"
 
-struct STARTUPINFOW {
-  DWORD cb;
-  LPWSTR lpReserved;
-  LPWSTR lpDesktop;
-  LPWSTR lpTitle;
-  DWORD dwX;
-  DWORD dwY;
-  DWORD dwXSize;
-  DWORD dwYSize;
-  DWORD dwXCountChars;
-  DWORD dwYCountChars;
-  DWORD dwFillAttribute;
-  DWORD dwFlags;
-  WORD wShowWindow;
-  WORD cbReserved2;
-  LPBYTE lpReserved2;
-  HANDLE hStdInput;
-  HANDLE hStdOutput;
-  HANDLE hStdError;
-};
+using STARTUPINFOW = StartupInfo<WCHAR>;
 using LPSTARTUPINFOW = STARTUPINFOW*;
 
 constexpr DWORD CREATE_UNICODE_ENVIRONMENT = 0x400;

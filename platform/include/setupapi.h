@@ -164,3 +164,23 @@ PLATFORM_API BOOL WINAPI SetupGetStringFieldA(PINFCONTEXT context, DWORD index, 
                                               LPDWORD needed);
 /// Without the key.
 PLATFORM_API DWORD WINAPI SetupGetFieldCount(PINFCONTEXT context);
+
+// ---- discs ----------------------------------------------------------------------------------------------
+
+constexpr DWORD IDF_NOBROWSE = 1;
+constexpr DWORD IDF_NOSKIP = 2;
+constexpr DWORD IDF_NODETAILS = 4;
+constexpr DWORD IDF_CHECKFIRST = 0x100;  // nobody is asked when the file is there
+
+constexpr UINT DPROMPT_SUCCESS = 0;
+constexpr UINT DPROMPT_CANCEL = 1;
+constexpr UINT DPROMPT_SKIPFILE = 2;
+constexpr UINT DPROMPT_BUFFERTOOSMALL = 3;
+constexpr UINT DPROMPT_OUTOFMEMORY = 4;
+
+/// Asks for the disc that has a file, until it is there or the person gives up. `found` gets the folder in which the file
+/// lies, at first `source`; `needed` counts the NUL. Of the styles only IDF_CHECKFIRST makes a difference: nobody can skip a
+/// file here or look at details, and where the disc is can always be typed.
+PLATFORM_API UINT WINAPI SetupPromptForDiskA(HWND parent, LPCSTR title, LPCSTR disc, LPCSTR source,
+                                             LPCSTR file, LPCSTR tagFile, DWORD style, LPSTR found,
+                                             DWORD size, LPDWORD needed);

@@ -150,11 +150,12 @@ constexpr int THREAD_PRIORITY_NORMAL = 0;
 
 using LPTHREAD_START_ROUTINE = DWORD(WINAPI*)(LPVOID parameter);
 
-struct STARTUPINFOA {
+template <class Character>
+struct StartupInfo {
   DWORD cb;
-  LPSTR lpReserved;
-  LPSTR lpDesktop;
-  LPSTR lpTitle;
+  Character* lpReserved;
+  Character* lpDesktop;
+  Character* lpTitle;
   DWORD dwX;
   DWORD dwY;
   DWORD dwXSize;
@@ -170,6 +171,7 @@ struct STARTUPINFOA {
   HANDLE hStdOutput;
   HANDLE hStdError;
 };
+using STARTUPINFOA = StartupInfo<CHAR>;
 using LPSTARTUPINFOA = STARTUPINFOA*;
 
 struct PROCESS_INFORMATION {
@@ -225,6 +227,10 @@ PLATFORM_API void WINAPI GlobalMemoryStatus(LPMEMORYSTATUS status);
 
 /// Shown by the debugger that the process runs in; without one, nowhere.
 PLATFORM_API void WINAPI OutputDebugStringA(LPCSTR text);
+
+constexpr UINT SEM_FAILCRITICALERRORS = 1;
+/// Answers the mode before. In none of them does the system itself open a box here, as for a drive without a disc.
+PLATFORM_API UINT WINAPI SetErrorMode(UINT mode);
 
 // ---- files ----------------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 // What windows keep: their relations, styles, texts and what programs store in them.
 
+#include <atomic>
 #include <cstring>
 
 #include "platform/base/LastError.h"
@@ -150,4 +151,18 @@ int WINAPI GetWindowTextLengthA(HWND window) {
 
 BOOL WINAPI SetWindowTextA(HWND window, LPCSTR text) {
   return SendMessageA(window, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text)) != 0;
+}
+
+static std::atomic<DWORD> defaultLayout;
+
+BOOL WINAPI SetProcessDefaultLayout(DWORD layout) {
+  if (layout & ~LAYOUT_RTL) return fail(ERROR_INVALID_PARAMETER);
+  defaultLayout = layout;
+  return TRUE;
+}
+
+BOOL WINAPI GetProcessDefaultLayout(LPDWORD layout) {
+  if (!layout) return fail(ERROR_INVALID_PARAMETER);
+  *layout = defaultLayout;
+  return TRUE;
 }

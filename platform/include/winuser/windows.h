@@ -35,6 +35,12 @@ PLATFORM_API HWND WINAPI CreateWindowExA(DWORD extendedStyle, LPCSTR className, 
 PLATFORM_API BOOL WINAPI DestroyWindow(HWND window);
 PLATFORM_API BOOL WINAPI IsWindow(HWND window);
 
+constexpr DWORD LAYOUT_RTL = 1;
+/// Where the windows of this process begin: 0, at the left, or LAYOUT_RTL. Programs ask for it to set their texts; the frames
+/// of windows look the same with both.
+PLATFORM_API BOOL WINAPI SetProcessDefaultLayout(DWORD layout);
+PLATFORM_API BOOL WINAPI GetProcessDefaultLayout(LPDWORD layout);
+
 // ---- tree ---------------------------------------------------------------------------------------------------
 
 constexpr UINT GW_HWNDFIRST = 0;
