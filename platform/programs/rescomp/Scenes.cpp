@@ -1,6 +1,7 @@
 #include "platform/programs/rescomp/Scenes.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/programs/rescomp/Sketch.h"
 
@@ -12,6 +13,15 @@ constexpr Colour kSky = 0x99CCFF, kSun = 0xFFCC00, kHill = 0x339933, kNearHill =
 
 Rect inside(const Rect& rect, int by) {
   return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
+}
+
+/// From dark to light blue, by hundredths. The few colours of pictures stand side by side in changing shares.
+Colour blended(Point at, int part) {
+  constexpr Colour kBlues[] = {kNavy, 0x3A6EA5, 0x5A8AD0};
+  constexpr int kOrder[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
+  const int place = 2 * part;
+  const bool isNext = place % 100 * 16 > 100 * kOrder[at.y % 4][at.x % 4] + 50;
+  return kBlues[place / 100 + isNext];
 }
 
 }  // namespace
@@ -73,6 +83,27 @@ void phone(Drawing& drawing) {
       0x336699, kNavy);  // the receiver
 }
 
+void head(Drawing& drawing) {
+  constexpr int kCorner = 8;
+  const Rect area = drawing.area();
+  // Where a column begins, by its distance from the nearer edge.
+  auto top = [](int distance) {
+    const double across = kCorner - distance - 0.5;
+    return distance < kCorner
+               ? static_cast<int>(std::lround(kCorner - std::sqrt(kCorner * kCorner - across * across)))
+               : 0;
+  };
+  for (int x = 0; x < area.right; ++x) {
+    const int distance = std::min(x, area.right - 1 - x);
+    drawing.fill({x, top(distance), x + 1, area.bottom}, kBlack);
+    if (!distance) continue;
+    for (int y = std::max(top(distance) + 1, top(distance - 1)); y < area.bottom; ++y)
+      drawing.fill({x, y, x + 1, y + 1}, blended({x, y}, 100 * x / area.right));
+  }
+  const int height = area.height() - 6;
+  printer(drawing, {kCorner + 2, 3, kCorner + 2 + height, 3 + height});
+}
+
 void scanner(Drawing& drawing) {
   Sketch sketch(drawing, drawing.area());
   sketch.polygon({{14, 6}, {86, 6}, {94, 44}, {6, 44}}, 0xE8E8E8, kDark);   // the lid
@@ -132,6 +163,17 @@ void skin(Drawing& drawing) {
   const int block = std::max(3, field.height() / 2);
   for (int x = field.left + 2; x + block < field.left + field.width() * 2 / 3; x += block + 2)
     drawing.fill({x, field.top + 2, x + block, field.bottom - 2}, ink);
+}
+
+void question(Drawing& drawing) {
+  const Rect area = drawing.area();
+  const int side = std::min(area.width(), area.height()) - 2;
+  const Point corner{(area.width() - side) / 2, (area.height() - side) / 2};
+  Path disc;
+  disc.addEllipse(Path::around({corner.x, corner.y, corner.x + side, corner.y + side}));
+  drawing.fill(disc, 0x3A6EA5);
+  drawing.fill(disc.stroked({}), kNavy);
+  drawing.write(u"?", area, kWhite, area);
 }
 
 void globe(Drawing& drawing) {

@@ -12,12 +12,16 @@ void printer(Drawing& drawing);
 /// One at the foot of a coloured band: banner, COLOUR
 void banner(Drawing& drawing);
 void phone(Drawing& drawing);
+/// The head of a menu, with that printer and two round corners.
+void head(Drawing& drawing);
 /// One whose lid is open, with a photo on the glass.
 void scanner(Drawing& drawing);
 /// A speech balloon whose tip is near its upper left corner: balloon, COLOUR
 void balloon(Drawing& drawing);
 /// The window that follows a printed document, in the colours of a skin: skin, TITLE, GROUND, INK
 void skin(Drawing& drawing);
+/// A question mark, for help.
+void question(Drawing& drawing);
 /// A globe, for links into the web. It leaves the first column free: captions begin behind it.
 void globe(Drawing& drawing);
 

@@ -187,6 +187,12 @@ void full(Drawing& drawing) {
   photo(drawing, drawSheet(drawing, turned(drawing.order, 0)));
 }
 
+void snapshot(Drawing& drawing) {
+  const Rect sheet = drawSheet(drawing, Size{2, 3});
+  const int margin = drawing.order.number(0, 0) ? sheet.width() / 10 : 0;
+  photo(drawing, inside(sheet, margin));
+}
+
 void chain(Drawing& drawing) {
   constexpr int kSheets = 3;
   const bool isLying = drawing.order.number(0, 0);
@@ -230,6 +236,7 @@ void grid(Drawing& drawing) {
 
 void bound(Drawing& drawing) {
   drawPrint(drawing, drawBinding(drawing, drawing.order.number(0, 1)));
+  if (drawing.order.number(1, 0)) drawing.grey(drawing.area());
 }
 
 void booklet(Drawing& drawing) {

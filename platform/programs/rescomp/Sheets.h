@@ -16,13 +16,15 @@ void cards(Drawing& drawing);
 void envelope(Drawing& drawing);
 /// Printed to its edges: full, LANDSCAPE
 void full(Drawing& drawing);
+/// A photo in its usual proportions, with a white margin or without: snapshot, MARGIN
+void snapshot(Drawing& drawing);
 /// A banner, whose sheets hang together: chain, LANDSCAPE
 void chain(Drawing& drawing);
 /// Several pages on a sheet: fields, PAGES, LANDSCAPE, BORDERS, EDGE. The edge is that of two-sided printing, as below.
 void fields(Drawing& drawing);
 /// A poster of so many sheets in each direction: grid, SHEETS
 void grid(Drawing& drawing);
-/// Two-sided, held together at the long edge, 1, or at the short one, 2: bound, EDGE
+/// Two-sided, held together at the long edge, 1, or at the short one, 2: bound, EDGE, GREY
 void bound(Drawing& drawing);
 /// Two pages on a sheet that is folded.
 void booklet(Drawing& drawing);
