@@ -1,6 +1,13 @@
 #include "ui/status/centre/CTSATabDlg.h"
 
-#include "ui/status/resources/resource.h"
+#include <algorithm>
+
+#include "ui/status/centre/Cartridges.h"
+#include "ui/status/centre/StatusTexts.h"
+#include "ui/status/centre/Topics.h"
+#include "ui/status/pages/MainWindow.h"
+#include "ui/status/resources/pages.h"
+#include "ui/util/services/QnlMessageBox.h"
 
 namespace kiv {
 namespace {
@@ -18,12 +25,16 @@ constexpr WindowKind kEndOrder[] = {
     kCartridges,
     kAlignment,
     kPrintQuality,
+    kMainWindow,
     kInkReorder,
     kRegistrationReminder,
     kRegistration,
     kParticipationReminder,
     kParticipationWizard,
     kParticipationChoice,
+    kPrinterAlert,
+    kPrinterChooser,
+    kPageDialog,
 };
 
 }  // namespace
@@ -36,48 +47,162 @@ CTSATabDlg* CTSATabDlg::current() {
   return newest;
 }
 
-int CTSATabDlg::Init(const char*, int, STATUSINFO*, PORTINFO*, TSACallback* callback) {
-  callback_ = callback;
+// ---- what the host wants ------------------------------------------------------------------------------------
+
+int CTSATabDlg::Init(const char* printer, int topic, const STATUSINFO* status, const PORTINFO* port,
+                     TSACallback* callback) {
   if (!library_) {
     end();
     return 0;
   }
-  if (!m_hWnd) Create(IDD_MAIN);
-  return 1;
+  callback_ = callback;
+  printer_ = printer;
+  CopyPortInfo(port);
+  return InitAgain(topic, status);
+}
+
+int CTSATabDlg::InitAgain(int topic, const STATUSINFO* status) {
+  CopyStatusInfo(status);
+  LoadPrinterSettings(printer_);
+  const int result = openTopic(*this, topic);
+  ShutDown(kNoWindow);  // unless it has left a window open
+  return result;
+}
+
+void CTSATabDlg::OnUpdate(int topic, STATUSINFO* status) {
+  MainWindow* window = mainWindow();
+  if (window && status && status->lpInk) correctCartridges(*status->lpInk);
+  CopyStatusInfo(status);
+  if (!window) return;
+  window->showRecords();
+  if (topic == kOnlyStatus) return;
+
+  const HWND focus = GetFocus();
+  showTopic(*this, topic);
+  // Turning pages moves it. What a topic opens keeps it.
+  if (IsWindowVisible(focus) && *CWnd::FromHandle(focus)->GetTopLevelParent() == GetActiveWindow())
+    SetFocus(focus);
+}
+
+int CTSATabDlg::ChoosePrinter(const char* printers) {
+  int result = 0;
+  if (library_ && !*printers) QnlMessageBox(nullptr, getText(IDS_NO_PRINTER), getText(IDS_MAIN_TITLE), MB_OK);
+  end();
+  return result;
+}
+
+// ---- the printer --------------------------------------------------------------------------------------------
+
+CString CTSATabDlg::title() const {
+  return printer_ + " " + getPortText(port.iPortType);
 }
 
 int CTSATabDlg::DoCallback(int code, void* data, int first, int second) {
   if (!callback_ || hasEnded_) return 0;
-  shared().spy.OutputData("TSA DoCallback");
-  return callback_(code, data, first, second);
+  CSpy& spy = shared().spy;
+  auto log = [&](const char* name, const auto&... value) {
+    spy.OutputData(name);
+    if constexpr (sizeof...(value) > 0) {
+      spy.OutputData(code);
+      spy.OutputData(value...);
+      spy.OutputData(first);
+      spy.OutputData(second);
+    }
+  };
+  spy.OutputData("TSA DoCallback");
+  switch (code) {
+    case CBSendFile:
+      log("CBSendFile", static_cast<const char*>(data));
+      break;
+    case CBSendBytes:
+      log("CBSendBytes", static_cast<const BYTE*>(data), first);
+      break;
+    case CBSendAlignment:
+      log("CBSendAlignment", static_cast<const ALIGNINFO*>(data));
+      break;
+    case CBInstallCarts:
+      log("CBInstallCarts", static_cast<const INKINFO*>(data));
+      break;
+    case CBNotifyTSAClosed:
+      log("CBNotifyTSAClosed");
+      break;
+    case CBOpenSession:
+      log("CBOpenSession");
+      break;
+    case CBCloseSession:
+      log("CBCloseSession");
+      break;
+    case CBCancelJob:
+      log("CBCancelJob");
+      break;
+    case CBResumeJob:
+      log("CBResumeJob");
+      break;
+    case CBResetChangeCount:
+      log("CBResetChangeCount", static_cast<const INKINFO*>(data));
+      break;
+  }
+  const int result = callback_(code, data, first, second);
+  if (code == CBGetStatus) log("CBGetStatus", static_cast<const STATUSINFO*>(data));
+  return result;
 }
 
+BOOL CTSATabDlg::CheckPrinterReady() {
+  if (isOpen(kPrinterAlert)) return FALSE;
+  const bool isSilent = port.iPortType == kParallelPort || port.iPortType == kOtherParallelPort;
+  if (isSilent && !stored.isBidirectional) return TRUE;
+  DoCallback(CBGetStatus, &m_InfoStruct);
+  return sayUnlessReady();
+}
+
+bool CTSATabDlg::sayUnlessReady() {
+  return isReady();
+}
+
+void CTSATabDlg::CartChangePathDetermination() {
+  m_bPromptNewCart1 = ink.iChangedCartCount1 == 1;
+  m_bPromptNewCart2 = ink.iChangedCartCount2 == 1;
+  m_bPromptAlignmentCart1 = ink.iCart1AlignRequired == 1;
+  m_bPromptAlignmentCart2 = ink.iCart2AlignRequired == 1;
+  m_bPromptInstallAlignment = m_bPromptAlignmentCart1 || m_bPromptAlignmentCart2;
+}
+
+// ---- windows ------------------------------------------------------------------------------------------------
+
 bool CTSATabDlg::isOpen(int kind) const {
-  if (kind == kMainWindow) return m_hWnd;
   return isBeingMade_[kind] || (windows_[kind] && windows_[kind]->window().m_hWnd);
 }
 
-bool CTSATabDlg::isAnyOpenBut(int kind) const {
-  for (int other = kNoWindow; other < kKinds; ++other)
-    if (other != kind && isOpen(other)) return true;
+bool CTSATabDlg::isAnyOpenBut(std::initializer_list<int> kinds) const {
+  for (int kind = kNoWindow; kind < kKinds; ++kind)
+    if (isOpen(kind) && std::find(kinds.begin(), kinds.end(), kind) == kinds.end()) return true;
   return false;
 }
 
-bool CTSATabDlg::open(WindowKind kind, std::unique_ptr<CentreWindow> window, bool isHidden) {
-  if (isOpen(kind) || hasEnded_) return false;
+MainWindow* CTSATabDlg::mainWindow() const {
+  return isOpen(kMainWindow) ? static_cast<MainWindow*>(windows_[kMainWindow].get()) : nullptr;
+}
+
+CentreWindow* CTSATabDlg::keep(std::unique_ptr<CentreWindow> window) {
+  if (isOpen(window->kind) || hasEnded_) return nullptr;
   discardClosed();
-  CentreWindow& opened = *(windows_[kind] = std::move(window));
-  isBeingMade_[kind] = true;
-  const bool isShown = opened.show(isHidden);
-  isBeingMade_[kind] = false;
+  return (windows_[window->kind] = std::move(window)).get();
+}
+
+bool CTSATabDlg::open(std::unique_ptr<CentreWindow> window) {
+  CentreWindow* opened = keep(std::move(window));
+  if (!opened) return false;
+  bool& isBeingMade = isBeingMade_[opened->kind];
+  isBeingMade = true;
+  const bool isShown = opened->show();
+  isBeingMade = false;
   return isShown && !hasEnded_;
 }
 
-bool CTSATabDlg::run(WindowKind kind, std::unique_ptr<CentreWindow> window, INT_PTR* result) {
-  if (isOpen(kind) || hasEnded_) return !hasEnded_;
-  discardClosed();
-  CentreWindow& opened = *(windows_[kind] = std::move(window));
-  const INT_PTR choice = opened.run();
+bool CTSATabDlg::run(std::unique_ptr<CentreWindow> window, INT_PTR* result) {
+  CentreWindow* opened = keep(std::move(window));
+  if (!opened) return !hasEnded_;
+  const INT_PTR choice = opened->run();
   if (result) *result = choice;
   return !hasEnded_;
 }
@@ -90,7 +215,7 @@ void CTSATabDlg::discardClosed() {
 void CTSATabDlg::ShutDown(int kind) {
   if (hasEnded_ || !callback_) return;
   discardClosed();
-  if (isAnyOpenBut(kind)) return;
+  if (isAnyOpenBut({kind})) return;
   newest = nullptr;  // so that the host may begin a new one at once
   DoCallback(CBNotifyTSAClosed);
   end();
@@ -101,18 +226,13 @@ void CTSATabDlg::end() {
   if (hasEnded_) return;
   hasEnded_ = true;
   if (newest == this) newest = nullptr;
-  for (WindowKind kind : kEndOrder) {
-    if (!windows_[kind]) continue;
-    windows_[kind]->end(IDCANCEL);
-    discardLater(std::move(windows_[kind]));
-  }
-  if (m_hWnd) DestroyWindow();
+  // A modal one may belong to one of the others, and its loop would run on without it.
+  for (const bool modal : {true, false})
+    for (WindowKind kind : kEndOrder)
+      if (windows_[kind] && windows_[kind]->isModal() == modal) windows_[kind]->end(IDCANCEL);
+  for (WindowKind kind : kEndOrder)
+    if (windows_[kind]) discardLater(std::move(windows_[kind]));
   discardLater(std::shared_ptr<CTSATabDlg>(this));
-}
-
-void CTSATabDlg::OnCancel() {
-  DestroyWindow();
-  ShutDown(kMainWindow);
 }
 
 }  // namespace kiv

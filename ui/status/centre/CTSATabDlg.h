@@ -2,7 +2,10 @@
 // vrkatsa, the status centre; StatusCentre.h says how its host drives it.
 //
 //   vrkatsa/       the exports
-//   centre/        the one object that has all windows, the way to the host, and the end
+//   centre/        the one object that has all windows, its settings, the way to the host, the topics, and the end
+//   pages/         the main window
+//   dialogs/       small windows that the topics and the pages open
+//   maintenance/   wizards that lead through the care of the printer
 //   resources/     texts, dialogs and pictures, in libraries of their own
 //
 // How it ends. The centre lives as long as one of its windows does. When the last one reports its end, the host is told, and
@@ -17,49 +20,80 @@
 
 #include <memory>
 
-#include "ui/status/StatusCentre.h"
+#include "ui/status/centre/CentreSettings.h"
 #include "ui/status/centre/CentreWindow.h"
+#include "ui/status/centre/PrinterRecords.h"
 #include "ui/status/centre/StatusLibrary.h"
 
 namespace kiv {
 
-/// The one central object, and the main window, when there is one.
-class CTSATabDlg : public CDialog {
+class MainWindow;
+
+/// The one central object. It has no window itself; the main window is one of those that it owns.
+class CTSATabDlg : public CentreSettings, public PrinterRecords {
 public:
   CTSATabDlg();
 
   /// The newest that has not ended; null when there is none.
   static CTSATabDlg* current();
 
-  /// Opens what the topic names, also in a centre that has other windows. 1 when a window stays open.
-  int Init(const char* printer, int topic, STATUSINFO* status, PORTINFO* port, TSACallback* callback);
+  // ---- what the host wants ----------------------------------------------------------------------------------
+
+  /// Opens what the topic names. 1 when a window stays open; some topics answer something else (Topics.cpp).
+  int Init(const char* printer, int topic, const STATUSINFO* status, const PORTINFO* port,
+           TSACallback* callback);
+  /// The same in a centre that has other windows, but no main window.
+  int InitAgain(int topic, const STATUSINFO* status);
+  /// A new status, which shows at once. With a main window the topic is shown there. May correct ids in the record.
+  void OnUpdate(int topic, STATUSINFO* status);
+  static constexpr int kOnlyStatus = 900;  // in place of a topic
+  /// The offset of the chosen name, -1 when none was chosen.
+  int ChoosePrinter(const char* printers);
+
+  // ---- the printer ------------------------------------------------------------------------------------------
+
+  const CString& printer() const { return printer_; }
+  const char* serialNumber() const { return port.SerialNumber; }
+  /// The printer and its port, as wizards have it for their title.
+  CString title() const;
 
   /// Asks the host, and logs it. 0 without one, and when the centre has ended.
   int DoCallback(int code, void* data = nullptr, int first = 0, int second = 0);
+  /// Before something is printed: asks how the printer is and says so when it cannot. FALSE also when the centre has ended.
+  BOOL CheckPrinterReady();
 
-  /// A window has closed, or something is done that leaves none: ends the centre when nothing else is open. A caller's last
-  /// act, or followed by hasEnded().
+  /// Takes from the record what the wizard for cartridges has to do.
+  void CartChangePathDetermination();
+  bool m_bPromptNewCart1 = false, m_bPromptNewCart2 = false;              // has been put in
+  bool m_bPromptAlignmentCart1 = false, m_bPromptAlignmentCart2 = false;  // is to be aligned
+  bool m_bPromptInstallAlignment = false;                                 // one of them
+
+  // ---- windows ----------------------------------------------------------------------------------------------
+
+  /// Opens a window beside the others; false when it cannot be made, or when there is one of its kind.
+  bool open(std::unique_ptr<CentreWindow> window);
+  /// Waits until it has closed. False when the centre has ended meanwhile.
+  bool run(std::unique_ptr<CentreWindow> window, INT_PTR* result = nullptr);
+  bool isOpen(int kind) const;
+  bool isAnyOpenBut(std::initializer_list<int> kinds) const;
+  /// Null when there is none.
+  MainWindow* mainWindow() const;
+
+  /// A window has closed: ends the centre when nothing else is open. A caller's last act, or followed by hasEnded().
   void ShutDown(int kind);
   /// Closes all windows without a word to the host.
   void end();
   bool hasEnded() const { return hasEnded_; }
 
-  /// Opens a window beside the others; false when it cannot be made, or when there is one of that kind.
-  bool open(WindowKind kind, std::unique_ptr<CentreWindow> window, bool isHidden = false);
-  /// Waits until it has closed. False when the centre has ended meanwhile.
-  bool run(WindowKind kind, std::unique_ptr<CentreWindow> window, INT_PTR* result = nullptr);
-  bool isOpen(int kind) const;
-  /// The open window of that kind, or null.
-  CentreWindow* find(int kind) const { return isOpen(kind) ? windows_[kind].get() : nullptr; }
-
 private:
-  bool isAnyOpenBut(int kind) const;
+  bool sayUnlessReady();
+  /// In its place; null when there is another one, or when the centre has ended.
+  CentreWindow* keep(std::unique_ptr<CentreWindow> window);
   void discardClosed();
-  void OnOK() override {}
-  void OnCancel() override;
 
   StatusLibrary library_;  // all windows are made of it
   TSACallback* callback_ = nullptr;
+  CString printer_;
   std::unique_ptr<CentreWindow> windows_[kKinds];
   bool isBeingMade_[kKinds]{};  // it has no window yet
   bool hasEnded_ = false;

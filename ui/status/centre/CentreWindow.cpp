@@ -7,19 +7,19 @@ namespace kiv {
 template <class Base>
 void ClosingWindow<Base>::close(int result) {
   end(result);
-  if (!isModal_) centre.ShutDown(kind_);
+  if (!isModal_) centre.ShutDown(kind);
 }
 template class ClosingWindow<CDialog>;
 template class ClosingWindow<CWizardSheet>;
 
-bool CentreDialog::show(bool isHidden) {
+bool CentreDialog::show() {
   if (!Create(m_lpszTemplateName)) return false;
-  ShowWindow(isHidden ? SW_HIDE : SW_SHOW);
+  ShowWindow(SW_SHOW);
   return true;
 }
 
-bool CentreSheet::show(bool isHidden) {
-  return Create(nullptr, isHidden ? 0 : WS_VISIBLE);
+bool CentreSheet::show() {
+  return Create(nullptr, WS_VISIBLE);
 }
 
 }  // namespace kiv

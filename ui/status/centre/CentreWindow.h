@@ -1,8 +1,8 @@
 #pragma once
 // What the centre's windows are made of. Each runs modally, or stays open beside the others.
 //
-//   bool isOpen = centre.open(kSupplies, std::make_unique<CSuppliesContactDlg>(centre));
-//   if (!centre.run(kCalibration, std::make_unique<CCalibrationPageDlg>(centre))) return;   // the centre has ended
+//   bool isOpen = centre.open(std::make_unique<CSuppliesContactDlg>(centre));
+//   if (!centre.run(std::make_unique<CCalibrationPageDlg>(centre))) return;   // the centre has ended
 //
 // The centre owns the object. It outlives its window until nothing of the library is under way any more, so that a handler
 // may close its own window, and even end the centre, and go on.
@@ -32,19 +32,27 @@ enum WindowKind : int {
   kRegistrationReminder = 16,
   kParticipationReminder = 17,
   kParticipationChoice = 18,
+  // These run modally, so nobody hears of their end.
+  kPrinterAlert,
+  kPrinterChooser,
+  kPageDialog,  // opened by a page of the main window
   kKinds,
 };
 
 /// What the centre knows of a window.
 class CentreWindow {
 public:
+  explicit CentreWindow(WindowKind kind) : kind(kind) {}
   virtual ~CentreWindow() = default;
   virtual CWnd& window() = 0;
   /// Beside the others. False when it cannot be made.
-  virtual bool show(bool isHidden) = 0;
+  virtual bool show() = 0;
   virtual INT_PTR run() = 0;
+  virtual bool isModal() const = 0;
   /// It goes at once, whichever way it was opened, and reports nothing.
   virtual void end(int result) = 0;
+
+  const WindowKind kind;
 };
 
 /// How both dialogs and sheets end.
@@ -53,7 +61,7 @@ class ClosingWindow : public Base, public CentreWindow {
 public:
   template <class... Values>
   ClosingWindow(WindowKind kind, CTSATabDlg& centre, Values... values)
-      : Base(values...), centre(centre), kind_(kind) {}
+      : Base(values...), CentreWindow(kind), centre(centre) {}
 
   CWnd& window() override { return *this; }
   INT_PTR run() override {
@@ -68,14 +76,13 @@ public:
       this->DestroyWindow();
   }
 
-  bool isModal() const { return isModal_; }
+  bool isModal() const override { return isModal_; }
   /// The window goes, and the centre hears of it unless somebody waits for the result. A handler's last act.
   void close(int result = IDCANCEL);
 
   CTSATabDlg& centre;
 
 private:
-  const WindowKind kind_;
   bool isModal_ = false;
 };
 
@@ -83,18 +90,26 @@ private:
 class CentreDialog : public ClosingWindow<CDialog> {
 public:
   CentreDialog(UINT id, WindowKind kind, CTSATabDlg& centre) : ClosingWindow(kind, centre, id) {}
-  bool show(bool isHidden) override;
+  bool show() override;
 
 protected:
   void OnOK() override {}
   void OnCancel() override { close(); }
 };
 
+/// A dialog that other libraries have, too: it only runs modally, and ends by itself.
+template <class Dialog>
+class ForeignDialog : public ClosingWindow<Dialog> {
+public:
+  explicit ForeignDialog(CTSATabDlg& centre) : ClosingWindow<Dialog>(kPageDialog, centre) {}
+  bool show() override { return false; }
+};
+
 /// Leads through pages, which are members of the deriving class and close it.
 class CentreSheet : public ClosingWindow<CWizardSheet> {
 public:
   CentreSheet(WindowKind kind, CTSATabDlg& centre) : ClosingWindow(kind, centre) { NoTabs(); }
-  bool show(bool isHidden) override;
+  bool show() override;
 };
 
 }  // namespace kiv

@@ -37,6 +37,10 @@ CString getText(UINT id) {
   return text;
 }
 
+CString getHelpFile() {
+  return getOwnFolder() + "vrkatsa.hlp";
+}
+
 StatusLibrary::StatusLibrary() {
   const CString texts = getOwnFolder() + "vrkatsar.dll", pictures = getOwnFolder() + "vrkatsab.dll";
   shared().spy.OutputData("fullpath");

@@ -15,6 +15,8 @@ StatusShared& shared();
 
 /// Of the library of texts.
 CString getText(UINT id);
+/// "vrkatsa.hlp", beside this library.
+CString getHelpFile();
 
 /// A centre's hold on the texts and dialogs, "vrkatsar.dll", beside this library. While there is one they are the resources
 /// of this module, together with the pictures, "vrkatsab.dll", which stay until they are let go.

@@ -1,7 +1,7 @@
 // What the printer's status program calls, all on one thread.
 
 #include "framework/base/Exception.h"
-#include "ui/status/centre/CTSATabDlg.h"
+#include "ui/status/pages/MainWindow.h"
 
 BOOL APIENTRY DllMain(HINSTANCE, DWORD reason, LPVOID) {
   return AfxDllMain(reason);
@@ -14,16 +14,42 @@ namespace {
 class CTSAApp : public CWinApp {
 } application;
 
-/// Every export runs in this module's own state, and lets nothing out: then the answer is 0.
-template <class Work>
-int run(const char* name, Work work) {
+/// Every export runs in this module's own state, logs what it is given and lets nothing out: then the answer is 0.
+template <class Work, class... Value>
+int run(Work work, const Value&... values) {
   int answer = 0;
   guard([&] {
     AFX_MANAGE_STATE(AfxGetStaticModuleState());
-    shared().spy.OutputData(name);
+    (shared().spy.OutputData(values), ...);
     answer = work();
   });
   return answer;
+}
+
+int init(const char* printer, int topic, const STATUSINFO* status, const PORTINFO* port,
+         TSACallback* callback) {
+  if (CTSATabDlg* earlier = CTSATabDlg::current()) {
+    if (earlier->mainWindow()) shared().spy.OutputData("TSAInit called when we are already running");
+    earlier->end();
+  }
+  return (new CTSATabDlg)->Init(printer, topic, status, port, callback);  // it goes when it ends
+}
+
+/// Besides these windows nobody opens another one: the host begins a new centre then.
+constexpr std::initializer_list<int> kReminders{kMainWindow, kCalibration, kRegistrationReminder,
+                                                kParticipationReminder, kParticipationChoice};
+
+int displayTopic(int topic, STATUSINFO* status) {
+  CTSATabDlg* centre = CTSATabDlg::current();
+  if (!centre) return 0;
+  if (MainWindow* window = centre->mainWindow()) {
+    window->bringToFront();
+    centre->OnUpdate(topic, status);
+    return 1;
+  }
+  if (!centre->isAnyOpenBut(kReminders)) return 0;
+  if (topic) centre->InitAgain(topic, status);
+  return 1;
 }
 
 }  // namespace
@@ -32,26 +58,48 @@ extern "C" {
 
 __declspec(dllexport) int TSAInit(const char* printer, int topic, STATUSINFO* status, PORTINFO* port,
                                   TSACallback* callback) {
-  return run("TSAInit", [&] {
-    if (CTSATabDlg* earlier = CTSATabDlg::current()) earlier->end();
-    return (new CTSATabDlg)->Init(printer, topic, status, port, callback);  // it goes when it ends
-  });
+  return run([&] { return init(printer, topic, status, port, callback); }, "TSAInit", printer, topic, status,
+             port);
 }
 
-__declspec(dllexport) int TSADisplayTopic(int, STATUSINFO*) {
-  return run("TSADisplayTopic", [] { return 0; });
+__declspec(dllexport) int TSADisplayTopic(int topic, STATUSINFO* status) {
+  return run([&] { return displayTopic(topic, status); }, "TSADisplayTopic", topic, status);
 }
 
-__declspec(dllexport) int TSAChangeCart(const char*, int, STATUSINFO*, PORTINFO*, TSACallback*) {
-  return run("TSAChangeCart", [] { return 0; });
+/// Whatever the topic, it is the wizard for a new cartridge.
+__declspec(dllexport) int TSAChangeCart(const char* printer, int topic, STATUSINFO* status, PORTINFO* port,
+                                        TSACallback* callback) {
+  constexpr int kCartridgeChanged = 405;
+  return run(
+      [&] {
+        CTSATabDlg* centre = CTSATabDlg::current();
+        if (!centre) return init(printer, kCartridgeChanged, status, port, callback);
+        if (!centre->mainWindow() && !centre->isAnyOpenBut({kParticipationChoice})) return 0;
+        return displayTopic(kCartridgeChanged, status);
+      },
+      "TSAChangeCart", printer, topic, status, port);
 }
 
-__declspec(dllexport) int TSAUpdateStatus(STATUSINFO*) {
-  return run("TSAUpdateStatus", [] { return CTSATabDlg::current() != nullptr; });
+__declspec(dllexport) int TSAUpdateStatus(STATUSINFO* status) {
+  return run(
+      [&] {
+        CTSATabDlg* centre = CTSATabDlg::current();
+        if (centre) centre->OnUpdate(CTSATabDlg::kOnlyStatus, status);
+        return centre != nullptr;
+      },
+      "TSAUpdateStatus", status);
 }
 
-__declspec(dllexport) int TSAChoosePrinter(char*) {
-  return run("TSAChoosePrinter", [] { return 0; });
+__declspec(dllexport) int TSAChoosePrinter(char* printers) {
+  return run(
+      [&] {
+        if (CTSATabDlg::current()) {
+          shared().spy.OutputData("TSA already opened");
+          return 0;
+        }
+        return (new CTSATabDlg)->ChoosePrinter(printers);  // it goes when it ends
+      },
+      "TSAChoosePrinter", printers);
 }
 
 /// For the keys of the centre's windows. It comes with every message, so it is not logged.
@@ -65,11 +113,13 @@ __declspec(dllexport) BOOL TSAFilterDllMsg(MSG* message) {
 }
 
 __declspec(dllexport) int TSATerminateNow() {
-  return run("TSATerminateNow", [] {
-    if (CTSATabDlg* centre = CTSATabDlg::current()) centre->end();
-    StatusLibrary::letPicturesGo();
-    return 1;
-  });
+  return run(
+      [] {
+        if (CTSATabDlg* centre = CTSATabDlg::current()) centre->end();
+        StatusLibrary::letPicturesGo();
+        return 1;
+      },
+      "TSATerminateNow");
 }
 
 }  // extern "C"
