@@ -1,9 +1,29 @@
 #pragma once
+#include <cstdlib>
+#include <initializer_list>
+#include <utility>
+
 #include "ui/status/centre/StatusLibrary.h"
 #include "ui/status/resources/resource.h"
 #include "ui/util/dialogs/PaintedWindow.h"
 
 namespace kiv {
+
+/// A size out of the library of texts, as fonts want it: in tenths of a point.
+inline int getSize(UINT id, int factor = 10) {
+  return std::atoi(getText(id)) * factor;
+}
+
+/// Gives the controls of a dialog their texts.
+inline void setTexts(CWnd& dialog, std::initializer_list<std::pair<int, UINT>> texts) {
+  for (auto [control, text] : texts) dialog.SetDlgItemText(control, getText(text));
+}
+
+/// In front of all windows, where others may cover it again.
+inline void comeToFront(CWnd& window) {
+  for (const CWnd::Place* place : {&CWnd::wndTopMost, &CWnd::wndNoTopMost})
+    window.SetWindowPos(place, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+}
 
 /// Enter presses the focused button, as Space does, in all of the centre's windows.
 template <class Base>

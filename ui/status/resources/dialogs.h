@@ -188,3 +188,11 @@
 #define IDS_MESSAGE_HEADING 6373
 #define IDB_MESSAGE_BANNER 6345
 #define IDB_MESSAGE_PICTURE 6155
+
+// ---- ink tanks --------------------------------------------------------------------------------------------
+
+#define IDC_TANKS_CLOSE 100
+#define IDS_TANKS_VERIFY_TITLE 6149
+#define IDS_TANKS_INSTALL_TITLE 6150
+#define IDS_TANKS_VERIFY 9001
+#define IDS_TANKS_INSTALL 9002

@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/status/centre/CTSATabDlg.h"
+
+namespace kiv {
+
+// Files about the counting of use, which lie beside this library.
+
+constexpr DWORD kWhatIsCounted = 577, kHowItIsProtected = 578;
+
+/// What the option names, with the help window that it opens in.
+inline CString getZunoHelpFile(const char* option) {
+  QnlProduct& product = shared().product;
+  return getOwnFolder() + product.getText(option) + product.getText("IDO_HELPFILEMAINWND");
+}
+/// The topic on what is counted; counted, too.
+void showZunoHelp(const CTSATabDlg& centre);
+
+}  // namespace kiv

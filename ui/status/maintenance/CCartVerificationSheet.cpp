@@ -1,0 +1,68 @@
+#include "ui/status/maintenance/CCartVerificationSheet.h"
+
+#include "ui/status/centre/Cartridges.h"
+#include "ui/status/dialogs/CCartMessageDlg.h"
+#include "ui/status/maintenance/printing.h"
+#include "ui/status/resources/maintenance.h"
+#include "ui/status/resources/pages.h"
+
+namespace kiv {
+
+BEGIN_MESSAGE_MAP(CartridgesPage, CPropertyPage)
+  ON_BN_CLICKED(IDOK, &CartridgesPage::OnContinue)
+  ON_BN_CLICKED(IDCANCEL, &CartridgesPage::OnLeave)
+END_MESSAGE_MAP()
+
+CartridgesPage::CartridgesPage() : WizardPage(IDD_CARTRIDGES) {}
+
+INKINFO CartridgesPage::accepted() const {
+  INKINFO ink = centre().ink;
+  correctCartridges(ink);
+  return ink;
+}
+
+BOOL CartridgesPage::OnInitDialog() {
+  const INKINFO ink = accepted();
+  auto show = [&](int picture, int name, DWORD id, int place) {
+    const CartridgeLook look = getCartridgeLook(id, place);
+    setPicture(picture, look.picture);
+    setLabel(name, look.name, true);
+  };
+  show(IDC_CARTRIDGE_PICTURE_1, IDC_CARTRIDGE_NAME_1, ink.iLogCartID1, 0);
+  constexpr DWORD kOneCartridge = 3;
+  if (ink.InkStyle != kOneCartridge) show(IDC_CARTRIDGE_PICTURE_2, IDC_CARTRIDGE_NAME_2, ink.iLogCartID2, 1);
+  return WizardPage::OnInitDialog();
+}
+
+void CartridgesPage::OnContinue() {
+  CTSATabDlg& centre = this->centre();
+  INKINFO ink = accepted();
+  const bool fits = getCartridgeLook(ink.iLogCartID1, 0).name != IDS_WRONG_CARTRIDGE &&
+                    getCartridgeLook(ink.iLogCartID2, 1).name != IDS_WRONG_CARTRIDGE;
+  if (!fits) {
+    centre.run(std::make_unique<CCartMessageDlg>(centre));
+    return;
+  }
+  centre.CartChangePathDetermination();
+  const bool aligns =
+      centre.m_bPromptNewCart1 || centre.m_bPromptNewCart2 || centre.m_bPromptInstallAlignment;
+  centre.ink = ink;
+  if (!hasSucceeded(*this, centre.DoCallback(CBInstallCarts, &ink)) ||
+      !hasSucceeded(*this, centre.DoCallback(CBResetChangeCount, &ink)))
+    return;
+  if (aligns)
+    wizard().ShowPageNumber(CCartVerificationSheet::kAlignment);
+  else
+    OnLeave();
+}
+
+// ---- the wizard ---------------------------------------------------------------------------------------------
+
+CCartVerificationSheet::CCartVerificationSheet(CTSATabDlg& centre, Style style, Page first)
+    : CentreWizard(kCartridges, centre, style == kChange ? centre.title() : getText(IDS_CARTRIDGES_TITLE)) {
+  AddPage(&cartridges_);
+  AddPage(&alignment_);
+  ShowPageNumber(first);
+}
+
+}  // namespace kiv
