@@ -42,12 +42,16 @@ class WhiteWindow : public PaintedWindow<EnterPresses<Base>> {
 public:
   using PaintedWindow<EnterPresses<Base>>::PaintedWindow;
 
+  using PaintedControls::setButton;
   using PaintedControls::setLabel;
   CGUIButton& setButton(int control, UINT text, UINT picture = IDB_BUTTON, UINT pressed = IDB_BUTTON_DOWN) {
     return PaintedControls::setButton(control, getText(text), picture, pressed);
   }
   transbkstatic& setLabel(int control, UINT text, bool isBold = false) {
     return PaintedControls::setLabel(control, getText(text), isBold);
+  }
+  CGUIUrlLink& setLink(int control, UINT text, UINT picture, int textStart) {
+    return PaintedControls::setLink(control, getText(text), picture, textStart);
   }
 
 protected:

@@ -8,7 +8,7 @@
 namespace kiv {
 namespace {
 
-constexpr UINT kHighest = 30;
+constexpr int kHighest = 30;
 
 /// The printer keeps a value for each kind of cartridge that it has been aligned with.
 DWORD& valueFor(const INKINFO& ink, ALIGNINFO& align) {
@@ -42,15 +42,16 @@ void AlignmentPage::OnPrint() {
 }
 
 void AlignmentPage::OnAlign() {
-  BOOL isNumber = FALSE;
-  const UINT value = ::GetDlgItemInt(m_hWnd, IDC_ALIGNMENT_VALUE, &isNumber, FALSE);
-  if (!isNumber || value > kHighest) {
+  CString number;
+  GetDlgItemText(IDC_ALIGNMENT_VALUE, number);
+  const int value = std::atoi(number);
+  if (number.IsEmpty() || value > kHighest) {
     QnlMessageBox(*this, getText(IDS_ALIGNMENT_RANGE), getText(IDS_ALIGNMENT_TITLE), MB_ICONEXCLAMATION);
     GetDlgItem(IDC_ALIGNMENT_VALUE)->SetFocus();
     return;
   }
   ALIGNINFO align = centre().align;
-  valueFor(centre().ink, align) = value;
+  valueFor(centre().ink, align) = static_cast<DWORD>(value);
   if (hasSucceeded(*this, centre().DoCallback(CBSendAlignment, &align))) OnLeave();
 }
 

@@ -51,18 +51,19 @@ void CartridgesPage::OnContinue() {
       !hasSucceeded(*this, centre.DoCallback(CBResetChangeCount, &ink)))
     return;
   if (aligns)
-    wizard().ShowPageNumber(CCartVerificationSheet::kAlignment);
+    wizard().ShowPageNumber(CCartVerificationSheet::kAlign);
   else
     OnLeave();
 }
 
 // ---- the wizard ---------------------------------------------------------------------------------------------
 
-CCartVerificationSheet::CCartVerificationSheet(CTSATabDlg& centre, Style style, Page first)
+CCartVerificationSheet::CCartVerificationSheet(CTSATabDlg& centre, int style, int firstStep)
     : CentreWizard(kCartridges, centre, style == kChange ? centre.title() : getText(IDS_CARTRIDGES_TITLE)) {
   AddPage(&cartridges_);
   AddPage(&alignment_);
-  ShowPageNumber(first);
+  constexpr int kFirstOfAlignment = 6;
+  if (firstStep >= kFirstOfAlignment) ShowPageNumber(kAlign);
 }
 
 }  // namespace kiv

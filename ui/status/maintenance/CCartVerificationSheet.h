@@ -23,9 +23,11 @@ private:
 ///        +-- one does not fit: says so, and stays
 class CCartVerificationSheet : public CentreWizard {
 public:
-  enum Style { kInstall = 1, kChange, kAtInstallation, kOneCartridge, kOtherCartridge };
-  enum Page { kCartridges, kAlignment };
-  CCartVerificationSheet(CTSATabDlg& centre, Style style, Page first = kCartridges);
+  /// What the host has found: a change, an installation ... All look the same; a changed one names the printer.
+  static constexpr int kInstall = 1, kChange = 2, kAtInstallation = 3;
+  enum Page { kShowCartridges, kAlign };
+  /// The steps from 6 on are those of the alignment.
+  CCartVerificationSheet(CTSATabDlg& centre, int style, int firstStep = 0);
 
 private:
   CartridgesPage cartridges_;
