@@ -100,16 +100,19 @@ void savePicture(HGLOBAL image, const std::string& path) {
   const WholeView view(image);
   const FileHead head{.size = static_cast<DWORD>(sizeof head + view.block().size()),
                       .rowsAt = static_cast<DWORD>(sizeof head + view.headSize())};
+  const std::string written = path + ".new";
   Handle file(
-      CreateFileA(path.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr));
+      CreateFileA(written.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr));
   auto write = [&](const void* bytes, size_t size) {
-    DWORD written = 0;
-    return WriteFile(file.get(), bytes, static_cast<DWORD>(size), &written, nullptr) && written == size;
+    DWORD count = 0;
+    return WriteFile(file.get(), bytes, static_cast<DWORD>(size), &count, nullptr) && count == size;
   };
   if (!file) refuse();
-  if (write(&head, sizeof head) && write(view.block().data(), view.block().size())) return;
+  const bool isWhole = write(&head, sizeof head) && write(view.block().data(), view.block().size());
   file.close();
-  DeleteFileA(path.c_str());
+  if (isWhole) DeleteFileA(path.c_str());
+  if (isWhole && MoveFileA(written.c_str(), path.c_str())) return;
+  DeleteFileA(written.c_str());
   refuse();
 }
 

@@ -13,6 +13,7 @@ namespace kiv {
 
 /// Without a resolution it is one of 75 dpi.
 Image loadPicture(const std::string& path);
+/// A picture of that name gives way only to a whole one.
 void savePicture(HGLOBAL image, const std::string& path);
 
 struct Processing {

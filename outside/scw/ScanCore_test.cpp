@@ -1,6 +1,7 @@
 #include <bit>
 #include <cmath>
 
+#include "platform/computer/FullDisk.h"
 #include "tests/kit/ScanStory.h"
 #include "ui/scan/ScanCore.h"
 #include "ui/scan/ScanResults.h"
@@ -153,6 +154,23 @@ TEST_F(ScanCoreStory, PreviewsBandByBand) {
     }
     EXPECT_THAT(heights, ElementsAre(100, 100, 100, 100, 100, 100, 100, 100, 25));
   }
+}
+
+TEST_F(ScanCoreStory, KeepsAPictureUntilThereIsAWholeNewOne) {
+  const char kPath[] = "C:\\one.bmp";
+  plugIn();
+  sending_->setFileName(kPath);
+  ASSERT_EQ(acquire(SCSendInfo::kFile), 0);
+  const std::string before = computer().read(kPath);
+  lay({kRed});
+  {
+    const platform::FullDisk disk(GetCurrentProcessId(), before.size() - 1);
+    EXPECT_EQ(acquire(SCSendInfo::kFile), SCANCORE_ERROR_SENDINGTOFILE);
+  }
+  EXPECT_TRUE(computer().read(kPath) == before);
+  EXPECT_FALSE(std::filesystem::exists(computer().file(kPath + std::string(".new"))));
+  EXPECT_EQ(acquire(SCSendInfo::kFile), 0);
+  EXPECT_FALSE(computer().read(kPath) == before);
 }
 
 TEST_F(ScanCoreStory, SaysWhyThereIsNoScan) {

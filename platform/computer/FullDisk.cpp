@@ -1,8 +1,10 @@
 #include "platform/computer/FullDisk.h"
 
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <cerrno>
+#include <csignal>
 #include <system_error>
 
 namespace platform {
@@ -13,6 +15,7 @@ static bool limit(uint32_t process, rlim_t size) {
 }
 
 FullDisk::FullDisk(uint32_t process, uint64_t size) : process_(process) {
+  if (process == static_cast<uint32_t>(getpid())) std::signal(SIGXFSZ, SIG_IGN);
   if (!limit(process, size)) throw std::system_error(errno, std::generic_category(), "prlimit");
 }
 
