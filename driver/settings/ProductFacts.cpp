@@ -27,8 +27,7 @@ SHORT takeWord(std::string_view& data) {
 
 ProductFacts::ProductFacts(const std::string& folder, const std::string& prefix)
     : features_((folder + prefix + "PCFG.dll").c_str()),
-      configuration_((folder + prefix + "cfg.dll").c_str()),
-      getConfigData_(configuration_.find<GetConfigData>("GetConfigData")) {}
+      configuration_((folder + prefix + "cfg.dll").c_str()) {}
 
 WORD ProductFacts::getValue(int id) const {
   std::string_view data = findFact(features_, id);
@@ -55,13 +54,13 @@ std::string ProductFacts::getFeatureText(UINT id) const {
 
 DWORD ProductFacts::getNumber(DWORD item, DWORD index) const {
   DWORD number = 0, size = sizeof number;
-  return getConfigData_ && getConfigData_(0, item, index, &number, &size) == 0 ? number : 0;
+  return configuration_.ask(item, index, &number, size) == ERROR_CONFIG_SUCCESS ? number : 0;
 }
 
 std::string ProductFacts::getText(DWORD item) const {
   char text[260] = "";
   DWORD size = sizeof text - 1;
-  return getConfigData_ && getConfigData_(0, item, 0, text, &size) == 0 ? text : "";
+  return configuration_.ask(item, 0, text, size) == ERROR_CONFIG_SUCCESS ? text : "";
 }
 
 }  // namespace kiv

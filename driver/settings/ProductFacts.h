@@ -3,8 +3,8 @@
 
 #include <string>
 
+#include "driver/settings/ConfigLibrary.h"
 #include "driver/settings/DriverDevMode.h"
-#include "framework/libraries/OutsideLibrary.h"
 
 namespace kiv {
 
@@ -26,10 +26,8 @@ public:
   std::string getText(DWORD item) const;
 
 private:
-  using GetConfigData = int(DWORD, DWORD item, DWORD index, void* buffer, DWORD* size);
-
-  OutsideLibrary features_, configuration_;
-  GetConfigData* getConfigData_;
+  OutsideLibrary features_;
+  ConfigLibrary configuration_;
 };
 
 }  // namespace kiv

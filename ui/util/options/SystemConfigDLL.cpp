@@ -5,17 +5,14 @@
 namespace kiv {
 
 BOOL SystemConfigDLL::Initialize(const CString& fileName) {
-  if (getConfigData_) return TRUE;
-  library_ = OutsideLibrary(fileName);
-  getConfigData_ = library_.find<GetConfigDataFunction>("GetConfigData");
-  return getConfigData_ != nullptr;
+  if (!library_) library_ = ConfigLibrary(fileName);
+  return bool(library_);
 }
 
 // First the size, then the data. The library is not asked for more than there is room for.
 bool SystemConfigDLL::read(DWORD item, void* first, void* buffer, DWORD room) {
-  return getConfigData_ &&
-         getConfigData_(0, item, 0, first, &size_) == ERROR_CONFIG_INSUFFICIENT_BUFFER_SIZE &&
-         size_ <= room && getConfigData_(0, item, 0, buffer, &size_) == ERROR_CONFIG_SUCCESS;
+  return library_.ask(item, 0, first, size_) == ERROR_CONFIG_INSUFFICIENT_BUFFER_SIZE && size_ <= room &&
+         library_.ask(item, 0, buffer, size_) == ERROR_CONFIG_SUCCESS;
 }
 
 DWORD SystemConfigDLL::GetItemData(DWORD item, DWORD& value) {

@@ -1,21 +1,11 @@
 #pragma once
 #include <afxwin.h>
 
-#include "framework/libraries/OutsideLibrary.h"
+#include "driver/settings/ConfigLibrary.h"
 
 namespace kiv {
 
-// What the configuration library answers.
-constexpr int ERROR_CONFIG_SUCCESS = 0;
-constexpr int ERROR_CONFIG_UNDEFINED_ITEM = -1;
-constexpr int ERROR_CONFIG_OUT_OF_RANGE = -2;
-constexpr int ERROR_CONFIG_INSUFFICIENT_BUFFER_SIZE = -3;
-
-/// Its only export: says the size that the item needs (-3) when there is no buffer or a smaller one. Items with several
-/// values have an index.
-using GetConfigDataFunction = int(DWORD, DWORD item, DWORD index, void* buffer, DWORD* size);
-
-/// The computer's own configuration, by numbered items; the library comes with the printer's driver and may be missing.
+/// The computer's own configuration for windows; the library is asked for the size of an item first.
 class SystemConfigDLL : public CObject {
 public:
   // The answers to whatever goes wrong; the other argument is then as it was.
@@ -34,8 +24,7 @@ public:
 private:
   bool read(DWORD item, void* first, void* buffer, DWORD room);
 
-  OutsideLibrary library_;
-  GetConfigDataFunction* getConfigData_ = nullptr;
+  ConfigLibrary library_;
   DWORD size_ = 0;
 };
 
