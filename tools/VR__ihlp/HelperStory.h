@@ -1,7 +1,11 @@
 #pragma once
 // For the stories of the install helper.
 
+#include <winuser.h>
+
+#include "platform/computer/Desk.h"
 #include "tools/ToolsStory.h"
+#include "ui/install/resource.h"
 
 namespace kiv {
 
@@ -12,6 +16,8 @@ protected:
     computer().install("filed_dialogs.dll", "vr__ins.dll");
     log("InstallHelper", 8);
   }
+
+  static constexpr char kSetup[] = PRODUCT_NAME " Setup";
 
   /// From now on the dialogs are windows, in English.
   static void showWindows() {

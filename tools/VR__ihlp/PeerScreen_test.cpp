@@ -50,7 +50,36 @@ protected:
   platform::Program annexSpooler_ = annex_.start("spoolsv");
 };
 
+/// This process is in the annex instead, where a person sits. The office shares "Ink", and "Other" of another model.
+class AnnexStory : public HelperStory {
+protected:
+  AnnexStory() {
+    registerProduct();
+    installProduct({"system"}, office_);
+    create_directory_symlink(office_.root(), computer().root() / "hosts/OFFICE");
+    office_.start("sharesTwoPrinters").waitForOutput("shared");
+    spooler_.waitForOutput("ready");
+    showWindows();
+  }
+
+  platform::Computer office_;
+  platform::Program spooler_ = computer().start("spoolsv");
+};
+
 }  // namespace
+
+TEST_PROGRAM(sharesTwoPrinters) {
+  const platform::Program spooler = startPrinting();
+  platform::Program ink = platform::Computer::own().start("allinone --pid 3456 --bytes no"),
+                    other = platform::Computer::own().start("allinone --port 2 --serial CD34 --pid 0042");
+  ink.waitForOutput("plugged into port");
+  other.waitForOutput("plugged into port");
+  run("spool printer add Office --port USB001 --monitor \"" PRODUCT_PORT_MONITOR "\" --share Ink");
+  run("spool printer add Other --port USB002 --share Other");
+  puts("shared");
+  Sleep(INFINITE);
+  return 0;
+}
 
 TEST_PROGRAM(installToPort) {
   std::string port = "(none)";
@@ -74,6 +103,45 @@ TEST_F(PeerStory, TheAnnexPrintsOnThePrinterOfTheOffice) {
   std::ofstream(path, std::ios::binary) << document;
   EXPECT_THAT(inAnnex("spool print Far " + path + " --wait"), EndsWith("printed\n"));
   EXPECT_TRUE(getDocuments() == Lines{document}) << spool("jobs");
+}
+
+TEST_F(AnnexStory, ThePrinterIsChosenInTheWindows) {
+  platform::Desk desk;
+  platform::Program helper = computer().start("VR__ihlp.exe /install");
+  desk.window(kSetup).click(IDC_CONTINUE);
+  platform::DeskWindow dialog = desk.window(kSetup);
+  auto choose = [&](const char* office, const char* share) {
+    dialog.type(IDC_COMPUTER, office).type(IDC_SHARE, share).click(IDC_CONTINUE);
+  };
+  const std::string kNoComputer = "The other computer cannot be reached. Check its name, and try again.",
+                    kNoPrinter = "There is no shared printer of this name. Check the name, and try again.",
+                    kOtherModel = "The shared printer is another model. Choose a " PRODUCT_NAME ".";
+  const struct {
+    const char *office, *share;
+    std::string message;
+  } kMistakes[] = {{"", "Ink", kNoComputer},
+                   {"OFFICE", "", kNoPrinter},
+                   {"NOWHERE", "Ink", kNoComputer},
+                   {"OFFICE", "None", kNoPrinter},
+                   {"OFFICE", "Other", kOtherModel}};
+  for (const auto& [office, share, message] : kMistakes) {
+    choose(office, share);
+    platform::DeskWindow box = desk.window(kSetup);
+    EXPECT_EQ(box.message(), message);
+    box.click(IDOK);
+  }
+  choose("\\\\OFFICE", "Ink");
+  EXPECT_EQ(helper.wait(), 0u);
+  const std::string port = getText(kCustomInstall, "InstallToPort");
+  EXPECT_EQ(port, "\\\\OFFICE\\Ink");
+  EXPECT_EQ(countLines("KivEnumSpecificPrinter() portName="), 4) << "an empty name is no question";
+
+  run("spool printer add Far --port " + port + " --monitor \"" PRODUCT_PORT_MONITOR "\"");
+  const std::string document(300'000, 'a');
+  std::ofstream(computer().root() / "photo.prn", std::ios::binary) << document;
+  EXPECT_THAT(spool("print Far " + (computer().root() / "photo.prn").string() + " --wait"),
+              EndsWith("printed\n"));
+  EXPECT_TRUE(office_.read("C:\\allinone\\AB12\\document-1.prn") == document);
 }
 
 TEST_F(PeerStory, WhatIsNotThePrinterIsRefusedAndLeavesNoTrace) {

@@ -1,9 +1,7 @@
 // The name and the PIN by which the panels of network printers know this computer.
 
 #include "outside/script/TextFile.h"
-#include "platform/computer/Desk.h"
 #include "tools/VR__ihlp/HelperStory.h"
-#include "ui/install/resource.h"
 
 namespace kiv {
 namespace {
@@ -96,38 +94,36 @@ TEST_F(PinStory, NameAndPinReachThePrinter) {
   EXPECT_THAT(readLog(), Contains("InstallGui::pinNumberScreen() INS_PIN_ENTRY result=0x1"));
 }
 
-TEST_F(PinStory, APinTypedAtATerminalIsInNoLog) {
-  addLine("C:\\vud3.rc", "52");
-  platform::Program helper = computer().startAtTerminal("VR__ihlp.exe /name");
-  helper.waitForOutput("now: WORKSTATION01, code page 1252");
-  helper.tell("16 1 BOB 4711 1252");
-  helper.waitForOutput("a printer knows another computer by that name");
-  helper.tell("16 1 ANNA 4711 1252");
-  EXPECT_EQ(helper.wait(), 0u);
-  EXPECT_EQ(stored(), hostInfo("ANNA", "4711"));
-  EXPECT_THAT(readLines("C:\\ins.log"), Contains("question 12 = 0x1 ****"));
-}
-
 TEST_F(PinStory, TheWindowTakesThemToo) {
+  constexpr char kTitle[] = "Name and PIN";
   showWindows();
+  addLine("C:\\vud3.rc", "52");
   platform::Desk desk;
   platform::Program helper = computer().start("VR__ihlp.exe /name");
-  platform::DeskWindow dialog = desk.window("Name and PIN");
+  platform::DeskWindow dialog = desk.window(kTitle);
   EXPECT_EQ(dialog.text(IDC_NAME), "WORKSTATION01");
   EXPECT_FALSE(dialog.isChecked(IDC_USE_PIN));
+  EXPECT_FALSE(dialog.isEnabled(IDC_PIN));
   EXPECT_TRUE(dialog.isEnabled(IDC_PIN_CONTINUE));
-  dialog.type(IDC_NAME, "anna").click(IDC_USE_PIN).type(IDC_PIN, "4711").click(IDC_PIN_CONTINUE);
+  dialog.type(IDC_NAME, "bob").click(IDC_USE_PIN).type(IDC_PIN, "4711").click(IDC_PIN_CONTINUE);
+  desk.window(kTitle).click(IDOK);  // a panel knows another computer by that name
+  dialog.type(IDC_NAME, "anna").click(IDC_PIN_CONTINUE);
   EXPECT_EQ(helper.wait(), 0u);
   EXPECT_EQ(stored(), hostInfo("ANNA", "4711"));
-  EXPECT_EQ(readFile("C:\\vr__.log").find("4711"), std::string::npos);
+
+  platform::Program second = computer().start("VR__ihlp.exe /name");
+  desk.window(kTitle).key("Alt+P").type("0815").key("Alt+N").type("eve").key("Alt+C");
+  EXPECT_EQ(second.wait(), 0u);
+  EXPECT_EQ(stored(), hostInfo("EVE", "0815")) << "by the keyboard alone";
 
   setLocale("00000411");
-  platform::Program second = computer().start("VR__ihlp.exe /name");
-  dialog = desk.window("Name and PIN");
+  platform::Program third = computer().start("VR__ihlp.exe /name");
+  dialog = desk.window(kTitle);
   EXPECT_EQ(dialog.text(IDC_NAME), "") << "the panels lack its letters";
   dialog.key("Escape");
-  EXPECT_EQ(second.wait(), 0u);
-  EXPECT_EQ(stored(), hostInfo("ANNA", "4711")) << "who only looks changes nothing";
+  EXPECT_EQ(third.wait(), 0u);
+  EXPECT_EQ(stored(), hostInfo("EVE", "0815")) << "who only looks changes nothing";
+  for (const char* pin : {"4711", "0815"}) EXPECT_EQ(readFile("C:\\vr__.log").find(pin), std::string::npos);
 }
 
 TEST_F(PinStory, OnePanelThatKnowsTheNameTakesItFromAll) {

@@ -1,12 +1,10 @@
 // The way through the screens, and what each choice does to the computer.
 
 #include "framework/base/Exception.h"
-#include "platform/computer/Desk.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 #include "tests/kit/AccessList.h"
 #include "tools/VR__ihlp/HelperStory.h"
-#include "ui/install/resource.h"
 
 namespace kiv {
 namespace {
@@ -101,25 +99,40 @@ TEST_F(ScreensStory, TheComputerIsOpenedForSharing) {
                   kScreen + "INS_PEER_SUPPORT result=0x10006"));
 }
 
-TEST_F(ScreensStory, TheWindowsLeadTheSameWay) {
-  constexpr char kTitle[] = "Vorn X100 Series Setup";
+TEST_F(ScreensStory, MouseAndKeyboardLeadThroughTheWindows) {
   showWindows();
   platform::Desk desk;
-  platform::Program sharing = computer().start("VR__ihlp.exe /sharing");
-  EXPECT_FALSE(desk.window(kTitle).isEnabled(IDC_BACK));
-  desk.window(kTitle).click(IDC_SHARE_YES).click(IDC_CONTINUE);
-  desk.window(kTitle).click(IDC_BACK);
-  EXPECT_TRUE(desk.window(kTitle).isChecked(IDC_SHARE_NO));
-  desk.window(kTitle).click(IDC_SHARE_YES).click(IDC_CONTINUE);
-  desk.window(kTitle).click(IDC_CONTINUE);
-  EXPECT_EQ(sharing.wait(), 0u);
-  EXPECT_EQ(settings(), std::pair(1u, 1u));
+  for (const bool hasMouse : {true, false}) {
+    SCOPED_TRACE(hasMouse ? "mouse" : "keyboard");
+    forget();
+    std::filesystem::remove(computer().file("C:\\cu.log"));
+    auto choose = [&](int control, const char* key) {
+      platform::DeskWindow window = desk.window(kSetup);
+      return hasMouse ? window.click(control) : window.key(key);
+    };
 
-  platform::Program installation = computer().start("VR__ihlp.exe /install");
-  desk.window(kTitle).click(IDC_NET_PATH).click(IDC_FIREWALL).click(IDC_CONTINUE);
-  EXPECT_EQ(installation.wait(), 0u);
-  EXPECT_EQ(settings().first, 0u);
-  EXPECT_TRUE(exists("C:\\cu.log")) << "the configuration utility has been opened";
+    platform::Program sharing = computer().start("VR__ihlp.exe /sharing");
+    EXPECT_TRUE(desk.window(kSetup).isChecked(IDC_SHARE_NO));
+    EXPECT_FALSE(desk.window(kSetup).isEnabled(IDC_BACK));
+    choose(IDC_SHARE_YES, "Alt+Y");
+    choose(IDC_CONTINUE, "Alt+C");
+    choose(IDC_BACK, "Alt+B");
+    EXPECT_TRUE(desk.window(kSetup).isChecked(IDC_SHARE_NO));
+    choose(IDC_SHARE_YES, "Alt+Y");
+    choose(IDC_CONTINUE, "Alt+C");
+    choose(IDC_CONTINUE, "Alt+C");
+    EXPECT_EQ(sharing.wait(), 0u);
+    EXPECT_EQ(settings(), std::pair(1u, 1u));
+
+    platform::Program installation = computer().start("VR__ihlp.exe /install");
+    choose(IDC_NET_PATH, "Alt+N");
+    choose(IDC_FIREWALL, "Alt+F");
+    choose(IDC_CONTINUE, "Alt+C");
+    EXPECT_EQ(installation.wait(), 0u);
+    EXPECT_EQ(settings().first, 0u);
+    EXPECT_EQ(readLog().back(), "InstallGui::networkScreen() INS_NET_SETUP result=0x10003");
+    EXPECT_TRUE(exists("C:\\cu.log")) << "the configuration utility has been opened";
+  }
 }
 
 TEST_F(ScreensStory, WhoDoesNotAgreeSharesNothing) {
@@ -240,15 +253,17 @@ TEST_F(ScreensStory, TheUtilityGetsTheSwitchesAndIsWaitedFor) {
   EXPECT_FALSE(exists("C:\\cu.log"));
 }
 
-TEST_F(ScreensStory, APersonAtATerminalIsLedToHisPrinter) {
+TEST_F(ScreensStory, WhoHasLostHisWayIsLedToHisPrinter) {
+  showWindows();
   switchOn({});
+  platform::Desk desk;
   platform::Program helper = computer().startAtTerminal("VR__ihlp.exe /install");
-  for (auto [said, typed] : {std::pair{"Where is the printer?", "6 8"},
-                             {"Which computer shares it", "7 1 \\\\Nowhere\\Ink"},
-                             {"there is no such computer", "7 128\nnonsense\n6 16\ninstall 18433"}}) {
-    helper.waitForOutput(said);
-    helper.tell(typed);
-  }
+  desk.window(kSetup).click(IDC_CONTINUE);
+  desk.window(kSetup).type(IDC_COMPUTER, "Nowhere").type(IDC_SHARE, "Ink").click(IDC_CONTINUE);
+  desk.window(kSetup).click(IDOK);
+  desk.window(kSetup).click(IDC_BACK);
+  desk.window(kSetup).click(IDC_NET_PATH).click(IDC_CONTINUE);
+  helper.tell("install 18433");  // for the configuration utility, which has no windows
   EXPECT_EQ(helper.wait(), 0u);
   EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "Demo_100_1A2B3C_P1");
 }

@@ -137,6 +137,42 @@ TEST_F(OfficeInstaller, WaitsForTheCableUnlessThereIsAnotherWay) {
   EXPECT_EQ(result(), "0x20");
 }
 
+// ---- help ---------------------------------------------------------------------------------------------------
+
+TEST_F(PlayedInstaller, HasHelpBehindEachLink) {
+  computer().deliver("programs/winhlp32.exe", "../winhlp32.exe");
+  std::string expected;
+  auto expectHelp = [&](const std::string& topic, const std::string& folder) {
+    expected += "1 " + topic + " C:\\WINDOWS\\system32\\" + folder + "vrkbtsa.hlp\r\n";
+    desk_.until([&] { return computer().read("C:\\help.txt") == expected; });
+  };
+  const struct {
+    const char* kind;
+    std::vector<std::pair<int, std::string>> links;
+  } kDialogs[] = {{"5", {{IDC_CONNECT_HELP, "82"}}},
+                  {"6", {{IDC_PEER_HELP, "223"}, {IDC_NET_HELP, "999"}}},
+                  {"7", {{IDC_COMPUTER_HELP, "223"}, {IDC_SHARE_HELP, "223"}}},
+                  {"17",
+                   {{IDC_CHECK_LINKS, "224"},
+                    {IDC_CHECK_LINKS + 1, "225"},
+                    {IDC_CHECK_LINKS + 2, "225"},
+                    {IDC_CHECK_LINKS + 3, "225"}}}};
+  for (const auto& [kind, links] : kDialogs) {
+    DeskWindow dialog = open(kind);
+    for (const auto& [link, topic] : links) {
+      const platform::Area place = dialog.area(link);
+      dialog.clickAt(place.x + place.height, place.y + place.height / 2);  // on its text
+      expectHelp(topic, "");
+    }
+    dialog.key("Escape");
+    result();
+  }
+  open("16", "Name and PIN").click(IDC_PIN_HELP);
+  expectHelp("1501", "spool\\drivers\\w32x86\\3\\");
+  open("16", "Name and PIN", "version=4.0").key("Alt+H");
+  expectHelp("1501", "");
+}
+
 // ---- polling ------------------------------------------------------------------------------------------------
 
 TEST_F(PlayedInstaller, StandsAsideWhileItsCallerIsBusy) {
@@ -171,15 +207,16 @@ TEST_F(PlayedInstaller, RemembersTheChosenPrograms) {
     return TestKey("Software\\VornInkJet\\CustomInstall\\vrkb").get("InstallSoftwareFlag");
   };
   DeskWindow dialog = open("14");
-  EXPECT_TRUE(dialog.isChecked(IDC_SOFTWARE));
   EXPECT_FALSE(dialog.isEnabled(IDC_SOFTWARE));
-  EXPECT_FALSE(dialog.isChecked(IDC_SOFTWARE + 1));
+  EXPECT_TRUE(dialog.isEnabled(IDC_SOFTWARE + 1));
+  for (int item = 0; item < 8; ++item) EXPECT_EQ(dialog.isChecked(IDC_SOFTWARE + item), item != 1) << item;
   dialog.click(IDC_CONTINUE);
   EXPECT_EQ(result(), "0x10000");
   EXPECT_EQ(stored(), std::string("\xFD\0\0\0", 4));
 
   dialog = open("14 11=1");
   EXPECT_TRUE(dialog.isEnabled(IDC_SOFTWARE));
+  EXPECT_FALSE(dialog.isChecked(IDC_SOFTWARE + 1));
   dialog.click(IDC_SOFTWARE + 1).click(IDC_CONTINUE);
   EXPECT_EQ(result(), "0x10010");
   EXPECT_EQ(stored(), std::string("\xFF\0\0\0", 4));
@@ -208,6 +245,9 @@ TEST_F(PlayedInstaller, ComparesTheComputerWithWhatIsNeeded) {
   DeskWindow dialog = open("17 15=512/1024/256/128 17=100/300/200/100" + kRest);
   keepPicture(dialog, "install-17-slow");
   auto line = [&](int check) { return dialog.text(IDC_CHECK_LINES + check); };
+  auto picture = [&](int check) { return edgeColour(dialog, IDC_CHECK_PICTURES + check); };
+  EXPECT_THAT((std::vector{picture(0), picture(1), picture(2), picture(3)}),
+              ElementsAre("339933", "CC9900", "CC6600", "CC6600"));
   EXPECT_EQ(line(0), "XP");
   EXPECT_EQ(line(1), "512 MB, 1024 MB");
   EXPECT_EQ(line(2), "400 MHz, 800 MHz");
@@ -219,6 +259,7 @@ TEST_F(PlayedInstaller, ComparesTheComputerWithWhatIsNeeded) {
   dialog = open("17 15=2048/1024/256/128 17=99/300/200/100" + kRest);
   EXPECT_EQ(line(1), "2.0 GB");
   EXPECT_EQ(dialog.text(IDC_CHECK_SUMMARY), "The printer's programs cannot run on this computer.");
+  EXPECT_EQ(picture(3), "CC3333");
   EXPECT_FALSE(dialog.isEnabled(IDC_CONTINUE));
   dialog.click(IDC_CANCEL);
   EXPECT_EQ(result(), "0x0");

@@ -61,6 +61,7 @@ TEST_F(PlayedInstaller, ShowsPlainMessages) {
     DeskWindow box = desk_.window();
     EXPECT_NE(box.message(), "") << kind;
     EXPECT_NE(box.title(), "") << kind;
+    keepPicture(box, std::string("install-") + kind);
     box.click(IDOK);
     EXPECT_EQ(result(), "0x0") << kind;
   }

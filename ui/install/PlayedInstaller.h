@@ -65,11 +65,18 @@ protected:
       if (line.starts_with(sign)) found.push_back(line.substr(sign.size(), line.rfind(" = ") - sign.size()));
     return found;
   }
-  /// Closes a message box over the dialog, which has to say this.
+  /// Of a picture that is a disc, which says by its colour how something stands.
+  static std::string edgeColour(const platform::DeskWindow& window, int control) {
+    const platform::Area area = window.area(control);
+    return window.colour(area.x + 3, area.y + area.height / 2);
+  }
+  /// Closes a message box over the dialog, which has to say this. Both may have the same title.
   void expectMessage(const std::string& title, const std::string& text, int button = IDOK) {
-    platform::DeskWindow box = desk_.window(title);
-    EXPECT_EQ(box.message(), text);
-    box.click(button);
+    constexpr int kText = 0xFFFF;
+    std::optional<platform::DeskWindow> box;
+    desk_.until([&] { return (box = desk_.window(title))->has(kText); });
+    EXPECT_EQ(box->message(), text);
+    box->click(button);
   }
 
   platform::Desk desk_;

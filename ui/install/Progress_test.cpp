@@ -22,10 +22,7 @@ protected:
 
   static std::vector<std::string> markers(const DeskWindow& window) {
     std::vector<std::string> colours;
-    for (int step = 0; step < 4; ++step) {
-      const platform::Area area = window.area(IDC_STEPS + 2 * step);
-      colours.push_back(window.colour(area.x + 3, area.y + area.height / 2));
-    }
+    for (int step = 0; step < 4; ++step) colours.push_back(edgeColour(window, IDC_STEPS + 2 * step));
     return colours;
   }
 };
@@ -36,6 +33,10 @@ auto call(const char* name, Values... values) {
 }
 int display(int kind, dialog::Callback* callback) {
   return call<dialog::DisplayDialog>("DisplayDialog", kind, callback);
+}
+
+HWND progress(int action, int type) {
+  return call<HWND(int, int)>("Progress", action, type);
 }
 
 /// The library in this process.
@@ -94,7 +95,7 @@ TEST_F(OwnInstaller, AsksTheCallbackThatADialogWasShownWith) {
   dialog.type(IDC_COMPUTER, "OFFICE").type(IDC_SHARE, "Ink").click(IDC_CONTINUE);
   DeskWindow message = desk_.window(kSetup);
   EXPECT_EQ(message.message(), "The shared printer is another model. Choose a " PRODUCT_NAME ".");
-  for (const int before = ticks; ticks < before + 2;) Sleep(10);
+  desk_.until([before = ticks.load()] { return ticks >= before + 2; });
   message.click(IDOK);
   expectMessage(kSetup, "The other computer cannot be reached. Check its name, and try again.");
   dialog.click(IDC_CONTINUE);
@@ -102,12 +103,48 @@ TEST_F(OwnInstaller, AsksTheCallbackThatADialogWasShownWith) {
   EXPECT_EQ(wrongQuestions, 0);
 }
 
+TEST_F(OwnInstaller, ListsNothingThatHasNoText) {
+  auto ended = desk_.run([] {
+    call<int()>("Initialize");
+    const int result = display(dialog::kStringList, [](int, void*, int) { return 1; });
+    call<void()>("Terminate");
+    return result;
+  });
+  DeskWindow dialog = desk_.window(kRemoval);
+  EXPECT_THAT(dialog.rows(IDC_LINES), testing::IsEmpty());
+  dialog.click(IDOK);
+  EXPECT_EQ(ended.get(), IDOK);
+}
+
+TEST_F(OwnInstaller, WritesTheStepUnderWayInBold) {
+  auto bold = [](HWND window) {
+    RedrawWindow(window, nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
+    int found = 0;
+    for (int label = IDC_STEPS + 1; label < IDC_STEPS + 8; label += 2) {
+      LOGFONTA font{};
+      const LRESULT handle = SendDlgItemMessageA(window, label, WM_GETFONT, 0, 0);
+      GetObjectA(reinterpret_cast<HGDIOBJ>(handle), sizeof font, &font);
+      if (font.lfWeight >= FW_BOLD) found = found * 10000 + label;
+    }
+    return found;
+  };
+  auto seen = desk_.run([&] {
+    call<int()>("Initialize");
+    const HWND window = progress(dialog::kShow, dialog::kInstallProgress);
+    std::vector<int> labels{bold(window)};
+    for (int step = 1; step <= 5; ++step)
+      labels.push_back(bold(progress(dialog::kUpdate, dialog::kInstallProgress)));
+    call<void()>("Terminate");
+    return labels;
+  });
+  EXPECT_THAT(seen.get(), testing::ElementsAre(9044, 9046, 9048, 9050, 0, 0));
+}
+
 TEST_F(OwnInstaller, LeavesNothingBehind) {
   auto showAndTerminate = [this] {
     desk_
         .run([] {
           EXPECT_EQ(call<int()>("Initialize"), 1);
-          auto progress = [](int action, int type) { return call<HWND(int, int)>("Progress", action, type); };
           EXPECT_FALSE(progress(dialog::kUpdate, dialog::kInstallProgress));
           EXPECT_FALSE(progress(dialog::kShow, 5));
           const HWND window = progress(dialog::kShow, dialog::kInstallProgress);
