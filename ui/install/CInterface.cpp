@@ -8,12 +8,6 @@ std::unique_ptr<CInterface> installation;
 
 static constexpr char kWindowClass[] = "QnlGUIInstall";
 
-CString getText(UINT id) {
-  CString text;
-  text.LoadString(id);
-  return text;
-}
-
 CInterface::CInterface() {
   spy.OutputData("INS DLL CInterface c'tor called via Initialize()");
 }

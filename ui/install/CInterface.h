@@ -15,6 +15,7 @@
 
 #include "framework/libraries/OutsideLibrary.h"
 #include "ui/install/InstallDialogs.h"
+#include "ui/util/dialogs/getText.h"
 #include "ui/util/options/QnlProduct.h"
 
 namespace kiv {
@@ -48,8 +49,5 @@ private:
 
 /// There is one while a dialog lives.
 extern std::unique_ptr<CInterface> installation;
-
-/// Of the library of texts.
-CString getText(UINT id);
 
 }  // namespace kiv

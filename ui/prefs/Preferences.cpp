@@ -7,12 +7,6 @@ Preferences& preferences() {
   return shared;
 }
 
-CString getText(UINT id) {
-  CString text;
-  text.LoadString(id);
-  return text;
-}
-
 CString getPlainText(UINT id) {
   CString text = getText(id);
   text.Remove('&');

@@ -17,6 +17,7 @@
 //
 // Everything runs on the thread of the window.
 
+#include "ui/util/dialogs/getText.h"
 #include "ui/util/services/ActivityTracker.h"
 
 namespace kiv {
@@ -29,9 +30,7 @@ struct Preferences {
 };
 Preferences& preferences();
 
-/// The library's own text of that number; empty when there is none.
-CString getText(UINT id);
-/// The same without the mark of its letter.
+/// The library's own text of that number, without the mark of its letter.
 CString getPlainText(UINT id);
 
 /// What the product calls the quality above the normal one.

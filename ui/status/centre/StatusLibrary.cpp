@@ -31,12 +31,6 @@ StatusShared& shared() {
   return shared;
 }
 
-CString getText(UINT id) {
-  CString text;
-  text.LoadString(id);
-  return text;
-}
-
 CString getHelpFile() {
   return getOwnFolder() + "vrkatsa.hlp";
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "ui/util/dialogs/getText.h"
 #include "ui/util/services/ActivityTracker.h"
 
 namespace kiv {
@@ -13,8 +14,6 @@ struct StatusShared {
 };
 StatusShared& shared();
 
-/// Of the library of texts.
-CString getText(UINT id);
 /// "vrkatsa.hlp", beside this library.
 CString getHelpFile();
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "ui/util/controls/RedrawUnder.h"
+#include "ui/util/dialogs/getText.h"
 #include "ui/util/dialogs/resource.h"
 #include "ui/util/links/CMemDC.h"
 #include "ui/util/registry/CRegistry.h"
@@ -29,12 +30,6 @@ constexpr int kDetailControls[] = {IDC_LIBRARY_NAME,   IDC_LIBRARY_VERSION,  IDC
 
 bool isWin9x() {
   return CRegistry::GetOSPlatform() == CRegistry::kWin9xFamily;
-}
-
-CString getString(UINT id) {
-  CString text;
-  text.LoadString(id);
-  return text;
 }
 
 /// Null when the block has no such part, or a shorter one.
@@ -160,7 +155,7 @@ void VersionDlg::fillDetails() {
     SetDlgItemText(id, GetFileVersion(product_.getText(option)));
   };
   SetDlgItemText(IDC_LIBRARY_VERSION, kOwnVersion);
-  SetDlgItemText(IDC_DRIVER_NAME, getString(IDS_DRIVER_NAME));
+  SetDlgItemText(IDC_DRIVER_NAME, getText(IDS_DRIVER_NAME));
   show(IDC_SYSTEM_VERSION, "IDO_FILEKIV");
   show(IDC_PREFERENCES_VERSION, is9x ? "IDO_FILEPP_9X" : "IDO_FILEPP_NT");
   show(IDC_STATUS_VERSION, "IDO_FILERLQX");
@@ -177,7 +172,7 @@ void VersionDlg::showDetails(bool areShown) {
 void VersionDlg::OnDetails() {
   InvalidateRect(placeOf(IDC_DETAILS_PANEL));
   showDetails(!hasDetails_);
-  SetDlgItemText(IDC_DETAILS, getString(hasDetails_ ? IDS_FEWER_DETAILS : IDS_MORE_DETAILS));
+  SetDlgItemText(IDC_DETAILS, getText(hasDetails_ ? IDS_FEWER_DETAILS : IDS_MORE_DETAILS));
 }
 
 void VersionDlg::OnLegal() {
@@ -190,7 +185,7 @@ void VersionDlg::OnWebTuneUp() {
   constexpr WORD kUpdateItem = 4101;
   ActivityTracker().WriteData(kUpdateItem, serialNumber_);
   const CString folder = isWin9x() ? getOwnFolder() : getDriverFolder(product_);
-  startProgram((folder + "vrkaweb.exe /u /L:" + getString(IDS_LANGUAGE)).GetString());
+  startProgram((folder + "vrkaweb.exe /u /L:" + getText(IDS_LANGUAGE)).GetString());
 }
 
 // ---- looks ------------------------------------------------------------------------------------------------
