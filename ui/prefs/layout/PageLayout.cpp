@@ -10,7 +10,7 @@ namespace kiv {
 namespace {
 
 constexpr LONG kOneSided = 1, kLongEdge = 2;
-constexpr LONG kLetter = 1, kA4 = 9, kCustom = PaperSettings::kOwnSize;
+constexpr LONG kCustom = PaperSettings::kOwnSize;
 
 /// Iron-on paper needs a mirror image; on old systems one model asks before it is given up.
 bool mayBecomeNormal(PrinterSettings& settings) {
@@ -48,8 +48,7 @@ void makeBooklet(PrinterSettings& settings) {
     paper.SetMediaType(kPlainPaper);
     paper.SetSaveMediaType(kPlainPaper);
   }
-  if (paper.GetPaperSize() != kLetter && paper.GetPaperSize() != kA4)
-    paper.SetPaperSize(settings.plainDefaultSize);
+  if (!paper.isLetterOrA4()) paper.SetPaperSize(settings.plainDefaultSize);
   if (set(settings, LayoutSettings::kBooklet)) settings.layout.SetDuplex(kLongEdge);
 }
 

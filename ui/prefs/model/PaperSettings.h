@@ -7,6 +7,8 @@ namespace kiv {
 class PaperSettings {
 public:
   static constexpr LONG kOwnSize = 256;  // which a person has typed
+  /// Where the paper comes from. The second tray takes Letter and A4 alone.
+  static constexpr LONG kFirstTray = 1, kSecondTray = 2, kAnyTray = 7;
   /// Japanese envelopes have their flap at the narrow side, and lie upright in the printer.
   static bool isUprightEnvelope(LONG size) { return size >= 284 && size <= 290; }
 
@@ -22,6 +24,13 @@ public:
   SETTING(MediaType1, now_.record.dmMediaType1)  // of each tray
   SETTING(MediaType2, now_.record.dmMediaType2)
   SETTING(TrayChoice, now_.trayChoice)
+
+  /// Of the trays that the paper comes from.
+  void SetTrayMediaType(LONG type) {
+    if (GetUseBothTrays() == 1 || GetPaperSource() != kSecondTray) SetMediaType1(type);
+    if (usesSecondTray()) SetMediaType2(type);
+  }
+  bool usesSecondTray() const { return GetUseBothTrays() == 1 || GetPaperSource() == kSecondTray; }
 
   // What to go back to.
 
@@ -40,6 +49,9 @@ public:
   void SetCustomPaperLength(float length) { now_.customPaperLength = length; }
   float GetCustomPaperWidth() const { return now_.customPaperWidth; }
   void SetCustomPaperWidth(float width) { now_.customPaperWidth = width; }
+
+  /// Which every tray takes, and every booklet.
+  bool isLetterOrA4() const { return GetPaperSize() == DMPAPER_LETTER || GetPaperSize() == DMPAPER_A4; }
 
   LONG getRegion() const { return now_.record.dmRegion; }
 

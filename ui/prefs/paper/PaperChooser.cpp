@@ -6,20 +6,21 @@
 
 namespace kiv {
 
-constexpr LONG kFirstTray = 1, kSecondTray = 2, kOneSided = 1;
+constexpr LONG kOneSided = 1;
+
+// ---- kinds --------------------------------------------------------------------------------------------------------
 
 void PaperChooser::SwitchToPlain() {
-  SettingsChange change(settings_);
   PaperSettings& paper = settings_.paper;
-  if (paper.GetPaperCategory()) {
-    RememberPaperForCategory();
-    if (paper.GetSavedPaperSource() != kSecondTray) paper.SetPaperSource(paper.GetSavedPaperSource());
-    settings_.layout.SetDuplex(kOneSided);
-    setPlainDefault();
-  } else {
-    paper.SetPaperSize(paper.GetSavePaperSize());
-  }
+  if (!paper.GetPaperCategory()) return;
+  SettingsChange change(settings_);
+  RememberPaperForCategory();
+  if (paper.GetSavedPaperSource() != PaperSettings::kSecondTray)
+    paper.SetPaperSource(paper.GetSavedPaperSource());
+  settings_.layout.SetDuplex(kOneSided);
+  setPlainDefault();
   paper.SetPaperCategory(0);
+  paper.SetTrayMediaType(paper.GetMediaType());
   settings_.ResolveConflicts();
 }
 
@@ -90,7 +91,7 @@ void PaperChooser::rememberForReturn() {
 void PaperChooser::useFirstTray() {
   PaperSettings& paper = settings_.paper;
   if (!paper.GetPaperCategory()) paper.SetSavedPaperSource(paper.GetPaperSource());
-  paper.SetPaperSource(kFirstTray);
+  paper.SetPaperSource(PaperSettings::kFirstTray);
   paper.SetUseBothTrays(0);
 }
 
@@ -115,6 +116,43 @@ void PaperChooser::RestorePlainPaper() {
   } else {
     paper.SetPaperSize(paper.GetSavePaperSize());
   }
+  settings_.ResolveConflicts();
+}
+
+// ---- trays --------------------------------------------------------------------------------------------------------
+
+void PaperChooser::ChooseTray(LONG tray) {
+  const PaperSettings& paper = settings_.paper;
+  const bool isChosen = paper.GetPaperSource() == tray;
+  if (isChosen && (tray == PaperSettings::kAnyTray || !paper.GetUseBothTrays())) return;
+  useTrays(tray, false);
+}
+
+void PaperChooser::FeedFromBothTrays(bool areBoth) {
+  useTrays(PaperSettings::kAnyTray, areBoth);
+}
+
+void PaperChooser::useTrays(LONG source, bool areBoth) {
+  SettingsChange change(settings_);
+  PaperSettings& paper = settings_.paper;
+  const bool usedSecond = paper.usesSecondTray();
+  if (areBoth || source == PaperSettings::kSecondTray) SwitchToPlain();
+  paper.SetPaperSource(source);
+  paper.SetUseBothTrays(areBoth);
+  if (paper.GetPaperCategory()) return settings_.ResolveConflicts();
+
+  if (!usedSecond && paper.usesSecondTray()) {
+    RememberPaperForCategory();
+    if (!paper.isLetterOrA4()) paper.SetPaperSize(settings_.plainDefaultSize);
+  } else if (usedSecond && !paper.usesSecondTray()) {
+    paper.SetPaperSize(paper.GetSavePaperSize());
+  }
+  const LONG before = paper.GetMediaType();
+  const LONG media = source == PaperSettings::kSecondTray ? paper.GetMediaType2() : paper.GetMediaType1();
+  paper.SetMediaType(media);
+  paper.SetTrayMediaType(media);
+  if (media != before && (media == kIronOnPaper || before == kIronOnPaper))
+    settings_.layout.SetMirror(media == kIronOnPaper);
   settings_.ResolveConflicts();
 }
 

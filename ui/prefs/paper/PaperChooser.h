@@ -17,11 +17,16 @@ class PaperChooser {
 public:
   explicit PaperChooser(PrinterSettings& settings) : settings_(settings) {}
 
-  /// In the locale's size.
+  /// In the locale's size. Nothing happens where the paper is plain already.
   void SwitchToPlain();
   void SwitchToEnvelope();
   void SwitchToBanner();
   void SwitchToBorderless();
+
+  /// By its number in PaperSettings. What the second tray does not take comes back when it is left.
+  void ChooseTray(LONG tray);
+  /// Whichever has some, one after the other: both hold the same paper then.
+  void FeedFromBothTrays(bool areBoth);
 
   /// Keeps the size for the next time that this kind is chosen.
   void RememberPaperForCategory();
@@ -34,8 +39,9 @@ private:
   void set(DWORD category, LONG size);
   /// What is left now is what comes back later.
   void rememberForReturn();
-  /// The second tray takes only letters.
+  /// No other one takes special paper.
   void useFirstTray();
+  void useTrays(LONG source, bool areBoth);
   void setPlainDefault();
 
   PrinterSettings& settings_;

@@ -536,21 +536,15 @@ void QualityPage::AfterMediaChange() {
 }
 
 void QualityPage::keepBookletSize() {
-  constexpr LONG kLetter = 1, kA4 = 9;
   PaperSettings& paper = settings_->paper;
-  if (settings_->layout.GetLayout() != LayoutSettings::kBooklet) return;
-  if (paper.GetPaperSize() == kLetter || paper.GetPaperSize() == kA4) return;
+  if (settings_->layout.GetLayout() != LayoutSettings::kBooklet || paper.isLetterOrA4()) return;
   paper.SetPaperSize(settings_->plainDefaultSize);
   paper.SetSavePaperSize(settings_->plainDefaultSize);
   settings_->ResolveConflicts();
 }
 
 void QualityPage::SetTrayMediaType(LONG media) {
-  constexpr LONG kSecondTray = 2;
-  PaperSettings& paper = settings_->paper;
-  const bool usesBoth = paper.GetUseBothTrays() == 1, usesSecond = paper.GetPaperSource() == kSecondTray;
-  if (usesBoth || !usesSecond) paper.SetMediaType1(media);
-  if (usesBoth || usesSecond) paper.SetMediaType2(media);
+  settings_->paper.SetTrayMediaType(media);
   settings_->ResolveConflicts();
   if (offersResolution_ && isPhotoQuality()) PickPhotoResolution();
 }
