@@ -91,6 +91,16 @@ protected:
     });
     return desk->window(record.dmPrinterFriendlyName);
   }
+  /// By the page selector, at these heights.
+  enum Tab { kQualityTab = 90, kPaperTab = 180, kLayoutTab = 280 };
+  static platform::DeskWindow& show(platform::DeskWindow& window, Tab tab) {
+    const platform::Area inside = window.inside();
+    return window.clickAt(inside.x + 60, inside.y + tab);
+  }
+  platform::DeskWindow open(Tab tab) {
+    platform::DeskWindow window = open();
+    return show(window, tab);
+  }
   /// When the window has been closed: the same record.
   LCDEVMODE& result() {
     if (end_.valid()) end_.get();
@@ -108,9 +118,18 @@ protected:
 
   /// Whether the control's place shows that picture of the preferences.
   bool shows(const platform::DeskWindow& window, int control, UINT picture) {
-    const platform::Area all = window.area(), place = window.area(control);
+    const HWND handle = FindWindowA(nullptr, window.title().c_str());
+    const platform::Area all = window.area();
+    platform::Area place = window.area(control);
+    // Pages use some numbers of the summary again.
+    if (const HWND own = GetDlgItem(handle, control)) {
+      RECT frame, area;
+      GetWindowRect(handle, &frame);
+      GetWindowRect(own, &area);
+      place.x = area.left - frame.left, place.y = area.top - frame.top;
+      place.width = area.right - area.left, place.height = area.bottom - area.top;
+    }
     auto read = [&] {
-      const HWND handle = FindWindowA(nullptr, window.title().c_str());
       const HDC screen = GetWindowDC(handle);
       const Pixels pixels(screen, all.width, all.height);
       ReleaseDC(handle, screen);

@@ -12,11 +12,6 @@ class LayoutPage : public PlayedPreferences {
 protected:
   using PlayedPreferences::PlayedPreferences;
 
-  DeskWindow openPage() {
-    DeskWindow window = open();
-    const platform::Area inside = window.inside();
-    return window.clickAt(inside.x + 60, inside.y + 280);
-  }
   struct UsersOwn {
     LONG copies, collate, pageOrder, orientation;
     bool operator==(const UsersOwn&) const = default;
@@ -34,7 +29,7 @@ TEST_F(LayoutPage, GivesBackALetterAfterAllOthers) {
         {IDC_PAGES_PER_SHEET, IDC_NORMAL_LAYOUT}}) {
     record = start;
     if (way.size() == 2) record.dmSavePageOrder = 1;
-    DeskWindow window = openPage();
+    DeskWindow window = open(kLayoutTab);
     for (int layout : way) {
       window.click(layout);
       keepPicture(window, "preferences-layout-" + std::to_string(layout));
@@ -52,7 +47,7 @@ TEST_F(LayoutPage, GivesBackALetterAfterAllOthers) {
 TEST_F(LayoutPage, AsksBeforeAPosterOfTransparencies) {
   record.dmMediaType = 2, record.dmCopies = 3;
   const LCDEVMODE start = record;
-  DeskWindow window = openPage();
+  DeskWindow window = open(kLayoutTab);
   window.click(IDC_POSTER);
   desk->window("Settings that do not go together").click(IDOK);
   EXPECT_TRUE(window.isChecked(IDC_NORMAL_LAYOUT));
@@ -63,7 +58,7 @@ TEST_F(LayoutPage, AsksBeforeAPosterOfTransparencies) {
   EXPECT_EQ(record.dmMediaType, 2);
 
   record = start;
-  window = openPage();
+  window = open(kLayoutTab);
   window.click(IDC_POSTER);
   desk->window("Settings that do not go together").click(IDC_KEEP_SECOND).click(IDOK);
   window.click(IDOK);
@@ -76,7 +71,7 @@ TEST_F(LayoutPage, AsksBeforeAPosterOfTransparencies) {
 
 TEST_F(LayoutPage, OffersACustomSizeOnlyWhatFitsIt) {
   record.dmPaperSize = 256, record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
-  DeskWindow window = openPage();
+  DeskWindow window = open(kLayoutTab);
   for (int id : {IDC_BANNER, IDC_PAGES_PER_SHEET, IDC_POSTER, IDC_BOOKLET, IDC_BORDERLESS})
     EXPECT_FALSE(window.isEnabled(id)) << id;
   EXPECT_TRUE(window.isEnabled(IDC_NORMAL_LAYOUT));
@@ -92,7 +87,7 @@ TEST_F(LayoutPage, OffersACustomSizeOnlyWhatFitsIt) {
 
 TEST_F(LayoutPage, PrintsOnBothSides) {
   record.dmCopies = 2;
-  DeskWindow window = openPage();
+  DeskWindow window = open(kLayoutTab);
   EXPECT_FALSE(window.isEnabled(IDC_LONG_EDGE));
   window.key("Alt+W").click(IDC_SHORT_EDGE_PICTURE);
   EXPECT_TRUE(window.isChecked(IDC_SHORT_EDGE));

@@ -151,19 +151,14 @@ BOOL LayoutPropPage::OnEraseBkgnd(CDC* dc) {
 /// A line under each layout that the normal one leads to, or a frame around the one in force, open towards its options.
 void LayoutPropPage::drawWays(PageBackground& ground) {
   constexpr int kLeft = 15;
-  const COLORREF shadow = GetSysColor(COLOR_BTNSHADOW), light = GetSysColor(COLOR_BTNHIGHLIGHT);
   const PageLayout current = getLayout(*settings_);
   for (const Row& row : kLayouts) {
     if (!(GetDlgItem(row.control)->GetStyle() & WS_VISIBLE) || row.layout == PageLayout::kNormal) continue;
     const CRect place = placeOf(row.layout);
-    const int left = place.left - 2, top = place.top - 2;
-    if (current == PageLayout::kNormal) {
-      ground.FillSolidRect(kLeft, place.bottom + 1, place.right - kLeft, 1, shadow);
-    } else if (current == row.layout) {
-      ground.FillSolidRect(left, top, place.right - left, 1, shadow);
-      ground.FillSolidRect(left, top, 1, place.bottom - top, shadow);
-      ground.FillSolidRect(left, place.bottom, place.right - left, 1, light);
-    }
+    if (current == PageLayout::kNormal)
+      ground.FillSolidRect(kLeft, place.bottom + 1, place.right - kLeft, 1, GetSysColor(COLOR_BTNSHADOW));
+    else if (current == row.layout)
+      ground.drawOpenFrame(place, place.right);
   }
 }
 

@@ -172,7 +172,15 @@ void PaperSizeList::select(int row) {
 }
 
 void PaperSizeList::OnClick(int row) {
-  if (row >= 0) choose(row);
+  row < 0 ? SelectCurrent() : choose(row);
+}
+
+bool PaperSizeList::takesKey(const MSG& message) {
+  const WPARAM key = message.wParam;
+  const bool isOurs = message.message == WM_KEYDOWN && message.hwnd == list_->m_hWnd &&
+                      (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
+  if (isOurs) OnKey(static_cast<UINT>(key));
+  return isOurs;
 }
 
 void PaperSizeList::OnKey(UINT key) {

@@ -33,8 +33,10 @@ public:
 
   /// On NM_CLICK and NM_RCLICK; -1 is a click beside all rows.
   void OnClick(int row);
-  /// Up, Down, Page Up and Page Down. The list itself is to see none of them.
+  /// Up, Down, Page Up and Page Down.
   void OnKey(UINT key);
+  /// For PreTranslateMessage: acts on these keys where the list has the focus, and keeps them from it.
+  bool takesKey(const MSG& message);
 
   struct Row;
 

@@ -11,10 +11,7 @@ class Quality : public PlayedPreferences {
 protected:
   using PlayedPreferences::PlayedPreferences;
 
-  static void leafAway(DeskWindow& window) {
-    const platform::Area inside = window.inside();
-    window.clickAt(inside.x + 60, inside.y + 180).clickAt(inside.x + 60, inside.y + 90);
-  }
+  static void leafAway(DeskWindow& window) { show(show(window, kPaperTab), kQualityTab); }
   void expectColours(const DeskWindow& window, const char* colour, std::initializer_list<POINT> points) {
     const platform::Area selector = window.area(IDC_PAGES);
     for (POINT point : points)

@@ -177,6 +177,32 @@
 #define IDC_LONG_EDGE_PICTURE 5066
 #define IDC_SHORT_EDGE_PICTURE 5069
 
+// ---- paper pages, 5042 and 5316 -------------------------------------------------------------------------------
+
+#define IDC_PAPER_HEADING 5028
+#define IDC_PLAIN 5029
+#define IDC_ENVELOPE 5030
+#define IDC_SIZES 5027
+#define IDC_KINDS 5289
+#define IDC_SIZES_HEADING 5211
+#define IDC_ORIENTATION_HEADING 5037
+#define IDC_SOURCE_HEADING 5180
+#define IDC_FIRST_TRAY 5181
+#define IDC_SECOND_TRAY 5261
+#define IDC_ANY_TRAY 5262
+#define IDC_BOTH_TRAYS 5014
+#define IDC_PLAIN_MEDIA 5315
+#define IDC_GLOSSY_MEDIA 5310
+#define IDC_COATED_MEDIA 5314
+#define IDC_TRANSPARENCY 5311
+#define IDC_IRON_ON_MEDIA 5312
+#define IDC_CARD_STOCK 5313
+#define IDC_PHOTO_CARD 5379
+
+// Notice about borderless paper, 5393
+#define IDC_NOTICE 5414
+#define IDC_NOT_AGAIN 5416
+
 // ---- settings that do not go together, 5004 -------------------------------------------------------------------
 
 #define IDC_CONFLICT_PICTURE 5249

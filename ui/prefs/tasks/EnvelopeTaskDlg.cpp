@@ -73,11 +73,7 @@ void EnvelopeTaskDlg::OnSize(NMHDR* notice, LRESULT*) {
 }
 
 BOOL EnvelopeTaskDlg::PreTranslateMessage(MSG* message) {
-  const WPARAM key = message->wParam;
-  const bool isOurs = message->message == WM_KEYDOWN && message->hwnd == list_.m_hWnd &&
-                      (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
-  if (!isOurs) return PanelDialog::PreTranslateMessage(message);
-  sizes_.OnKey(static_cast<UINT>(key));
+  if (!sizes_.takesKey(*message)) return PanelDialog::PreTranslateMessage(message);
   showEnvelope();
   return TRUE;
 }

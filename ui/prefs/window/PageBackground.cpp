@@ -28,6 +28,14 @@ void PageBackground::drawUprightGroove(int x, int top, int bottom) {
   FillSolidRect(x + 1, top, 1, bottom - top, GetSysColor(COLOR_BTNHIGHLIGHT));
 }
 
+void PageBackground::drawOpenFrame(const CRect& button, int right) {
+  const int left = button.left - 2, top = button.top - 2;
+  const COLORREF shadow = GetSysColor(COLOR_BTNSHADOW);
+  FillSolidRect(left, top, right - left, 1, shadow);
+  FillSolidRect(left, top, 1, button.bottom - top, shadow);
+  FillSolidRect(left, button.bottom, right - left, 1, GetSysColor(COLOR_BTNHIGHLIGHT));
+}
+
 int PageBackground::textWidth(CWnd& caption, CFont* font) {
   CString text;
   caption.GetWindowText(text);

@@ -22,6 +22,9 @@ public:
   void drawGroove(int left, int right, int y);
   void drawUprightGroove(int x, int top, int bottom);
 
+  /// Around a chosen button. It is open on the right, where what belongs to the choice stands.
+  void drawOpenFrame(const CRect& button, int right);
+
   /// A groove from the end of a caption towards the end of its column.
   struct Separator {
     int rise;       // of the dark line over the caption's middle

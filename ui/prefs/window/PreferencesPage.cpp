@@ -41,9 +41,14 @@ void PreferencesPage::redraw() {
 // ---- letters ----------------------------------------------------------------------------------------------------
 
 void PreferencesPage::setLabel(int control, UINT textId) {
-  if (!renewText(*this, {control, textId}, font_)) return;
+  if (renewText(*this, {control, textId}, font_)) takeLetter(control);
+}
+
+void PreferencesPage::takeLetter(int control) {
   std::erase_if(letters_, [control](const Letter& letter) { return letter.control == control; });
-  if (const char letter = letterOf(getText(textId))) letters_.push_back({letter, control});
+  CString label;
+  GetDlgItemText(control, label);
+  if (const char letter = letterOf(label)) letters_.push_back({letter, control});
 }
 
 int PreferencesPage::OnMnemonic(char key) {

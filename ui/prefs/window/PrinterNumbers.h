@@ -11,13 +11,13 @@ class PrinterNumbers {
 public:
   explicit PrinterNumbers(const CString& printer) { key_.SetFriendlyName(printer); }
 
+  /// False for who may not write there.
+  bool open(const char* subKey);
   /// When it is missing, nothing; the next time it will be `otherwise`.
   std::optional<LONG> readOrStore(const char* subKey, const char* name, LONG otherwise);
   void store(const char* subKey, const char* name, LONG value);
 
 private:
-  bool open(const char* subKey);
-
   CRegistry key_;
 };
 

@@ -1,20 +1,11 @@
 #pragma once
 #include "ui/prefs/layout/LayoutPropPage.h"
+#include "ui/prefs/paper/AlternatePaperPropPage.h"
+#include "ui/prefs/paper/PaperPropPage.h"
 #include "ui/prefs/quality/QualityPropPage.h"
 #include "ui/prefs/window/EmbeddedSheet.h"
 
 namespace kiv {
-
-// Their places, until they come.
-
-class PaperPropPage : public PreferencesPage {
-public:
-  PaperPropPage() : PreferencesPage(5042, 24722) {}
-};
-class AlternatePaperPropPage : public PreferencesPage {
-public:
-  AlternatePaperPropPage() : PreferencesPage(5316, 24722) {}
-};
 
 /// The pages of the main window, behind the tabs of its page selector.
 class PrinterPropSheet : public EmbeddedSheet {

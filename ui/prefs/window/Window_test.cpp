@@ -26,10 +26,6 @@ protected:
     return others;
   }
 
-  // The page selector's tabs.
-  static void showQuality(DeskWindow& window) { clickTab(window, 90); }
-  static void showPaper(DeskWindow& window) { clickTab(window, 180); }
-
   /// The bytes that differ, each field by its place.
   std::map<size_t, LONG> changesSince(const LCDEVMODE& before) const {
     std::map<size_t, LONG> changes;
@@ -40,12 +36,6 @@ protected:
       if (was != is) changes[byte] = is;
     }
     return changes;
-  }
-
-private:
-  static void clickTab(DeskWindow& window, int y) {
-    const platform::Area inside = window.inside();
-    window.clickAt(inside.x + 60, inside.y + y);
   }
 };
 
@@ -116,11 +106,11 @@ TEST_F(WindowOfB, KeepsDraftWhilePeopleLeafThroughThePages) {
   keepPicture(window, "preferences-B");
   EXPECT_EQ(flawsOf(window), "");
   window.click(IDC_DRAFT);
-  showPaper(window);
+  show(window, kPaperTab);
   EXPECT_EQ(window.text(IDC_QUALITY_VALUE), "Draft");
   EXPECT_TRUE(shows(window, IDC_QUALITY_SUMMARY, 5076));
   keepPicture(window, "preferences-paper");
-  showQuality(window);
+  show(window, kQualityTab);
   window.click(IDOK);
   EXPECT_EQ(result().dmPrintQuality, -1);
 }

@@ -1,0 +1,146 @@
+#include "ui/prefs/paper/AlternatePaperPropPage.h"
+
+#include <algorithm>
+
+#include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/paper/PaperChooser.h"
+#include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/resource.h"
+
+namespace kiv {
+namespace {
+
+constexpr LONG kEnvelopeMedia = 259, kBannerMedia = 260;
+
+constexpr PaperPage::Kind kKinds[] = {
+    {kPlainPaper, IDC_PLAIN_MEDIA, 22, 18},
+    {kEnvelopeMedia, IDC_ENVELOPE, 23, 385, PaperPage::Kind::kEnvelopes},
+    {kBannerMedia, IDC_BANNER, 24, 386, PaperPage::Kind::kChain},
+    {kGlossyPaper, IDC_GLOSSY_MEDIA, 308, 488},
+    {kCoatedPaper, IDC_COATED_MEDIA, 309, 488},
+    {kTransparency, IDC_TRANSPARENCY, 110, 488},
+    {kIronOnPaper, IDC_IRON_ON_MEDIA, 111, 488},
+    {kCardStock, IDC_CARD_STOCK, 112, 488},
+    {kPhotoCard, IDC_PHOTO_CARD, 423, 488},
+};
+
+constexpr ControlHelp kHelp[] = {
+    {IDC_PLAIN_MEDIA, 9, 9},       {IDC_ENVELOPE, 10, 10},       {IDC_BANNER, 11, 11},
+    {IDC_GLOSSY_MEDIA, 105, 105},  {IDC_COATED_MEDIA, 104, 104}, {IDC_TRANSPARENCY, 106, 106},
+    {IDC_IRON_ON_MEDIA, 107, 107}, {IDC_CARD_STOCK, 108, 108},   {IDC_PHOTO_CARD, ControlHelp::kNone, 111},
+    {IDC_SIZES, 15, 15},           {IDC_PORTRAIT, 13, 13},       {IDC_PORTRAIT_PICTURE, 13},
+    {IDC_LANDSCAPE, 14, 14},       {IDC_LANDSCAPE_PICTURE, 14}};
+
+const PaperPage::Kind* findKind(auto value, auto member) {
+  const auto* kind = std::ranges::find(kKinds, value, member);
+  return kind == std::end(kKinds) ? nullptr : kind;
+}
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(AlternatePaperPropPage, PaperPage)
+
+BEGIN_MESSAGE_MAP(AlternatePaperPropPage, PaperPage)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_GLOSSY_MEDIA, IDC_PLAIN_MEDIA, &AlternatePaperPropPage::OnMedia)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_PHOTO_CARD, IDC_PHOTO_CARD, &AlternatePaperPropPage::OnMedia)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_ENVELOPE, IDC_BANNER, &AlternatePaperPropPage::OnShape)
+END_MESSAGE_MAP()
+
+AlternatePaperPropPage::AlternatePaperPropPage() : PaperPage(5316, kKinds, IDC_SIZES_HEADING, kHelp) {}
+
+void AlternatePaperPropPage::DoDataExchange(CDataExchange* exchange) {
+  PaperPage::DoDataExchange(exchange);
+  DDX_Control(exchange, IDC_PAPER_HEADING, heading_);
+}
+
+BOOL AlternatePaperPropPage::OnInitDialog() {
+  PaperPage::OnInitDialog();
+  heading_.SetBold();
+  setHeading(IDC_PAPER_HEADING, 444);
+  return FALSE;
+}
+
+// ---- showing ----------------------------------------------------------------------------------------------------
+
+void AlternatePaperPropPage::UpdateFromSettings() {
+  PaperPage::UpdateFromSettings();
+  if (const Kind* kind = getKind(); kind && !::IsChild(m_hWnd, ::GetFocus())) focusQuietly(kind->button);
+}
+
+const PaperPage::Kind* AlternatePaperPropPage::getKind() const {
+  return findKind(settings_->paper.GetMediaType(), &Kind::value);
+}
+
+void AlternatePaperPropPage::showSizes() {
+  constexpr int kLastThatFits = 13;
+  const LONG layout = settings_->layout.GetLayout(), media = settings_->paper.GetMediaType();
+  if (layout == LayoutSettings::kBooklet) return sizes_.FillLetterA4Sizes();
+  if (media == kBannerMedia) return sizes_.FillBannerSizes();
+  if (media == kEnvelopeMedia) return sizes_.FillEnvelopeSizes();
+  if (media == kPhotoCard) return;
+  sizes_.FillPlainSizes();
+  if (layout == LayoutSettings::kSeveralPages || layout == LayoutSettings::kPoster) removeSize(kLastThatFits);
+}
+
+// ---- choosing ---------------------------------------------------------------------------------------------------
+
+/// Plain paper cannot be chosen here: it is what the paper page is for.
+void AlternatePaperPropPage::OnMedia(UINT control) {
+  const LONG media = findKind(static_cast<int>(control), &Kind::button)->value;
+  if (media != kPlainPaper && media != settings_->paper.GetMediaType()) choose(media);
+  UpdateFromSettings();
+}
+
+void AlternatePaperPropPage::choose(LONG media) {
+  constexpr LONG kFirstCard = 291, kLastCard = 293;
+  SettingsChange change(*settings_);
+  PaperSettings& paper = settings_->paper;
+  LayoutSettings& layout = settings_->layout;
+  auto endBooklet = [&] {
+    if (layout.GetLayout() != LayoutSettings::kBooklet) return;
+    layout.SetLayout(LayoutSettings::kNormal);
+    layout.SetDuplex(1);
+  };
+  if (media == kIronOnPaper) {
+    endBooklet();
+    layout.SetLayout(LayoutSettings::kNormal);
+  }
+  leaveMedia();
+  if (media == kPhotoCard) {
+    if (paper.GetPaperSize() < kFirstCard || paper.GetPaperSize() > kLastCard) paper.SetPaperSize(kFirstCard);
+    endBooklet();
+  }
+  paper.SetMediaType(media);
+  if (media == kIronOnPaper) layout.SetMirror(1);
+  settings_->ResolveConflicts();
+}
+
+void AlternatePaperPropPage::leaveMedia() {
+  PaperSettings& paper = settings_->paper;
+  const LONG media = paper.GetMediaType();
+  settings_->job.SetAutoMedia(0);
+  if (media == kIronOnPaper) settings_->layout.SetMirror(0);
+  const bool isSpecial = media == kBannerMedia || media == kEnvelopeMedia;
+  if (isSpecial) paper.SetSavePaperSize(settings_->plainDefaultSize);
+  paper.SetPaperSize(paper.GetSavePaperSize());
+  if (settings_->layout.GetLayout() == LayoutSettings::kBooklet && !paper.isLetterOrA4()) {
+    paper.SetPaperSize(settings_->plainDefaultSize);
+    paper.SetSavePaperSize(settings_->plainDefaultSize);
+  }
+}
+
+/// These are kinds of paper for the paper page, too: they keep the material.
+void AlternatePaperPropPage::OnShape(UINT control) {
+  if (const Kind* kind = getKind(); kind && kind->button == static_cast<int>(control)) return;
+  settings_->job.SetAutoMedia(0);
+  PaperChooser paper(*settings_);
+  control == IDC_ENVELOPE ? paper.SwitchToEnvelope() : paper.SwitchToBanner();
+  UpdateFromSettings();
+}
+
+/// The letter of photo cards is taken, but a card is only chosen by the mouse.
+void AlternatePaperPropPage::press(int control) {
+  if (control != IDC_PHOTO_CARD) PaperPage::press(control);
+}
+
+}  // namespace kiv

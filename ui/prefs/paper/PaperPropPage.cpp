@@ -1,0 +1,161 @@
+#include "ui/prefs/paper/PaperPropPage.h"
+
+#include <algorithm>
+
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/paper/BorderlessAlertDlg.h"
+#include "ui/prefs/paper/PaperChooser.h"
+#include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/resource.h"
+
+namespace kiv {
+namespace {
+
+constexpr PaperPage::Kind kKinds[] = {
+    {0, IDC_PLAIN, 310, 18},
+    {static_cast<LONG>(kEnvelope), IDC_ENVELOPE, 23, 385, PaperPage::Kind::kEnvelopes},
+    {kBanner, IDC_BANNER, 24, 386, PaperPage::Kind::kChain},
+    {kBorderless, IDC_BORDERLESS, 483, 484, PaperPage::Kind::kFull}};
+
+constexpr struct {
+  int button;
+  LONG tray;
+} kTrays[] = {{IDC_FIRST_TRAY, PaperSettings::kFirstTray},
+              {IDC_SECOND_TRAY, PaperSettings::kSecondTray},
+              {IDC_ANY_TRAY, PaperSettings::kAnyTray}};
+
+constexpr ControlHelp kHelp[] = {{IDC_PLAIN, 9, 9},
+                                 {IDC_ENVELOPE, 10, 10},
+                                 {IDC_BANNER, 11, 11},
+                                 {IDC_BORDERLESS, 153, 153},
+                                 {IDC_PORTRAIT, 13, 13},
+                                 {IDC_PORTRAIT_PICTURE, 13},
+                                 {IDC_LANDSCAPE, 14, 14},
+                                 {IDC_LANDSCAPE_PICTURE, 14},
+                                 {IDC_FIRST_TRAY, 109, 109},
+                                 {IDC_SECOND_TRAY, 110, 110},
+                                 {IDC_ANY_TRAY, 111, 111},
+                                 {IDC_BOTH_TRAYS, 112, 112},
+                                 {IDC_PAPER_HEADING, ControlHelp::kNone},
+                                 {IDC_SIZES, ControlHelp::kNone},
+                                 {IDC_ORIENTATION_HEADING, ControlHelp::kNone},
+                                 {IDC_SOURCE_HEADING, ControlHelp::kNone}};
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(PaperPropPage, PaperPage)
+
+BEGIN_MESSAGE_MAP(PaperPropPage, PaperPage)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_PLAIN, IDC_BANNER, &PaperPropPage::OnKind)
+  ON_BN_CLICKED(IDC_BORDERLESS, &PaperPropPage::OnBorderless)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_FIRST_TRAY, IDC_FIRST_TRAY, &PaperPropPage::OnTray)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_SECOND_TRAY, IDC_ANY_TRAY, &PaperPropPage::OnTray)
+  ON_BN_CLICKED(IDC_BOTH_TRAYS, &PaperPropPage::OnBothTrays)
+END_MESSAGE_MAP()
+
+PaperPropPage::PaperPropPage() : PaperPage(5042, kKinds, IDC_PAPER_HEADING, kHelp) {}
+
+BOOL PaperPropPage::OnInitDialog() {
+  PaperPage::OnInitDialog();
+  hasTwoTrays_ = preferences().product.CompareSetting("IDO_DUALPAPERTRAY", 1);
+  show({IDC_SOURCE_HEADING, IDC_FIRST_TRAY, IDC_SECOND_TRAY, IDC_ANY_TRAY, IDC_BOTH_TRAYS}, hasTwoTrays_);
+  GetDlgItem(IDC_SOURCE_HEADING)->SetFont(boldFont_.GetFont(), FALSE);
+  for (int button : {IDC_FIRST_TRAY, IDC_SECOND_TRAY, IDC_ANY_TRAY, IDC_BOTH_TRAYS}) {
+    takeLetter(button);
+    GetDlgItem(button)->SetFont(font_.GetFont(), FALSE);
+  }
+  return FALSE;
+}
+
+// ---- showing ----------------------------------------------------------------------------------------------------
+
+void PaperPropPage::UpdateFromSettings() {
+  putRight();
+  PaperPage::UpdateFromSettings();
+}
+
+void PaperPropPage::putRight() {
+  PaperSettings& paper = settings_->paper;
+  if (getKind() == kKinds && paper.GetPaperCategory()) paper.SetPaperCategory(0);
+  if (hasTwoTrays_ && paper.GetPaperCategory() && paper.usesSecondTray())
+    PaperChooser(*settings_).ChooseTray(PaperSettings::kFirstTray);
+}
+
+const PaperPage::Kind* PaperPropPage::getKind() const {
+  const LONG category = settings_->paper.GetPaperCategory();
+  const auto* kind = std::ranges::find_if(kKinds, [=](const Kind& kind) { return kind.value & category; });
+  return kind == std::end(kKinds) ? kKinds : kind;
+}
+
+/// Printing on both sides and several pages on a sheet leave out the last size, which is the person's own.
+void PaperPropPage::showSizes() {
+  const PaperSettings& paper = settings_->paper;
+  const LONG layout = settings_->layout.GetLayout();
+  if (paper.usesSecondTray() || layout == LayoutSettings::kBooklet) return sizes_.FillLetterA4Sizes();
+  if (paper.isBanner()) return sizes_.FillBannerSizes();
+  if (paper.GetMediaType() == kPhotoCard) return;
+  if (paper.isEnvelope()) return sizes_.FillEnvelopeSizes();
+  if (paper.isBorderless()) return sizes_.FillBorderlessSizes();
+  sizes_.FillPlainSizes();
+  if (layout == LayoutSettings::kSeveralPages || layout == LayoutSettings::kPoster ||
+      settings_->layout.isTwoSided())
+    removeSize(list_.GetItemCount() - 1);
+}
+
+bool PaperPropPage::canChoose(const Kind& kind) const {
+  if (kind.value == kBorderless && !preferences().product.CompareSetting("IDO_SUPPORT_E2E", 1)) return false;
+  return !kind.value || !hasTwoTrays_ || !settings_->paper.usesSecondTray();
+}
+
+void PaperPropPage::showSettings() {
+  PaperPage::showSettings();
+  for (const Kind& kind : kKinds) show({kind.button}, canChoose(kind));
+  if (!hasTwoTrays_) return;
+  const PaperSettings& paper = settings_->paper;
+  const LONG source = paper.GetPaperSource();
+  const bool isNamed = source == PaperSettings::kFirstTray || source == PaperSettings::kSecondTray;
+  for (const auto& [button, tray] : kTrays)
+    setCheck(button, tray == (isNamed ? source : PaperSettings::kAnyTray));
+  setCheck(IDC_BOTH_TRAYS, paper.GetUseBothTrays() == 1);
+  enable({IDC_BOTH_TRAYS}, !isNamed && !paper.GetPaperCategory());
+}
+
+UINT PaperPropPage::getHeading() const {
+  constexpr UINT kBothTrays = 482;
+  const bool isPlain = !settings_->paper.GetPaperCategory();
+  return isPlain && settings_->paper.GetUseBothTrays() == 1 ? kBothTrays : PaperPage::getHeading();
+}
+
+// ---- choosing ---------------------------------------------------------------------------------------------------
+
+void PaperPropPage::OnKind(UINT control) {
+  PaperChooser paper(*settings_);
+  if (control == IDC_PLAIN) paper.SwitchToPlain();
+  if (control == IDC_ENVELOPE && !settings_->paper.isEnvelope()) paper.SwitchToEnvelope();
+  if (control == IDC_BANNER && !settings_->paper.isBanner()) paper.SwitchToBanner();
+  UpdateFromSettings();
+}
+
+/// The button is marked before the notice opens: it gets the focus back, which on an unmarked one would be a click.
+void PaperPropPage::OnBorderless() {
+  if (!settings_->paper.isBorderless()) PaperChooser(*settings_).SwitchToBorderless();
+  UpdateFromSettings();
+  if (!settings_->paper.isBorderless()) return;
+  BorderlessAlertDlg::showUnlessKnown(*settings_);
+  focusQuietly(IDC_BORDERLESS);
+}
+
+void PaperPropPage::OnTray(UINT control) {
+  PaperChooser(*settings_).ChooseTray(std::ranges::find(kTrays, static_cast<int>(control), [](auto& row) {
+                                        return row.button;
+                                      })->tray);
+  UpdateFromSettings();
+}
+
+void PaperPropPage::OnBothTrays() {
+  PaperChooser(*settings_).FeedFromBothTrays(settings_->paper.GetUseBothTrays() != 1);
+  UpdateFromSettings();
+}
+
+}  // namespace kiv
