@@ -80,7 +80,8 @@ void CGUILink::drawCaption(CDC* dc, COLORREF colour) {
       place.left = place.CenterPoint().x - width / 2 - 2;
       place.right = place.left + width + 4;
     } else if (!(format & DT_WORDBREAK)) {
-      place.right = place.left + width + 2;
+      place.left -= 2;
+      place.right = place.left + width + 4;
     }
     dc->DrawFocusRect(place);
   }
