@@ -2,7 +2,6 @@
 #include "ui/status/centre/CTSATabDlg.h"
 #include "ui/status/centre/WhiteWindow.h"
 #include "ui/util/controls/CGUIInkDisplay.h"
-#include "ui/util/controls/TransStaticEdit.h"
 #include "ui/util/links/OEMTeleIni.h"
 
 namespace kiv {
@@ -37,7 +36,7 @@ private:
   CGUIInkTank tanks_[4];
   OEMTeleIni phones_;
   CComboBox countries_;
-  TransStaticEdit badge_;
+  CEdit badge_;
 };
 
 }  // namespace kiv
