@@ -3,7 +3,7 @@
 //
 //   TEST_F(Centre, EndsWithItsLastWindow) {
 //     EXPECT_EQ(init(100).get(), 1);
-//     desk.window("Office").close();
+//     desk.window(kMainWindow).close();
 //     EXPECT_EQ(asked(), "6");
 //   }
 
@@ -23,6 +23,7 @@ namespace kiv {
 class PlayedHost : public testing::Test {
 protected:
   static constexpr char kPrinter[] = "Office";
+  static constexpr char kMainWindow[] = "Vorn Printer Status - Office";
   static constexpr char kFolder[] = "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\";
 
   template <class Function, class... Values>

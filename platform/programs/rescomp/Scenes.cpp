@@ -42,7 +42,7 @@ void photo(Drawing& drawing, const Rect& area) {
   hill({{22, 100}, {70, 52}, {100, 80}, {100, 100}}, kNearHill);
 }
 
-static void printer(Drawing& drawing, const Rect& area) {
+void printer(Drawing& drawing, const Rect& area) {
   Sketch sketch(drawing, area);
   sketch.ellipse({2, 80, 98, 99}, 0xB0B0B0);  // its shadow
   sketch.polygon({{31, 2}, {77, 2}, {77, 36}, {31, 36}}, 0xE8E8E8, kPaperEdge);
@@ -72,8 +72,8 @@ void banner(Drawing& drawing) {
   printer(drawing, {margin, foot - height, margin + width, foot});
 }
 
-void phone(Drawing& drawing) {
-  Sketch sketch(drawing, drawing.area());
+void phone(Drawing& drawing, const Rect& area) {
+  Sketch sketch(drawing, area);
   sketch.polygon({{34, 36}, {66, 36}, {92, 92}, {8, 92}}, 0x5A8AD0, kNavy);
   sketch.ellipse({32, 48, 68, 82}, kNavy);  // the dial
   sketch.ellipse({35, 51, 65, 79}, kWhite);
@@ -81,6 +81,10 @@ void phone(Drawing& drawing) {
   sketch.polygon(
       {{2, 24}, {16, 9}, {84, 9}, {98, 24}, {98, 40}, {74, 40}, {70, 26}, {30, 26}, {26, 40}, {2, 40}},
       0x336699, kNavy);  // the receiver
+}
+
+void phone(Drawing& drawing) {
+  phone(drawing, drawing.area());
 }
 
 void head(Drawing& drawing) {

@@ -9,9 +9,17 @@ namespace rescomp {
 void photo(Drawing& drawing, const Rect& area);
 /// An all-in-one that prints a photo.
 void printer(Drawing& drawing);
+void printer(Drawing& drawing, const Rect& area);
 /// One at the foot of a coloured band: banner, COLOUR
 void banner(Drawing& drawing);
 void phone(Drawing& drawing);
+void phone(Drawing& drawing, const Rect& area);
+/// One of a row of tabs above their pages, with a sign over its text: tab, SIGN. The one that is down opens to its page.
+void tab(Drawing& drawing);
+/// What lies behind such a row, with nothing below it: band, HEIGHT
+void band(Drawing& drawing);
+/// With the colours of its inks; an empty place for one that is off: cartridge, COLOUR, COLOUR ...
+void cartridge(Drawing& drawing);
 /// The head of a menu, with that printer and two round corners.
 void head(Drawing& drawing);
 /// One whose lid is open, with a photo on the glass.

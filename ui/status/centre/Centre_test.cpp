@@ -8,7 +8,7 @@ struct Centre : PlayedHost {};
 TEST_F(Centre, EndsWithItsLastWindow) {
   EXPECT_EQ(init(100).get(), 1);
   EXPECT_NE(GetModuleHandleA("vrkatsar.dll"), nullptr);
-  desk.window("").close();
+  desk.window(kMainWindow).close();
   EXPECT_EQ(asked(), "6");
   EXPECT_EQ(GetModuleHandleA("vrkatsar.dll"), nullptr);
 }

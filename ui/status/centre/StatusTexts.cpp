@@ -9,19 +9,21 @@ namespace kiv {
 namespace {
 
 struct Meaning {
-  int number;
+  int status;
+  StatusKind kind;
   UINT text;
-  bool hasDetail = false;
 };
-constexpr Meaning kStates[] = {
-    {1, IDS_READY},   {2, IDS_PRINTING}, {3, IDS_BUSY},   {4, IDS_NEEDS_YOU, true}, {5, IDS_BUSY},
-    {6, IDS_COPYING}, {7, IDS_SCANNING}, {8, IDS_FAXING}, {9, IDS_STOPPED, true},   {10, IDS_IN_USE},
-};
-constexpr Meaning kNoAnswer{0, IDS_NO_ANSWER};
+constexpr Meaning kMeanings[] = {{1, kReady, IDS_READY},      {2, kWorking, IDS_PRINTING},
+                                 {3, kWorking, IDS_BUSY},     {4, kNeedsYou, IDS_NEEDS_YOU},
+                                 {5, kWorking, IDS_BUSY},     {6, kWorking, IDS_COPYING},
+                                 {7, kWorking, IDS_SCANNING}, {8, kWorking, IDS_FAXING},
+                                 {9, kNeedsYou, IDS_STOPPED}, {10, kWorking, IDS_IN_USE}};
+constexpr Meaning kNoAnswer{0, kSilent, IDS_NO_ANSWER}, kNotKnown{0, kSilent, IDS_NOT_KNOWN};
 
-const Meaning& findState(int status) {
-  const auto found = std::ranges::find(kStates, status, &Meaning::number);
-  return found == std::end(kStates) ? kNoAnswer : *found;
+const Meaning& getMeaning(const PrinterRecords& printer) {
+  if (printer.port.iPortType == PrinterRecords::kUnknownPort) return kNotKnown;
+  const auto found = std::ranges::find(kMeanings, printer.m_InfoStruct.iStatus, &Meaning::status);
+  return found == std::end(kMeanings) ? kNoAnswer : *found;
 }
 
 /// The same paper in the upper and the lower one of two trays, and in the only one.
@@ -29,13 +31,13 @@ constexpr struct Paper {
   int media;
   UINT upper, lower, only;
 } kPapers[] = {
-    {0, IDS_UPPER_0, IDS_LOWER_0, IDS_PAPER_0},
-    {1, IDS_UPPER_1, IDS_LOWER_1, IDS_PAPER_1},
-    {2, IDS_UPPER_2, IDS_LOWER_2, IDS_PAPER_2},
-    {3, IDS_UPPER_3, IDS_LOWER_3, IDS_PAPER_3},
-    {4, IDS_UPPER_4, IDS_LOWER_4, IDS_PAPER_4},
-    {5, IDS_UPPER_5, IDS_LOWER_5, IDS_PAPER_5},
-    {255, IDS_UPPER_EMPTY, IDS_LOWER_EMPTY, IDS_NO_PAPER},
+    {0, IDS_UPPER_PLAIN, IDS_LOWER_PLAIN, IDS_PLAIN},
+    {1, IDS_UPPER_COATED, IDS_LOWER_COATED, IDS_COATED},
+    {2, IDS_UPPER_PHOTO, IDS_LOWER_PHOTO, IDS_PHOTO},
+    {3, IDS_UPPER_TRANSPARENCY, IDS_LOWER_TRANSPARENCY, IDS_TRANSPARENCY},
+    {4, IDS_UPPER_IRON_ON, IDS_LOWER_IRON_ON, IDS_IRON_ON},
+    {5, IDS_UPPER_CARD, IDS_LOWER_CARD, IDS_CARD},
+    {255, IDS_UPPER_EMPTY, IDS_LOWER_EMPTY, IDS_EMPTY},
 };
 
 std::optional<CString> getPaperText(int media, UINT Paper::*tray) {
@@ -46,15 +48,16 @@ std::optional<CString> getPaperText(int media, UINT Paper::*tray) {
 
 }  // namespace
 
+StatusKind getStatusKind(const PrinterRecords& printer) {
+  return getMeaning(printer).kind;
+}
+
 CString getStatusText(const PrinterRecords& printer) {
-  if (printer.port.iPortType == PrinterRecords::kUnknownPort) return getText(IDS_NOT_KNOWN);
-  return getText(findState(printer.m_InfoStruct.iStatus).text);
+  return getText(getMeaning(printer).text);
 }
 
 CString getDetailText(const PrinterRecords& printer) {
-  const bool isKnown = printer.port.iPortType != PrinterRecords::kUnknownPort;
-  return isKnown && findState(printer.m_InfoStruct.iStatus).hasDetail ? GetAlertText(printer.alert)
-                                                                      : CString();
+  return getStatusKind(printer) == kNeedsYou ? GetAlertText(printer.alert) : CString();
 }
 
 CString GetAlertText(const STATUSERROR& alert) {

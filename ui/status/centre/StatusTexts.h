@@ -9,6 +9,9 @@ namespace kiv {
 
 // What the records say, in words.
 
+enum StatusKind { kReady, kWorking, kNeedsYou, kSilent };
+StatusKind getStatusKind(const PrinterRecords& printer);
+
 /// "Ready", "Printing" ...
 CString getStatusText(const PrinterRecords& printer);
 /// What the printer needs; empty when it needs nobody.

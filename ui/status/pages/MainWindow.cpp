@@ -1,23 +1,158 @@
 #include "ui/status/pages/MainWindow.h"
 
-#include "ui/status/resources/resource.h"
+#include <algorithm>
+
+#include "ui/status/resources/pages.h"
+#include "ui/util/services/Help.h"
 
 namespace kiv {
+namespace {
+
+constexpr struct {
+  UINT control, picture, hot, down, tip;
+  DWORD help;
+} kTabs[] = {
+    {IDC_HOME_TAB, IDB_HOME_TAB, IDB_HOME_TAB_HOT, IDB_HOME_TAB_DOWN, IDS_HOME_TIP, 200},
+    {IDC_FEATURES_TAB, IDB_FEATURES_TAB, IDB_FEATURES_TAB_HOT, IDB_FEATURES_TAB_DOWN, IDS_FEATURES_TIP, 201},
+    {IDC_TROUBLE_TAB, IDB_TROUBLE_TAB, IDB_TROUBLE_TAB_HOT, IDB_TROUBLE_TAB_DOWN, IDS_TROUBLE_TIP, 211},
+    {IDC_INK_TAB, IDB_INK_TAB, IDB_INK_TAB_HOT, IDB_INK_TAB_DOWN, IDS_CARTRIDGES_TIP, 218},
+    {IDC_CONTACT_TAB, IDB_CONTACT_TAB, IDB_CONTACT_TAB_HOT, IDB_CONTACT_TAB_DOWN, IDS_CONTACT_TIP, 220},
+    {IDC_ADVANCED_TAB, IDB_ADVANCED_TAB, IDB_ADVANCED_TAB_HOT, IDB_ADVANCED_TAB_DOWN, IDS_ADVANCED_TIP, 221},
+};
+
+constexpr UINT_PTR kListTimer = 1, kStatusTimer = 20;
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(MainWindow, CentreDialog)
+  ON_COMMAND_RANGE(IDC_HOME_TAB, IDC_ADVANCED_TAB, &MainWindow::OnTab)
+  ON_WM_ACTIVATE()
+  ON_WM_SIZE()
+  ON_WM_TIMER()
+  ON_WM_HELPINFO()
+END_MESSAGE_MAP()
 
 MainWindow::MainWindow(CTSATabDlg& centre, Page page, int list)
-    : CentreDialog(IDD_MAIN, kMainWindow, centre), page_(page), list_(list) {}
+    : WhiteWindow(UINT{IDD_MAIN}, kMainWindow, centre), first_(page), list_(list) {}
 
-void MainWindow::ShowPage(Page page) {
-  page_ = page;
+BOOL MainWindow::OnInitDialog() {
+  WhiteWindow::OnInitDialog();
+  SetWindowText(getText(IDS_MAIN_TITLE) + " - " + centre.printer());
+  SetIcon(LoadIconA(AfxFindResourceHandle(MAKEINTRESOURCEA(IDI_STATUS), RT_GROUP_ICON),
+                    MAKEINTRESOURCEA(IDI_STATUS)),
+          TRUE);
+  ModifyStyleEx(0, WS_EX_APPWINDOW);
+  setPicture(IDC_FRAME, IDB_FRAME, CTransStaticBmp::TopLeft);
+  prepareTabs();
+
+  sheet_ = std::make_unique<CTSAPageSheet>(centre, *this);
+  sheet_->Create(this, WS_CHILD | WS_VISIBLE, WS_EX_CONTROLPARENT);
+  showPagesBelowTabs();
+  ShowPage(first_);
+  if (list_) SetTimer(kListTimer, 750);
+  tabs_[first_].SetFocus();
+  return FALSE;
 }
 
-void MainWindow::showRecords() {}
+void MainWindow::prepareTabs() {
+  constexpr int kWidth = 100, kHeight = 60;
+  for (int i = 0; i < 6; ++i) {
+    const auto& [control, picture, hot, down, tip, help] = kTabs[i];
+    CTSAButton& tab = tabs_[i];
+    tab.SubclassDlgItem(control, this);
+    tab.MoveWindow(i * kWidth, 0, kWidth,
+                   kHeight);  // one beside the other, as units of dialogs cannot say it
+    tab.Initialize(picture, hot, down, kTransparent, RGB(255, 255, 255));
+    const bool isOfTanks = i == kInk && centre.hasTanks();
+    tab.SetToolTip(this, getText(isOfTanks ? IDS_TANKS_TIP : tip), GetSysColor(COLOR_INFOTEXT),
+                   GetSysColor(COLOR_INFOBK), 0);
+    // Below its tab: beside it the tip would lie on the next one.
+    tab.SetToolTipLocation(10, kHeight + 4);
+  }
+}
+
+/// The sheet fills the window, but not where the frame's picture covers it.
+void MainWindow::showPagesBelowTabs() {
+  CRect whole;
+  GetClientRect(whole);
+  CRgn shown, frame;
+  CBitmap picture;
+  picture.LoadBitmap(IDB_FRAME);
+  frame.Attach(CTransparentBmp::BitmapToRegion(picture, kTransparent, &whole));
+  shown.CreateRectRgnIndirect(whole);
+  shown.CombineRgn(&shown, &frame, RGN_DIFF);
+  const CPoint corner = placeInParent(*sheet_).TopLeft();
+  shown.OffsetRgn(-corner.x, -corner.y);
+  sheet_->SetWindowRgn(static_cast<HRGN>(shown.Detach()), FALSE);
+}
+
+void MainWindow::ShowPage(int page) {
+  // The keyboard stays with the tabs, where it was there.
+  const HWND focus = ::GetFocus();
+  if (std::ranges::find(tabs_, focus, &CWnd::m_hWnd) != std::end(tabs_)) tabs_[page].SetFocus();
+  for (int i = 0; i < 6; ++i) {
+    CTSAButton& tab = tabs_[i];
+    i == page ? tab.LowerButton(FALSE) : tab.RaiseButton(FALSE);
+    tab.ModifyStyle(WS_TABSTOP, i == page ? WS_TABSTOP : 0);
+    RedrawUnder(tab);
+  }
+  if (sheet_->GetCurrentPage() != page) sheet_->ShowPageNumber(page);
+}
+
+void MainWindow::OnTab(UINT id) {
+  constexpr WORD kAsksForHelp = 24594;
+  const int page = static_cast<int>(id - IDC_HOME_TAB);
+  if (page == kTroubleshooting) shared().usage.WriteData(kAsksForHelp, centre.serialNumber());
+  ShowPage(page);
+}
 
 void MainWindow::bringToFront() {
   constexpr UINT kStay = SWP_NOMOVE | SWP_NOSIZE;
   SetWindowPos(&wndTopMost, 0, 0, 0, 0, kStay);
   ShowWindow(SW_RESTORE);
   SetWindowPos(&wndNoTopMost, 0, 0, 0, 0, kStay);
+}
+
+// ---- news from the printer ----------------------------------------------------------------------------------
+
+void MainWindow::watch(bool isSeen) {
+  constexpr UINT kUsual = 10'000, kOverNetwork = 60'000;
+  if (isSeen)
+    SetTimer(kStatusTimer, centre.isOnNetwork() ? kOverNetwork : kUsual);
+  else
+    KillTimer(kStatusTimer);
+}
+
+void MainWindow::OnActivate(UINT state, CWnd*, BOOL isMinimized) {
+  Default();
+  watch(state != WA_INACTIVE && !isMinimized);
+}
+
+void MainWindow::OnSize(UINT how, int, int) {
+  Default();
+  watch(how != SIZE_MINIMIZED && GetActiveWindow() == this);
+}
+
+void MainWindow::OnTimer(UINT_PTR timer) {
+  if (timer == kListTimer) {
+    KillTimer(kListTimer);
+    sheet_->openList(list_);
+  } else if (timer == kStatusTimer) {
+    centre.DoCallback(CBGetStatus, &centre.m_InfoStruct);
+    centre.OnUpdate(CTSATabDlg::kOnlyStatus, &centre.m_InfoStruct);
+  }
+}
+
+// ---- help ---------------------------------------------------------------------------------------------------
+
+BOOL MainWindow::OnHelpInfo(HELPINFO*) {
+  showHelp();
+  return TRUE;
+}
+
+void MainWindow::showHelp() {
+  ZunoWinHelp(m_hWnd, getHelpFile(), HELP_CONTEXT, kTabs[sheet_->GetCurrentPage()].help,
+              centre.serialNumber());
 }
 
 }  // namespace kiv

@@ -1,4 +1,6 @@
 #pragma once
+#include "ui/status/resources/resource.h"
+
 // What the dialogs of the status centre find in its libraries, and their controls.
 
 #define IDS_CANCEL 61
@@ -114,10 +116,6 @@
 // ---- ordering ink -----------------------------------------------------------------------------------------
 
 #define IDD_REORDER 7001
-#define IDC_TANK_1 2026
-#define IDC_TANK_2 2025
-#define IDC_TANK_3 2027
-#define IDC_TANK_4 2028
 #define IDC_REORDER_HEADER 6013
 #define IDC_REORDER_WEB 6040
 #define IDC_REORDER_CLOSE 6044

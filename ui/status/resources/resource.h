@@ -14,3 +14,9 @@
 #define IDS_TEXT_SIZE 8004
 #define IDS_TITLE_SIZE 8006
 #define IDS_HEADING_SIZE 8008
+
+// Ink levels, in the order in which the record has them.
+#define IDC_TANK_1 2026
+#define IDC_TANK_2 2025
+#define IDC_TANK_3 2027
+#define IDC_TANK_4 2028

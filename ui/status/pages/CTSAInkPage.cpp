@@ -1,0 +1,27 @@
+#include "ui/status/pages/CTSAInkPage.h"
+
+#include "ui/status/centre/Topics.h"
+#include "ui/status/resources/pages.h"
+
+namespace kiv {
+
+BEGIN_MESSAGE_MAP(CTSAInkPage, CentrePage)
+  ON_BN_CLICKED(IDC_ORDER_INK, &CTSAInkPage::OnOrderInk)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_SUPPLIES, IDC_VERIFY, &CTSAInkPage::OnButton)
+END_MESSAGE_MAP()
+
+CTSAInkPage::CTSAInkPage(CTSATabDlg& centre)
+    : CentrePage(centre.hasTanks() ? UINT{IDD_TANKS} : IDD_CARTRIDGES, centre) {}
+
+void CTSAInkPage::prepare() {
+  prepareHeading(IDC_INK_HEADING);
+  if (shared().product.CompareSetting("IDO_ORDER_INKCART_BUTTONS_OPTION", 1)) return;
+  for (int control : {IDC_ORDER_INK, IDC_ORDER_INK_TEXT}) GetDlgItem(control)->ShowWindow(SW_HIDE);
+}
+
+void CTSAInkPage::OnButton(UINT button) {
+  constexpr int kTopics[] = {203, 206, 304, 305, 0, 216};  // in the order of the buttons
+  showTopic(centre, kTopics[button - IDC_SUPPLIES]);
+}
+
+}  // namespace kiv

@@ -1,0 +1,35 @@
+#include "ui/status/pages/CTSAPrinterFeaturesPage.h"
+
+#include "ui/status/resources/pages.h"
+#include "ui/util/services/Help.h"
+
+namespace kiv {
+
+BEGIN_MESSAGE_MAP(CTSAPrinterFeaturesPage, CentrePage)
+  ON_CONTROL_RANGE(CBN_SELENDOK, IDC_LIST_1, IDC_LIST_3, &CTSAPrinterFeaturesPage::OnChosen)
+END_MESSAGE_MAP()
+
+CTSAPrinterFeaturesPage::CTSAPrinterFeaturesPage(CTSATabDlg& centre) : CentrePage(IDD_FEATURES, centre) {}
+
+void CTSAPrinterFeaturesPage::prepare() {
+  prepareHeading(IDC_FEATURES_HEADING);
+  for (const auto& [list, text] :
+       {std::pair(IDC_LIST_1, UINT{IDS_LIST_1}), {IDC_LIST_2, IDS_LIST_2}, {IDC_LIST_3, IDS_LIST_3}})
+    for (UINT next = text;; ++next) {
+      const CString row = getText(next);
+      if (row.IsEmpty()) break;
+      SendDlgItemMessage(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.GetString()));
+    }
+}
+
+void CTSAPrinterFeaturesPage::openList(int list) {
+  GetDlgItem(list)->SetFocus();
+  SendDlgItemMessage(list, CB_SHOWDROPDOWN, TRUE);
+}
+
+void CTSAPrinterFeaturesPage::OnChosen(UINT) {
+  constexpr DWORD kFeatures = 201;
+  ZunoWinHelp(m_hWnd, getHelpFile(), HELP_CONTEXT, kFeatures, centre.serialNumber());
+}
+
+}  // namespace kiv
