@@ -5,6 +5,7 @@
 #include "ui/status/centre/Cartridges.h"
 #include "ui/status/centre/StatusTexts.h"
 #include "ui/status/centre/Topics.h"
+#include "ui/status/maintenance/SmallDialogs.h"
 #include "ui/status/pages/MainWindow.h"
 #include "ui/status/resources/pages.h"
 #include "ui/util/services/QnlMessageBox.h"
@@ -85,10 +86,13 @@ void CTSATabDlg::OnUpdate(int topic, STATUSINFO* status) {
 }
 
 int CTSATabDlg::ChoosePrinter(const char* printers) {
-  int result = 0;
-  if (library_ && !*printers) QnlMessageBox(nullptr, getText(IDS_NO_PRINTER), getText(IDS_MAIN_TITLE), MB_OK);
+  INT_PTR choice = 0;
+  if (library_ && !*printers)
+    QnlMessageBox(nullptr, getText(IDS_NO_PRINTER), getText(IDS_MAIN_TITLE), MB_OK);
+  else if (library_)
+    run(std::make_unique<CPrinterChooserDlg>(*this, printers), &choice);
   end();
-  return result;
+  return static_cast<int>(choice);
 }
 
 // ---- the printer --------------------------------------------------------------------------------------------
@@ -152,11 +156,13 @@ BOOL CTSATabDlg::CheckPrinterReady() {
   const bool isSilent = port.iPortType == kParallelPort || port.iPortType == kOtherParallelPort;
   if (isSilent && !stored.isBidirectional) return TRUE;
   DoCallback(CBGetStatus, &m_InfoStruct);
-  return sayUnlessReady();
+  return CheckPrinterState();
 }
 
-bool CTSATabDlg::sayUnlessReady() {
-  return isReady();
+bool CTSATabDlg::CheckPrinterState() {
+  if (isReady()) return !hasEnded_;
+  run(std::make_unique<CPrinterStateAlertDlg>(*this));
+  return false;
 }
 
 void CTSATabDlg::CartChangePathDetermination() {
@@ -180,7 +186,7 @@ bool CTSATabDlg::isAnyOpenBut(std::initializer_list<int> kinds) const {
 }
 
 MainWindow* CTSATabDlg::mainWindow() const {
-  return isOpen(kMainWindow) ? static_cast<MainWindow*>(windows_[kMainWindow].get()) : nullptr;
+  return static_cast<MainWindow*>(find(kMainWindow));
 }
 
 CentreWindow* CTSATabDlg::keep(std::unique_ptr<CentreWindow> window) {

@@ -61,6 +61,8 @@ public:
   int DoCallback(int code, void* data = nullptr, int first = 0, int second = 0);
   /// Before something is printed: asks how the printer is and says so when it cannot. FALSE also when the centre has ended.
   BOOL CheckPrinterReady();
+  /// The same for what is known already.
+  bool CheckPrinterState();
 
   /// Takes from the record what the wizard for cartridges has to do.
   void CartChangePathDetermination();
@@ -76,7 +78,9 @@ public:
   bool run(std::unique_ptr<CentreWindow> window, INT_PTR* result = nullptr);
   bool isOpen(int kind) const;
   bool isAnyOpenBut(std::initializer_list<int> kinds) const;
-  /// Null when there is none.
+  // Null when there is none.
+
+  CentreWindow* find(int kind) const { return isOpen(kind) ? windows_[kind].get() : nullptr; }
   MainWindow* mainWindow() const;
 
   /// A window has closed: ends the centre when nothing else is open. A caller's last act, or followed by hasEnded().
@@ -86,7 +90,6 @@ public:
   bool hasEnded() const { return hasEnded_; }
 
 private:
-  bool sayUnlessReady();
   /// In its place; null when there is another one, or when the centre has ended.
   CentreWindow* keep(std::unique_ptr<CentreWindow> window);
   void discardClosed();

@@ -2,6 +2,15 @@
 
 #include <algorithm>
 
+#include "ui/status/dialogs/CInkReorderDlg.h"
+#include "ui/status/dialogs/CSuppliesContactDlg.h"
+#include "ui/status/dialogs/CZunoParticipate.h"
+#include "ui/status/dialogs/CZunoReminderDlg.h"
+#include "ui/status/dialogs/CZunoWizardSheet.h"
+#include "ui/status/dialogs/TankSheets.h"
+#include "ui/status/maintenance/CCartVerificationSheet.h"
+#include "ui/status/maintenance/CCleanAndTestCartSheet.h"
+#include "ui/status/maintenance/SmallDialogs.h"
 #include "ui/status/pages/MainWindow.h"
 #include "ui/util/links/CGUIUrlLink.h"
 #include "ui/util/services/Help.h"
@@ -35,9 +44,156 @@ template <class Window>
 int openBeside(CTSATabDlg& centre, int) {
   return centre.open(std::make_unique<Window>(centre));
 }
+
+/// With a main window: the page where it belongs, and then the window, which that one waits for.
 template <class Window>
-int runAlone(CTSATabDlg& centre, int) {
+int runOnInkPage(CTSATabDlg& centre, int) {
+  centre.mainWindow()->ShowPage(MainWindow::kInk);
   return centre.run(std::make_unique<Window>(centre));
+}
+template <Action action>
+int onInkPage(CTSATabDlg& centre, int topic) {
+  centre.mainWindow()->ShowPage(MainWindow::kInk);
+  return action(centre, topic);
+}
+
+void openSession(CTSATabDlg& centre) {
+  centre.DoCallback(CBOpenSession);
+}
+
+/// For pages that are printed from it.
+template <class Window>
+int runInSession(CTSATabDlg& centre, int) {
+  openSession(centre);
+  centre.run(std::make_unique<Window>(centre));
+  return 1;
+}
+
+/// A printer that is busy or needs somebody cannot be looked after.
+template <class Wizard, WindowKind kind>
+int lookAfter(CTSATabDlg& centre, int) {
+  constexpr int kPrinting = 2, kNeedsYou = 4;
+  centre.DoCallback(CBGetStatus, &centre.m_InfoStruct);
+  const int status = centre.m_InfoStruct.iStatus;
+  if ((status == kPrinting || status == kNeedsYou) && !centre.CheckPrinterState()) return 0;
+  if (centre.isOpen(kind)) return 0;
+  openSession(centre);
+  return centre.open(std::make_unique<Wizard>(centre));
+}
+
+int printCalibration(CTSATabDlg& centre, int topic) {
+  runInSession<CCalibrationPageDlg>(centre, topic);
+  return 0;
+}
+
+int endAlignment(CTSATabDlg& centre, int) {
+  if (CentreWindow* wizard = centre.find(kAlignment)) wizard->end(IDOK);
+  return 1;
+}
+
+// ---- cartridges and tanks -----------------------------------------------------------------------------------
+
+using Sheet = CCartVerificationSheet;
+
+/// Products that only install cartridges print nothing then.
+void openSessionToPrint(CTSATabDlg& centre) {
+  if (shared().product.CompareSetting("IDO_PRINTER_CART_INSTALL_ONLY", DWORD{0})) openSession(centre);
+}
+
+int installInk(CTSATabDlg& centre, int) {
+  if (centre.hasTanks())
+    return centre.mainWindow() ? centre.run(std::make_unique<CTankInstallSheet>(centre))
+                               : centre.open(std::make_unique<CTankInstallSheet>(centre));
+  if (centre.isOpen(kCartridges)) return 0;
+  openSessionToPrint(centre);
+  return centre.open(std::make_unique<Sheet>(centre, Sheet::kChange));
+}
+
+int verifyInk(CTSATabDlg& centre, int) {
+  MainWindow* window = centre.mainWindow();
+  if (!centre.CheckPrinterReady()) return window ? 0 : openAt<MainWindow::kHome>(centre, 0);
+  if (window) window->ShowPage(MainWindow::kInk);
+  if (centre.hasTanks())
+    return window ? centre.run(std::make_unique<CTankVerificationSheet>(centre))
+                  : centre.open(std::make_unique<CTankVerificationSheet>(centre));
+  if (centre.isOpen(kCartridges)) return 0;
+  openSessionToPrint(centre);
+  return centre.run(std::make_unique<Sheet>(centre, Sheet::kInstall));
+}
+
+/// The host has seen which one was changed.
+int changeOne(CTSATabDlg& centre, int topic) {
+  if (centre.isOpen(kCartridges)) return 0;
+  openSession(centre);
+  if (centre.mainWindow()) return centre.open(std::make_unique<Sheet>(centre, Sheet::kChangeOne));
+  return centre.run(std::make_unique<Sheet>(centre, topic < 315 ? Sheet::kChangeOneAnew : Sheet::kChangeOne));
+}
+
+int installCartridges(CTSATabDlg& centre, int) {
+  if (centre.isOpen(kCartridges) || !centre.CheckPrinterReady()) return 0;
+  openSessionToPrint(centre);
+  auto sheet = std::make_unique<Sheet>(centre, Sheet::kInstall);
+  if (!centre.mainWindow()) return centre.run(std::move(sheet));
+  centre.mainWindow()->ShowPage(MainWindow::kInk);
+  return centre.open(std::move(sheet));
+}
+
+int changeCartridges(CTSATabDlg& centre, int) {
+  if (centre.isOpen(kCartridges)) return 0;
+  openSessionToPrint(centre);
+  if (MainWindow* window = centre.mainWindow()) window->ShowPage(MainWindow::kInk);
+  return centre.run(std::make_unique<Sheet>(centre, Sheet::kChange));
+}
+
+/// The wizard goes on where it was left, at step 6 to 9.
+int goOnWithCartridges(CTSATabDlg& centre, int topic) {
+  if (centre.isOpen(kCartridges)) return 0;
+  return centre.run(std::make_unique<Sheet>(centre, Sheet::kChange, topic - 400));
+}
+
+// ---- registration, and the counting of use ------------------------------------------------------------------
+
+bool hasParticipation() {
+  return shared().product.CompareSetting("IDO_ZUNO_GUI_SUPPORTED", 1);
+}
+
+template <class Window>
+int openForParticipation(CTSATabDlg& centre, int) {
+  return hasParticipation() && centre.open(std::make_unique<Window>(centre));
+}
+
+int openRegistration(CTSATabDlg& centre, int topic) {
+  return (hasParticipation() ? openBeside<CRegistrationDlg> : openAt<MainWindow::kHome>)(centre, topic);
+}
+
+int openReminder(CTSATabDlg& centre, int topic) {
+  const auto title = topic == 650 ? CZunoReminderDlg::kOwnTitle : CZunoReminderDlg::kPrinterName;
+  return hasParticipation() && centre.open(std::make_unique<CZunoReminderDlg>(centre, title));
+}
+
+int openParticipation(CTSATabDlg& centre, int topic) {
+  const auto page = topic == 652 ? CZunoWizardSheet::kThankYou : CZunoWizardSheet::kWelcome;
+  return hasParticipation() && centre.open(std::make_unique<CZunoWizardSheet>(centre, page));
+}
+
+// ---- ordering ink -------------------------------------------------------------------------------------------
+
+/// False when no program for it is installed.
+bool startOrderProgram(CTSATabDlg& centre) {
+  const CString program = centre.CheckOrderInkApp();
+  if (!program.IsEmpty()) startProgram(program.GetString());
+  return !program.IsEmpty();
+}
+
+int orderInk(CTSATabDlg& centre, int) {
+  if (startOrderProgram(centre)) return 1;
+  auto dialog = std::make_unique<CInkReorderDlg>(centre);
+  return centre.mainWindow() ? centre.run(std::move(dialog)) : centre.open(std::move(dialog));
+}
+
+int orderInkOnline(CTSATabDlg& centre, int) {
+  if (!startOrderProgram(centre)) CInkReorderDlg(centre).OrderOnline();
+  return 1;
 }
 
 // ---- what leaves no window ----------------------------------------------------------------------------------
@@ -66,25 +222,54 @@ int showPrivacy(CTSATabDlg&, int) {
 
 // ---- the table ----------------------------------------------------------------------------------------------
 
+constexpr auto kHome = MainWindow::kHome, kFeatures = MainWindow::kFeatures, kInk = MainWindow::kInk,
+               kTroubleshooting = MainWindow::kTroubleshooting, kContact = MainWindow::kContact,
+               kAdvanced = MainWindow::kAdvanced;
+
 const struct Row {
   std::initializer_list<int> topics;
   Action open;  // without a main window
   Action show;  // with one
 } kTopics[] = {
-    {{100, 302}, openAt<MainWindow::kHome>, turnTo<MainWindow::kHome>},
-    {{101}, openAt<MainWindow::kFeatures>, turnTo<MainWindow::kFeatures>},
-    {{106, 107, 108}, openList, turnTo<MainWindow::kHome>},
-    {{102, 224, 225, 301}, openAt<MainWindow::kTroubleshooting>, turnTo<MainWindow::kTroubleshooting>},
-    {{103}, openAt<MainWindow::kInk>, turnTo<MainWindow::kInk>},
-    {{104}, openAt<MainWindow::kContact>, turnTo<MainWindow::kContact>},
-    {{105, 223}, openAt<MainWindow::kAdvanced>, turnTo<MainWindow::kAdvanced>},
+    {{100, 302}, openAt<kHome>, turnTo<kHome>},
+    {{101}, openAt<kFeatures>, turnTo<kFeatures>},
+    {{106, 107, 108}, openList, turnTo<kHome>},
+    {{102, 224, 225, 301}, openAt<kTroubleshooting>, turnTo<kTroubleshooting>},
+    {{103}, openAt<kInk>, turnTo<kInk>},
+    {{104}, openAt<kContact>, turnTo<kContact>},
+    {{105, 223}, openAt<kAdvanced>, turnTo<kAdvanced>},
 
     {{201, 202, 219}, showContents, showContents},
-    {{204, 207, 210}, showContents, turnTo<MainWindow::kInk>},
+    {{204, 207, 210}, showContents, turnTo<kInk>},
     {{218}, showCountedHelp, showCountedHelp},
+    {{203, 205, 208, 211, 213, 215, 217, 220, 303},
+     openBeside<CSuppliesContactDlg>,
+     runOnInkPage<CSuppliesContactDlg>},
+    {{206, 209, 212}, installInk, onInkPage<installInk>},
+    {{216, 221}, verifyInk, verifyInk},
     {{214}, answer<1>, answer<1>},
     {{222}, answer<0>, answer<1>},
-    {{500}, answer<1>, turnTo<MainWindow::kHome>},
+
+    {{304}, lookAfter<CAlignWizardSheet, kAlignment>, onInkPage<lookAfter<CAlignWizardSheet, kAlignment>>},
+    {{305},
+     lookAfter<CCleanAndTestCartSheet, kCleaning>,
+     onInkPage<lookAfter<CCleanAndTestCartSheet, kCleaning>>},
+    {{306}, printCalibration, printCalibration},
+    {{307}, openAt<kHome>, onInkPage<endAlignment>},
+    {{308}, runInSession<CPrintQualityDlg>, runInSession<CPrintQualityDlg>},
+    {{313, 314, 315, 316}, changeOne, changeOne},
+    {{404}, installCartridges, installCartridges},
+    {{405}, changeCartridges, changeCartridges},
+    {{406, 407, 408, 409}, goOnWithCartridges, turnTo<kHome>},
+
+    {{500}, answer<1>, turnTo<kHome>},
+    {{600}, openRegistration, turnTo<kHome>},
+    {{601}, openForParticipation<CRegistrationReminderDlg>, turnTo<kHome>},
+    {{649, 650}, openReminder, turnTo<kHome>},
+    {{651, 652}, openParticipation, openParticipation},
+    {{653}, openForParticipation<CZunoParticipate>, turnTo<kHome>},
+    {{700}, orderInk, orderInk},
+    {{701}, orderInkOnline, orderInkOnline},
     {{800}, showPrivacy, showPrivacy},
 };
 

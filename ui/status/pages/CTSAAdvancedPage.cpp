@@ -4,6 +4,11 @@
 
 #include "driver/settings/LocaleLanguage.h"
 #include "ui/status/centre/runProgram.h"
+#include "ui/status/dialogs/CDosSettingsDlg.h"
+#include "ui/status/dialogs/CZunoParticipate.h"
+#include "ui/status/dialogs/CZunoReminderDlg.h"
+#include "ui/status/dialogs/CZunoWizardSheet.h"
+#include "ui/status/maintenance/SmallDialogs.h"
 #include "ui/status/pages/MainWindow.h"
 #include "ui/status/resources/dialogs.h"
 #include "ui/status/resources/pages.h"
@@ -50,8 +55,11 @@ bool isTwoStepProduct() {
 
 BEGIN_MESSAGE_MAP(CTSAAdvancedPage, CentrePage)
   ON_BN_CLICKED(IDC_SOFTWARE_LINK, &CTSAAdvancedPage::OnSoftware)
+  ON_BN_CLICKED(IDC_DOS, &CTSAAdvancedPage::OnDos)
   ON_BN_CLICKED(IDC_ONE_WAY, &CTSAAdvancedPage::OnOneWay)
   ON_BN_CLICKED(IDC_WEB_UPDATE, &CTSAAdvancedPage::OnWebUpdate)
+  ON_BN_CLICKED(IDC_NETWORK, &CTSAAdvancedPage::OnNetwork)
+  ON_BN_CLICKED(IDC_PARTICIPATION, &CTSAAdvancedPage::OnPatronLinkButton)
   ON_BN_CLICKED(IDC_JOB_WINDOW, &CTSAAdvancedPage::OnJobWindow)
   ON_BN_CLICKED(IDC_VERSIONS, &CTSAAdvancedPage::OnVersions)
   ON_BN_CLICKED(IDC_APPLICATION_LINK, &CTSAAdvancedPage::OnApplication)
@@ -150,8 +158,8 @@ void CTSAAdvancedPage::prepareTools() {
         {IDC_NETWORK, IDS_NETWORK},
         {IDC_PARTICIPATION, isTwoStepProduct() ? IDS_PARTICIPATION_CHOICE : IDS_PARTICIPATION}})
     setButton(control, text, IDB_TOOL_BUTTON, IDB_TOOL_BUTTON_DOWN);
-  setLink(IDC_SOFTWARE_LINK, getText(IDS_SOFTWARE_LINK), IDB_WEB_LINK, kBesidePicture);
-  setLink(IDC_APPLICATION_LINK, getText(IDS_APPLICATION_LINK), IDB_WEB_LINK, kBesidePicture);
+  setLink(IDC_SOFTWARE_LINK, IDS_SOFTWARE_LINK, IDB_WEB_LINK, kBesidePicture);
+  setLink(IDC_APPLICATION_LINK, IDS_APPLICATION_LINK, IDB_WEB_LINK, kBesidePicture);
   SetDlgItemText(IDC_ONE_WAY, getText(IDS_ONE_WAY));
   CheckDlgButton(IDC_ONE_WAY, !centre.stored.isBidirectional);
 }
@@ -193,6 +201,28 @@ void CTSAAdvancedPage::UpdateParticipationText() {
 void CTSAAdvancedPage::OnSoftware() {
   link(IDC_SOFTWARE_LINK)
       .FollowLink(shared().product.getText("IDO_SOFTWARE_SUBURL"), centre.serialNumber(), TRUE);
+}
+
+void CTSAAdvancedPage::OnDos() {
+  centre.run(std::make_unique<CDosSettingsDlg>(centre));
+}
+
+void CTSAAdvancedPage::OnNetwork() {
+  centre.run(std::make_unique<CNetworkSettingsDlg>(centre));
+}
+
+/// Who takes part leaves with it, and is asked whether to be reminded. Who does not is led in.
+void CTSAAdvancedPage::OnPatronLinkButton() {
+  if (isTwoStepProduct()) {
+    shared().spy.OutputData("CTSAAdvancedPage::OnPatronLinkButton(): Launch ZunoParticipateDlg!");
+    centre.run(std::make_unique<CZunoParticipate>(centre));
+  } else if (CDataRetriever().GetParticipationLevel() == kTakesPart) {
+    centre.run(std::make_unique<CZunoReminderDlg>(centre, CZunoReminderDlg::kPrinterName));
+    CDataRetriever().SetParticipationLevel(0);
+  } else {
+    centre.run(std::make_unique<CZunoWizardSheet>(centre));
+  }
+  if (m_hWnd) UpdateParticipationText();
 }
 
 /// Without an answer from the printer nobody is warned of anything, so it is asked twice.

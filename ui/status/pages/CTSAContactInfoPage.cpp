@@ -14,8 +14,8 @@ CTSAContactInfoPage::CTSAContactInfoPage(CTSATabDlg& centre) : CentrePage(IDD_CO
 void CTSAContactInfoPage::prepare() {
   constexpr int kBesidePicture = 24;
   prepareHeading(IDC_CONTACT_HEADING);
-  setLink(IDC_SUPPORT, getText(IDS_SUPPORT), IDB_WEB_LINK, kBesidePicture);
-  setLink(IDC_TECHNICIANS, getText(IDS_TECHNICIANS), IDB_WEB_LINK, kBesidePicture);
+  setLink(IDC_SUPPORT, IDS_SUPPORT, IDB_WEB_LINK, kBesidePicture);
+  setLink(IDC_TECHNICIANS, IDS_TECHNICIANS, IDB_WEB_LINK, kBesidePicture);
 }
 
 void CTSAContactInfoPage::OnLink(UINT id) {

@@ -11,7 +11,7 @@ BEGIN_MESSAGE_MAP(CTSAInkPage, CentrePage)
 END_MESSAGE_MAP()
 
 CTSAInkPage::CTSAInkPage(CTSATabDlg& centre)
-    : CentrePage(centre.hasTanks() ? UINT{IDD_TANKS} : IDD_CARTRIDGES, centre) {}
+    : CentrePage(centre.hasTanks() ? UINT{IDD_TANK_PAGE} : IDD_CARTRIDGE_PAGE, centre) {}
 
 void CTSAInkPage::prepare() {
   prepareHeading(IDC_INK_HEADING);

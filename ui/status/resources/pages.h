@@ -68,7 +68,7 @@
 #define IDB_WORKING 6702
 #define IDB_NEEDS_YOU 6703
 #define IDB_SILENT 6704
-#define IDS_LEVEL 6701
+#define IDS_LEVEL 6801
 
 // ---- features ---------------------------------------------------------------------------------------------
 
@@ -78,9 +78,9 @@
 #define IDC_LIST_3 3
 #define IDC_FEATURES_HEADING 12
 // Each list has the texts from here on, up to the first that is missing.
-#define IDS_LIST_1 6710
-#define IDS_LIST_2 6720
-#define IDS_LIST_3 6730
+#define IDS_LIST_1 6810
+#define IDS_LIST_2 6820
+#define IDS_LIST_3 6830
 
 // ---- troubleshooting --------------------------------------------------------------------------------------
 
@@ -91,23 +91,23 @@
 #define IDC_RESUME_JOB 6
 #define IDC_JOB_HEADING 12
 
-#define IDS_ADVICE_READY 6740
-#define IDS_ADVICE_WORKING 6741
-#define IDS_ADVICE_NEEDS_YOU 6742
-#define IDS_ADVICE_SILENT 6743
-#define IDS_MORE_READY 6745
-#define IDS_MORE_WORKING 6746
-#define IDS_MORE_NEEDS_YOU 6747
-#define IDS_MORE_SILENT 6748
+#define IDS_ADVICE_READY 6840
+#define IDS_ADVICE_WORKING 6841
+#define IDS_ADVICE_NEEDS_YOU 6842
+#define IDS_ADVICE_SILENT 6843
+#define IDS_MORE_READY 6845
+#define IDS_MORE_WORKING 6846
+#define IDS_MORE_NEEDS_YOU 6847
+#define IDS_MORE_SILENT 6848
 
 // ---- ink --------------------------------------------------------------------------------------------------
 
-#define IDD_TANKS 6703
-#define IDD_CARTRIDGES 6704
+#define IDD_TANK_PAGE 6703
+#define IDD_CARTRIDGE_PAGE 6704
 #define IDC_SUPPLIES 1
 #define IDC_INSTALL 2
-#define IDC_ALIGN 3
-#define IDC_CLEAN 4
+#define IDC_ALIGN_INK 3
+#define IDC_CLEAN_INK 4
 #define IDC_ORDER_INK 5
 #define IDC_VERIFY 6
 #define IDC_INK_HEADING 12
@@ -119,8 +119,8 @@
 #define IDC_SUPPORT 1
 #define IDC_TECHNICIANS 2
 #define IDC_CONTACT_HEADING 12
-#define IDS_SUPPORT 6750
-#define IDS_TECHNICIANS 6751
+#define IDS_SUPPORT 6850
+#define IDS_TECHNICIANS 6851
 
 // ---- advanced ---------------------------------------------------------------------------------------------
 
