@@ -250,7 +250,7 @@ constexpr struct {
     {"cross", cross},         {"scanner", scanner},   {"step", step},         {"field", field},
     {"sign", sign},           {"banner", banner},     {"phone", phone},       {"snapshot", snapshot},
     {"head", head},           {"question", question}, {"tab", tab},           {"band", band},
-    {"cartridge", cartridge}};
+    {"cartridge", cartridge}, {"part", part}};
 
 }  // namespace
 

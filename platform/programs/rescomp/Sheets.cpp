@@ -53,7 +53,8 @@ void drawText(Drawing& drawing, const Rect& area) {
 }
 
 std::u16string textOf(int number) {
-  return std::u16string(1, static_cast<char16_t>(u'0' + number));
+  const std::string digits = std::to_string(number);
+  return {digits.begin(), digits.end()};
 }
 
 /// Pages on a sheet, row by row.
@@ -74,6 +75,19 @@ void drawFields(Drawing& drawing, const Rect& sheet, int pages, bool isLying, bo
     drawing.fill(field, kField);
     if (hasBorders) drawing.ring(field, kInk, kInk);
     if (hasNumbers) drawing.write(textOf(i + 1), field, kBlack, field);
+  }
+}
+
+/// Along the edges, in each corner.
+void drawCropMarks(Drawing& drawing, const Rect& sheet) {
+  constexpr int kLong = 5;
+  for (int x : {sheet.left, sheet.right - 1}) {
+    drawing.fill({x, sheet.top, x + 1, sheet.top + kLong}, kBlack);
+    drawing.fill({x, sheet.bottom - kLong, x + 1, sheet.bottom}, kBlack);
+  }
+  for (int y : {sheet.top, sheet.bottom - 1}) {
+    drawing.fill({sheet.left, y, sheet.left + kLong, y + 1}, kBlack);
+    drawing.fill({sheet.right - kLong, y, sheet.right, y + 1}, kBlack);
   }
 }
 
@@ -226,12 +240,32 @@ void grid(Drawing& drawing) {
   }
   for (int i = 0; i < count * count; ++i) {
     const int column = i % count, row = i / count;
-    drawing.ring(
-        {all.left + (all.width() + gap) * column / count, all.top + (all.height() + gap) * row / count,
-         all.left + (all.width() + gap) * (column + 1) / count - gap,
-         all.top + (all.height() + gap) * (row + 1) / count - gap},
-        kBlack, kBlack);
+    const Rect sheet{all.left + (all.width() + gap) * column / count,
+                     all.top + (all.height() + gap) * row / count,
+                     all.left + (all.width() + gap) * (column + 1) / count - gap,
+                     all.top + (all.height() + gap) * (row + 1) / count - gap};
+    drawing.ring(sheet, kBlack, kBlack);
+    if (drawing.order.number(1, 0)) drawCropMarks(drawing, inside(sheet, 1));
   }
+}
+
+void part(Drawing& drawing) {
+  const Order& order = drawing.order;
+  const int count = order.number(0, 2), number = order.number(1, 1);
+  const bool isPrinted = order.number(2, 1);
+  const Rect area = drawing.area();
+  const std::u16string text = textOf(number);
+  if (isPrinted) {
+    const int left = -area.width() * ((number - 1) % count), top = -area.height() * ((number - 1) / count);
+    photo(drawing, {left, top, left + area.width() * count, top + area.height() * count});
+    const Rect box{2, 2, 6 + 8 * static_cast<int>(text.size()), 16};
+    drawing.fill(box, kWhite);
+    drawing.write(text, box, kBlack, box);
+  } else {
+    drawing.fill(area, kFace);
+    drawing.write(text, area, kShadow, area);
+  }
+  drawing.ring(area, isPrinted ? kBlack : kShadow, isPrinted ? kBlack : kShadow);
 }
 
 void bound(Drawing& drawing) {

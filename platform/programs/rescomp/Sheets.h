@@ -22,8 +22,10 @@ void snapshot(Drawing& drawing);
 void chain(Drawing& drawing);
 /// Several pages on a sheet: fields, PAGES, LANDSCAPE, BORDERS, EDGE. The edge is that of two-sided printing, as below.
 void fields(Drawing& drawing);
-/// A poster of so many sheets in each direction: grid, SHEETS
+/// A poster of so many sheets in each direction, with marks where it is cut: grid, SHEETS, MARKS
 void grid(Drawing& drawing);
+/// One sheet of such a poster, counted from 1, or the place of one that is left out: part, SHEETS, NUMBER, PRINTED
+void part(Drawing& drawing);
 /// Two-sided, held together at the long edge, 1, or at the short one, 2: bound, EDGE, GREY
 void bound(Drawing& drawing);
 /// Two pages on a sheet that is folded.

@@ -27,7 +27,7 @@ void BannerPropPage::DoDataExchange(CDataExchange* exchange) {
 BOOL BannerPropPage::OnInitDialog() {
   OptionPage::OnInitDialog();
   setText(IDC_BANNER_SIZE_NAME, 96);
-  takeLetter(96);
+  takeLetter(96, IDC_BANNER_SIZE);
   sizes_.add(getPlainText(114), kLetterBanner);
   sizes_.add(getPlainText(115), kA4Banner);
   setFonts(*this, {IDC_BANNER_SIZE}, font_);

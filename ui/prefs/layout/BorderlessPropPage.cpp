@@ -42,7 +42,7 @@ void BorderlessPropPage::DoDataExchange(CDataExchange* exchange) {
 BOOL BorderlessPropPage::OnInitDialog() {
   OptionPage::OnInitDialog();
   setText(IDC_BORDERLESS_SIZE_NAME, 18);
-  takeLetter(18);
+  takeLetter(18, IDC_BORDERLESS_SIZE);
   for (const auto& size : kSizes)
     if (preferences().product.CompareSetting(size.option, 1)) sizes_.add(getPlainText(size.name), size.size);
   setFonts(*this, {IDC_BORDERLESS_SIZE}, font_);

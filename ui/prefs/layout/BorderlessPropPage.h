@@ -16,7 +16,6 @@ protected:
   BOOL OnInitDialog() override;
   void showSettings() override;
   void draw(PageBackground& ground) override;
-  void runMnemonic() override { sizes_.SetFocus(); }
   DECLARE_MESSAGE_MAP()
 
 private:

@@ -1,10 +1,10 @@
 #pragma once
-#include "ui/prefs/layout/OptionPage.h"
+#include "ui/prefs/layout/PagesPerSheetPage.h"
 
 namespace kiv {
 
 /// How many pages go on one sheet, and whether each gets a border.
-class NupPropPage : public OptionPage {
+class NupPropPage : public PagesPerSheetPage {
   DECLARE_DYNAMIC(NupPropPage)
 public:
   NupPropPage();
@@ -13,17 +13,15 @@ public:
   void SetSettings(PrinterSettings* settings) override;
 
 protected:
+  Sheet getSheet() const override;
   BOOL OnInitDialog() override;
   void showSettings() override;
   void draw(PageBackground& ground) override;
-  void runMnemonic() override { OnPageBorders(); }
   DECLARE_MESSAGE_MAP()
 
 private:
   void OnPages(UINT control);
   void OnPageBorders();
-  /// A click on a picture is one on the choice beside it.
-  void OnLButtonDown(UINT flags, CPoint point);
 };
 
 }  // namespace kiv

@@ -23,13 +23,16 @@ BOOL OptionPage::OnInitDialog() {
 
 // ---- keys and help ----------------------------------------------------------------------------------------------
 
-void OptionPage::takeLetter(UINT text) {
-  letter_ = letterOf(getText(text));
+void OptionPage::takeLetter(UINT text, int control) {
+  letters_[letterOf(getText(text))] = control;
 }
 
 int OptionPage::OnMnemonic(char key) {
-  if (!letter_ || key != letter_) return 0;
-  runMnemonic();
+  const auto letter = letters_.find(key);
+  if (letter == letters_.end()) return 0;
+  CWnd& control = *GetDlgItem(letter->second);
+  control.SetFocus();
+  control.SendMessage(BM_CLICK);  // a list has enough of the focus
   return 1;
 }
 

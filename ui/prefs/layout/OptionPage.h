@@ -1,6 +1,8 @@
 #pragma once
 #include <afxdlgs.h>
 
+#include <map>
+
 #include "ui/prefs/model/PrinterSettings.h"
 #include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/PageBackground.h"
@@ -27,7 +29,7 @@ public:
   virtual void SetSettings(PrinterSettings* settings) { settings_ = settings; }
   /// Where the two lines run, in the page.
   void SetConnectorLines(int top, int bottom) { top_ = top, bottom_ = bottom; }
-  /// Does what the letter of the page's label stands for; 0 when it has another one.
+  /// Does what the letter stands for; 0 when none of the page's labels has it.
   int OnMnemonic(char key);
 
   /// Marks first: the focus may come before the first paint, and on an unmarked choice it is a click.
@@ -45,11 +47,8 @@ protected:
   virtual void showSettings() {}
   virtual void draw(PageBackground&) {}
   virtual void drawFrame(PageBackground& ground);
-  /// What the page's letter does.
-  virtual void runMnemonic() {}
-
-  /// The letter of this label is the page's.
-  void takeLetter(UINT text);
+  /// From now on the letter of this label presses the control.
+  void takeLetter(UINT text, int control);
   void drawPicture(PageBackground& ground, int control, UINT picture);
   bool isPortrait() const { return settings_->job.GetOrientation() == 1; }
   void setText(int control, UINT text);
@@ -68,7 +67,7 @@ private:
 
   const std::span<const ControlHelp> help_;
   int top_ = 0, bottom_ = 0;
-  char letter_ = 0;
+  std::map<char, int> letters_;  // with their controls
   CPalette256 palette_;
 };
 

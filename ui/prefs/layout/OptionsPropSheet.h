@@ -5,18 +5,10 @@
 #include "ui/prefs/layout/NormalPropPage.h"
 #include "ui/prefs/layout/NupPropPage.h"
 #include "ui/prefs/layout/PageLayout.h"
+#include "ui/prefs/layout/PosterPropPage.h"
 #include "ui/prefs/window/EmbeddedSheet.h"
 
 namespace kiv {
-
-/// Its place, until it comes.
-class PosterPropPage : public OptionPage {
-public:
-  PosterPropPage() : OptionPage(5057) {}
-
-protected:
-  void drawFrame(PageBackground&) override {}
-};
 
 /// The options of the layout that is in force, a page for each layout. The layout page owns the sheet and says which page is
 /// in front:

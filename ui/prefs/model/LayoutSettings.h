@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <array>
 
 #include "ui/prefs/model/SettingsValues.h"
 
@@ -11,7 +12,11 @@ public:
   // driver's summary.
   static constexpr LONG kNormal = 0, kSeveralPages = 1, kBooklet = 2, kBanner = 3, kPoster = 4,
                         kBorderless = 7;
-  static constexpr int kPosterPages = 16;
+
+  /// The sheets of a poster, row by row: 1 for each that is printed.
+  using PosterPages = std::array<LONG, 16>;
+  static constexpr PosterPages kAllPosterPages{1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
+  static bool hasAny(const PosterPages& pages) { return std::ranges::find(pages, 1) != pages.end(); }
 
   explicit LayoutSettings(SettingsValues& values) : now_(values) {}
 
@@ -31,18 +36,20 @@ public:
   SETTING(PosterColumns, now_.record.dmPosterColumns)
   SETTING(PosterCropMarks, now_.record.dmPosterCropMarks)
 
-  /// Rows and columns of the square poster for which its pages were chosen, 2 to 4; 0 when none is chosen.
+  /// Rows and columns of a square poster; 0 when they differ.
+  LONG getPosterSize() const { return GetPosterRows() == GetPosterColumns() ? GetPosterRows() : 0; }
+
+  /// That of the square poster for which its pages were chosen, 2 to 4; 0 when none is chosen.
   SETTING(PosterGrid, now_.posterGrid)
 
-  // Pages of a poster, row by row: 1 for those to print, and for those that are shown as chosen.
-
-  LONG GetPosterPageToSave(int index) const { return now_.record.dmPosterPagesToSave[index]; }
-  void SetPosterPagesToSave(const LONG* pages) {
-    std::copy_n(pages, kPosterPages, now_.record.dmPosterPagesToSave);
+  PosterPages GetPosterPagesToSave() const { return std::to_array(now_.record.dmPosterPagesToSave); }
+  void SetPosterPagesToSave(const PosterPages& pages) {
+    std::ranges::copy(pages, now_.record.dmPosterPagesToSave);
   }
-  LONG GetPosterPageToDisplay(int index) const { return now_.record.dmPosterPagesToDisplay[index]; }
-  void SetPosterPagesToDisplay(const LONG* pages) {
-    std::copy_n(pages, kPosterPages, now_.record.dmPosterPagesToDisplay);
+  /// Those that are shown as chosen.
+  PosterPages GetPosterPagesToDisplay() const { return std::to_array(now_.record.dmPosterPagesToDisplay); }
+  void SetPosterPagesToDisplay(const PosterPages& pages) {
+    std::ranges::copy(pages, now_.record.dmPosterPagesToDisplay);
   }
 
   bool isTwoSided() const { return GetDuplex() == 2 || GetDuplex() == 3; }

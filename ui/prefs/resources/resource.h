@@ -251,6 +251,54 @@
 #define IDC_ENVELOPE_NAME 5327
 #define IDC_ENVELOPE_HELP 5146
 
+// ---- posters and several pages --------------------------------------------------------------------------------
+
+// Options of a poster, 5057; 5298 has the same
+#define IDC_2_BY_2 5087
+#define IDC_3_BY_3 5088
+#define IDC_4_BY_4 5089
+#define IDC_CROP_MARKS 5014
+#define IDC_CHOOSE_SHEETS 5086
+#define IDC_POSTER_PICTURE 5090
+// The task, 5295
+#define IDC_MULTI_PAGE_SPOT 5123
+#define IDC_MAKE_POSTER 5290
+#define IDC_MAKE_SEVERAL_PAGES 5291
+#define IDC_MAKE_NEITHER 5292
+#define IDC_MAKE_POSTER_PICTURE 5293
+#define IDC_MAKE_SEVERAL_PAGES_PICTURE 5294
+#define IDC_MULTI_PAGE_OPTIONS 5296
+// Its pages, 5298 and 5301
+#define IDC_PAGE_SPOT 5125
+#define IDC_TASK_CHOOSE_SHEETS 5297
+#define IDC_ORIENTATION_SPOT 5126
+#define IDC_TASK_2_PAGES 5284
+#define IDC_TASK_3_PAGES 5285
+#define IDC_TASK_4_PAGES 5286
+#define IDC_TASK_8_PAGES 5287
+#define IDC_TASK_PAGE_BORDERS 5300
+#define IDC_TASK_PORTRAIT_PICTURE 5302
+#define IDC_TASK_LANDSCAPE_PICTURE 5303
+#define IDC_ORIENTATION_PICTURE 5299
+// Sheets of a poster, 5218
+#define IDC_SHEETS_OF_POSTER 5217
+#define IDC_SHEETS_TEXT 5182
+#define IDC_LEGEND_NAME 5200
+#define IDC_PRINTED_PICTURE 5202
+#define IDC_PRINTED 5204
+#define IDC_LEFT_OUT_PICTURE 5203
+#define IDC_LEFT_OUT 5205
+#define IDC_SELECT_ALL 5183
+#define IDC_CLEAR_ALL 5199
+#define IDC_CHOSEN_NAME 5206
+#define IDC_CHOSEN 5207
+#define IDC_SHEETS_HINT 5201
+#define IDC_POSTER_HELP 5209
+// The first ones, 5221 to 5223
+#define IDC_SHEETS_2_BY_2 5218
+#define IDC_SHEETS_3_BY_3 5222
+#define IDC_SHEETS_4_BY_4 5231
+
 // ---- saved settings -------------------------------------------------------------------------------------------
 
 // Their menu, 5053

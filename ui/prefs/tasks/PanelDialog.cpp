@@ -14,7 +14,6 @@ IMPLEMENT_DYNAMIC(PanelDialog, CDialog)
 
 BEGIN_MESSAGE_MAP(PanelDialog, CDialog)
   ON_WM_ERASEBKGND()
-  ON_WM_MOUSEMOVE()
 END_MESSAGE_MAP()
 
 BOOL PanelDialog::OnInitDialog() {
@@ -28,10 +27,10 @@ void PanelDialog::SetTexts(UINT title, std::initializer_list<ControlText> texts)
   setTexts(*this, {texts.begin(), texts.size()}, font_);
 }
 
-void PanelDialog::AddBands(std::initializer_list<Band> bands) {
+void PanelDialog::AddBands(CWnd& page, std::initializer_list<Band> bands) {
   for (const Band& band : bands) {
     InsetWind& window = *bands_.emplace_back(std::make_unique<InsetWind>());
-    window.SubclassDlgItem(static_cast<UINT>(band.control), this);
+    window.SubclassDlgItem(static_cast<UINT>(band.control), &page);
     if (band.title)
       window.Initialize(getText(band.caption), getText(band.title), getText(band.text));
     else
@@ -39,15 +38,22 @@ void PanelDialog::AddBands(std::initializer_list<Band> bands) {
   }
 }
 
-void PanelDialog::OnMouseMove(UINT, CPoint point) {
+BOOL PanelDialog::PreTranslateMessage(MSG* message) {
+  if (message->message == WM_MOUSEMOVE) highlightBandAt(message->pt);
+  return CDialog::PreTranslateMessage(message);
+}
+
+void PanelDialog::highlightBandAt(CPoint point) {
   InsetWind* under = nullptr;
-  for (auto& band : bands_)
-    if (placeInParent(*band).PtInRect(point)) under = band.get();
+  for (auto& band : bands_) {
+    CRect place;
+    band->GetWindowRect(place);
+    if (band->IsWindowVisible() && place.PtInRect(point)) under = band.get();
+  }
   if (InsetWind* before = std::exchange(highlighted_, under); before != under) {
     if (before) before->UnHighlight();
     if (under) under->Highlight();
   }
-  Default();
 }
 
 BOOL PanelDialog::OnEraseBkgnd(CDC* target) {

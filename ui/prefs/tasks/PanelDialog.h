@@ -18,6 +18,8 @@ public:
 
 protected:
   BOOL OnInitDialog() override;
+  /// Also sees where the mouse is, over pages and controls, too.
+  BOOL PreTranslateMessage(MSG* message) override;
   /// Pictures, on the panel.
   virtual void drawOn(CDC&) {}
   DECLARE_MESSAGE_MAP()
@@ -29,14 +31,16 @@ protected:
     UINT caption;
     UINT title = 0, text = 0;  // of its balloon, if it has one
   };
-  void AddBands(std::initializer_list<Band> bands);
+  void AddBands(std::initializer_list<Band> bands) { AddBands(*this, bands); }
+  /// Those of a page that the dialog holds.
+  void AddBands(CWnd& page, std::initializer_list<Band> bands);
 
   PrinterSettings& settings_;
   CGUIFont font_;
 
 private:
   BOOL OnEraseBkgnd(CDC* target);
-  void OnMouseMove(UINT flags, CPoint point);
+  void highlightBandAt(CPoint onScreen);
 
   std::vector<std::unique_ptr<InsetWind>> bands_;
   InsetWind* highlighted_ = nullptr;

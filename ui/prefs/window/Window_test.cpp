@@ -50,10 +50,10 @@ TEST_F(Window, ChangesNothingByOpening) {
   EXPECT_EQ(flawsOf(window), "");
   window.click(IDOK);
   result();
-  // That it was accepted, and what would come back after a layout.
-  EXPECT_EQ(
-      changesSince(before),
-      (std::map<size_t, LONG>{{256, 1}, {568, 1}, {572, 1}, {576, 1}, {580, -99}, {584, 1}, {588, 257}}));
+  // That it was accepted, that all sheets of a poster would be printed, and what would come back after a layout.
+  std::map<size_t, LONG> changes{{256, 1}, {568, 1}, {572, 1}, {576, 1}, {580, -99}, {584, 1}, {588, 257}};
+  for (size_t sheet = 0; sheet < 16; ++sheet) changes[388 + 4 * sheet] = 1;
+  EXPECT_EQ(changesSince(before), changes);
 
   const LCDEVMODE accepted = record;
   open().click(IDCANCEL);

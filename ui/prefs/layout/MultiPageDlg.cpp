@@ -1,0 +1,121 @@
+#include "ui/prefs/layout/MultiPageDlg.h"
+
+#include "ui/prefs/layout/PageLayout.h"
+#include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/paper/PaperChooser.h"
+#include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/util/controls/RedrawUnder.h"
+
+namespace kiv {
+
+IMPLEMENT_DYNAMIC(MultiPagePropSheet, EmbeddedSheet)
+
+MultiPagePropSheet::MultiPagePropSheet() {
+  AddPage(&poster);
+  AddPage(&severalPages);
+}
+
+IMPLEMENT_DYNAMIC(MultiPageDlg, PanelDialog)
+
+BEGIN_MESSAGE_MAP(MultiPageDlg, PanelDialog)
+  ON_BN_CLICKED(IDC_MAKE_POSTER, &MultiPageDlg::OnPoster)
+  ON_BN_CLICKED(IDC_MAKE_POSTER_PICTURE, &MultiPageDlg::OnPoster)
+  ON_BN_CLICKED(IDC_MAKE_SEVERAL_PAGES, &MultiPageDlg::OnSeveralPages)
+  ON_BN_CLICKED(IDC_MAKE_SEVERAL_PAGES_PICTURE, &MultiPageDlg::OnSeveralPages)
+  ON_BN_CLICKED(IDC_MAKE_NEITHER, &MultiPageDlg::OnNeither)
+END_MESSAGE_MAP()
+
+BOOL MultiPageDlg::OnInitDialog() {
+  PanelDialog::OnInitDialog();
+  SetTexts(304, {{IDC_MAKE_POSTER, 292}, {IDC_MAKE_SEVERAL_PAGES, 293}, {IDC_MAKE_NEITHER, 294}});
+  posterPicture_.SubclassDlgItem(IDC_MAKE_POSTER_PICTURE, this);
+  posterPicture_.Initialize(5120, 5120, kTransparent, 0);
+  severalPagesPicture_.SubclassDlgItem(IDC_MAKE_SEVERAL_PAGES_PICTURE, this);
+  severalPagesPicture_.Initialize(5116, 5116, kTransparent, 0);
+
+  before_ = settings_.getValues();
+  sheet_.poster.SetSettings(&settings_);
+  sheet_.severalPages.SetSettings(&settings_);
+  CWnd& place = *GetDlgItem(IDC_MULTI_PAGE_OPTIONS);
+  sheet_.embed(*this, placeInParent(place));
+  sheet_.SetWindowPos(&place, 0, 0, 0, 0,
+                      SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);  // Tab comes from the choices
+  for (int page : {1, 0}) sheet_.showPage(page);
+
+  AddBands({{IDC_MULTI_PAGE_SPOT, 295, 298, 394}});
+  AddBands(sheet_.poster, {{IDC_PAGE_SPOT, 296, 299, 302}});
+  AddBands(sheet_.severalPages, {{IDC_PAGE_SPOT, 297, 300, 303}, {IDC_ORIENTATION_SPOT, 391, 300, 395}});
+  choose(IDC_MAKE_POSTER);
+  return TRUE;
+}
+
+// ---- choosing -------------------------------------------------------------------------------------------------
+
+void MultiPageDlg::choose(int control) {
+  choice_ = control;
+  CheckRadioButton(IDC_MAKE_POSTER, IDC_MAKE_NEITHER, control);
+  sheet_.ShowWindow(control == IDC_MAKE_NEITHER ? SW_HIDE : SW_SHOWNA);
+}
+
+void MultiPageDlg::OnPoster() {
+  choose(IDC_MAKE_POSTER);
+  sheet_.showPage(0);
+  sheet_.poster.chooseAllSheets();
+}
+
+void MultiPageDlg::OnSeveralPages() {
+  choose(IDC_MAKE_SEVERAL_PAGES);
+  sheet_.showPage(1);
+}
+
+void MultiPageDlg::OnNeither() {
+  choose(IDC_MAKE_NEITHER);
+}
+
+void MultiPageDlg::drawOn(CDC& dc) {
+  auto drawWay = [&](int choice, const COwnButton& picture) {
+    const CRect from = placeInParent(*GetDlgItem(choice));
+    dc.FillSolidRect(from.left + 6, from.bottom + 1, placeInParent(picture).right - from.left - 6, 1,
+                     GetSysColor(COLOR_BTNSHADOW));
+  };
+  drawWay(IDC_MAKE_POSTER, posterPicture_);
+  drawWay(IDC_MAKE_SEVERAL_PAGES, severalPagesPicture_);
+}
+
+// ---- the end --------------------------------------------------------------------------------------------------
+
+/// A banner or borderless paper ends with either choice, and before a question about the layout could undo that alone.
+void MultiPageDlg::apply() {
+  SettingsChange change(settings_);
+  PaperSettings& paper = settings_.paper;
+  if (PaperChooser chooser(settings_); chooser.isSpecial()) {
+    chooser.SwitchToPlain();
+    paper.SetMediaType(kPlainPaper);
+  }
+  const PageLayout layout = choice_ == IDC_MAKE_POSTER          ? PageLayout::kPoster
+                            : choice_ == IDC_MAKE_SEVERAL_PAGES ? PageLayout::kSeveralPages
+                                                                : PageLayout::kNormal;
+  chooseLayout(settings_, layout);
+  if (choice_ != IDC_MAKE_NEITHER && getLayout(settings_) == layout &&
+      paper.GetPaperSize() == PaperSettings::kOwnSize)
+    paper.SetPaperSize(settings_.plainDefaultSize);
+  settings_.ResolveConflicts();
+}
+
+void MultiPageDlg::OnOK() {
+  apply();
+  if (choice_ != IDC_MAKE_POSTER) settings_.layout.SetPosterCropMarks(before_.record.dmPosterCropMarks);
+  if (getLayout(settings_) == PageLayout::kSeveralPages && choice_ == IDC_MAKE_SEVERAL_PAGES)
+    sheet_.severalPages.Apply();
+  if (settings_.window) settings_.window->UpdateTabButton();
+  EndDialog(IDOK);
+}
+
+void MultiPageDlg::OnCancel() {
+  settings_.putBack(before_);
+  if (settings_.window) settings_.window->UpdateTabButton();
+  EndDialog(IDCANCEL);
+}
+
+}  // namespace kiv

@@ -1,0 +1,68 @@
+#include "ui/prefs/layout/MultiPageNUpPage.h"
+
+#include "ui/prefs/layout/PagesPicture.h"
+
+namespace kiv {
+
+IMPLEMENT_DYNAMIC(MultiPageNUpPage, PagesPerSheetPage)
+
+BEGIN_MESSAGE_MAP(MultiPageNUpPage, PagesPerSheetPage)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_TASK_2_PAGES, IDC_TASK_8_PAGES, &MultiPageNUpPage::OnPages)
+  ON_BN_CLICKED(IDC_TASK_PAGE_BORDERS, &MultiPageNUpPage::OnPageBorders)
+  ON_BN_CLICKED(IDC_PORTRAIT, &MultiPageNUpPage::OnPortrait)
+  ON_BN_CLICKED(IDC_TASK_PORTRAIT_PICTURE, &MultiPageNUpPage::OnPortrait)
+  ON_BN_CLICKED(IDC_LANDSCAPE, &MultiPageNUpPage::OnLandscape)
+  ON_BN_CLICKED(IDC_TASK_LANDSCAPE_PICTURE, &MultiPageNUpPage::OnLandscape)
+END_MESSAGE_MAP()
+
+void MultiPageNUpPage::SetSettings(PrinterSettings* settings) {
+  OptionPage::SetSettings(settings);
+  sheet_ = {toOffered(settings->layout.GetNupPages()), isPortrait(),
+            settings->layout.GetNupPageBorders() != 0};
+}
+
+void MultiPageNUpPage::Apply() {
+  settings_->layout.SetNupPages(sheet_.pages);
+  settings_->layout.SetNupPageBorders(sheet_.hasBorders);
+  settings_->job.SetOrientation(sheet_.isPortrait ? 1 : 2);
+  settings_->ResolveConflicts();
+}
+
+BOOL MultiPageNUpPage::OnInitDialog() {
+  PagesPerSheetPage::OnInitDialog();
+  setText(IDC_TASK_PAGE_BORDERS, 93);
+  setText(IDC_PORTRAIT, 21);
+  setText(IDC_LANDSCAPE, 20);
+  portrait_.SubclassDlgItem(IDC_TASK_PORTRAIT_PICTURE, this);
+  landscape_.SubclassDlgItem(IDC_TASK_LANDSCAPE_PICTURE, this);
+  showDirections();
+  return TRUE;
+}
+
+void MultiPageNUpPage::change(const Sheet& sheet) {
+  sheet_ = sheet;
+  showDirections();
+  showSettings();
+  Invalidate();
+}
+
+void MultiPageNUpPage::showDirections() {
+  const UINT upright = getPagesPicture(sheet_.pages, true, sheet_.hasBorders),
+             turned = getPagesPicture(sheet_.pages, false, sheet_.hasBorders);
+  portrait_.Initialize(upright, upright, kTransparent, 0);
+  landscape_.Initialize(turned, turned, kTransparent, 0);
+}
+
+void MultiPageNUpPage::showSettings() {
+  PagesPerSheetPage::showSettings();
+  CheckDlgButton(IDC_TASK_PAGE_BORDERS, sheet_.hasBorders);
+  CheckDlgButton(IDC_PORTRAIT, sheet_.isPortrait);
+  CheckDlgButton(IDC_LANDSCAPE, !sheet_.isPortrait);
+}
+
+void MultiPageNUpPage::draw(PageBackground& ground) {
+  PagesPerSheetPage::draw(ground);
+  drawPicture(ground, IDC_ORIENTATION_PICTURE, sheet_.isPortrait ? 5293 : 5292);
+}
+
+}  // namespace kiv

@@ -1,0 +1,33 @@
+#include "ui/prefs/layout/PosterPropPage.h"
+
+#include "ui/prefs/resources/resource.h"
+
+namespace kiv {
+
+static constexpr ControlHelp kHelp[] = {{IDC_2_BY_2, 32, 32},
+                                        {IDC_3_BY_3, 33, 33},
+                                        {IDC_4_BY_4, 34, 34},
+                                        {IDC_CROP_MARKS, 35, 35},
+                                        {IDC_CHOOSE_SHEETS, 36, 36}};
+
+IMPLEMENT_DYNAMIC(PosterPropPage, PosterPage)
+
+BEGIN_MESSAGE_MAP(PosterPropPage, PosterPage)
+  ON_BN_CLICKED(IDC_CHOOSE_SHEETS, &PosterPropPage::OnChooseSheets)
+  ON_WM_HELPINFO()
+  ON_WM_CONTEXTMENU()
+END_MESSAGE_MAP()
+
+PosterPropPage::PosterPropPage()
+    : PosterPage(5057, {IDC_CHOOSE_SHEETS, {{5125, 5122}, {5123, 5124}, {5058, 5121}}, 5125}, kHelp) {}
+
+BOOL PosterPropPage::OnInitDialog() {
+  PosterPage::OnInitDialog();
+  takeLetter(87, IDC_CROP_MARKS);
+  takeLetter(88, IDC_CHOOSE_SHEETS);
+  if (const LONG size = settings_->layout.getPosterSize())
+    setSize(size);  // of which all sheets are printed until people choose some
+  return TRUE;
+}
+
+}  // namespace kiv
