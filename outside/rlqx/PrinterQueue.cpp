@@ -1,0 +1,100 @@
+#include "outside/rlqx/PrinterQueue.h"
+
+#include <winspool.h>
+
+#include <algorithm>
+
+namespace kiv {
+namespace {
+
+/// What a call lists that has to be told the size first. There may be more by then.
+template <class Record, class Call>
+std::vector<BYTE> listRecords(Call call, DWORD& count) {
+  std::vector<BYTE> buffer(16 * sizeof(Record));
+  DWORD size = 0;
+  while (!call(buffer.data(), static_cast<DWORD>(buffer.size()), &size, &count)) {
+    if (GetLastError() != ERROR_INSUFFICIENT_BUFFER) return count = 0, buffer;
+    buffer.resize(size);
+  }
+  return buffer;
+}
+
+int lastCode(BOOL isDone) {
+  return isDone ? ERROR_SUCCESS : static_cast<int>(GetLastError());
+}
+
+}  // namespace
+
+std::vector<SpoolerPrinter> listPrinters() {
+  DWORD count = 0;
+  const auto buffer = listRecords<PRINTER_INFO_2A>(
+      [](BYTE* records, DWORD size, DWORD* needed, DWORD* returned) {
+        return EnumPrintersA(PRINTER_ENUM_LOCAL, nullptr, 2, records, size, needed, returned);
+      },
+      count);
+  std::vector<SpoolerPrinter> printers;
+  auto text = [](const char* value) { return std::string(value ? value : ""); };
+  for (auto* record = reinterpret_cast<const PRINTER_INFO_2A*>(buffer.data()); count--; ++record)
+    printers.push_back({text(record->pPrinterName), text(record->pPortName), text(record->pDriverName)});
+  return printers;
+}
+
+PrinterQueue::PrinterQueue(std::string printer) {
+  PRINTER_DEFAULTSA use{nullptr, nullptr, PRINTER_ACCESS_USE};
+  if (!OpenPrinterA(printer.data(), &printer_, &use)) printer_ = nullptr;
+}
+
+PrinterQueue::~PrinterQueue() {
+  if (printer_) ClosePrinter(printer_);
+}
+
+int PrinterQueue::print(std::string name, std::string bytes) const {
+  char raw[] = "RAW";
+  DOC_INFO_1A document{name.data(), nullptr, raw};
+  if (!StartDocPrinterA(printer_, 1, reinterpret_cast<BYTE*>(&document))) return lastCode(FALSE);
+  DWORD written = 0;
+  const int code =
+      lastCode(StartPagePrinter(printer_) &&
+               WritePrinter(printer_, bytes.data(), static_cast<DWORD>(bytes.size()), &written) &&
+               EndPagePrinter(printer_));
+  if (code == ERROR_SUCCESS) return lastCode(EndDocPrinter(printer_));
+  AbortPrinter(printer_);
+  return code;
+}
+
+std::vector<PrinterQueue::Job> PrinterQueue::list() const {
+  DWORD count = 0;
+  const auto buffer = listRecords<JOB_INFO_1A>(
+      [this](BYTE* records, DWORD size, DWORD* needed, DWORD* returned) {
+        constexpr DWORD kMost = 1000;
+        return EnumJobsA(printer_, 0, kMost, 1, records, size, needed, returned);
+      },
+      count);
+  std::vector<Job> jobs;
+  for (auto* record = reinterpret_cast<const JOB_INFO_1A*>(buffer.data()); count--; ++record)
+    jobs.push_back({record->JobId, record->Status, record->pStatus && *record->pStatus});
+  return jobs;
+}
+
+int PrinterQueue::control(const Job& job, DWORD command) const {
+  return lastCode(SetJobA(printer_, job.id, 0, nullptr, command));
+}
+
+int PrinterQueue::cancel() const {
+  for (const Job& job : list())
+    if (job.status & JOB_STATUS_PRINTING) return control(job, JOB_CONTROL_CANCEL);
+  return ERROR_SUCCESS;
+}
+
+int PrinterQueue::resume() const {
+  const std::vector<Job> jobs = list();
+  const bool isPaused = !jobs.empty() && jobs.front().status & JOB_STATUS_PAUSED;
+  return isPaused ? control(jobs.front(), JOB_CONTROL_RESUME) : int{ERROR_SUCCESS};
+}
+
+bool PrinterQueue::standsStill() const {
+  return std::ranges::any_of(
+      list(), [](const Job& job) { return job.status & JOB_STATUS_PRINTING && job.standsStill; });
+}
+
+}  // namespace kiv

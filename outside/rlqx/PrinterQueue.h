@@ -1,0 +1,48 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+#include <vector>
+
+namespace kiv {
+
+/// A printer as the spooler knows it.
+struct SpoolerPrinter {
+  std::string name, port, driver;
+
+  /// "Office" of "\\PC\Office".
+  std::string lastName() const { return name.substr(name.rfind('\\') + 1); }
+};
+std::vector<SpoolerPrinter> listPrinters();
+
+/// The documents that wait for a printer. Nobody waits for the printer here. Each operation answers 0 or a Win32 code.
+class PrinterQueue {
+public:
+  explicit PrinterQueue(std::string printer);
+  ~PrinterQueue();
+  PrinterQueue(const PrinterQueue&) = delete;
+  PrinterQueue& operator=(const PrinterQueue&) = delete;
+  HANDLE handle() const { return printer_; }
+
+  /// These bytes as they are.
+  int print(std::string name, std::string bytes) const;
+  /// The document that is being printed, if there is one.
+  int cancel() const;
+  /// Lets the first document go on, if somebody has paused it.
+  int resume() const;
+
+  /// Whether the spooler says of the document that is being printed why it stands still.
+  bool standsStill() const;
+
+private:
+  struct Job {
+    DWORD id, status;
+    bool standsStill;
+  };
+  std::vector<Job> list() const;
+  int control(const Job& job, DWORD command) const;
+
+  HANDLE printer_ = nullptr;
+};
+
+}  // namespace kiv

@@ -1,0 +1,195 @@
+#include "outside/rlqx/PrinterWatch.h"
+
+#include "framework/base/Exception.h"
+#include "framework/base/Lowercase.h"
+#include "outside/rlqx/PrinterQueue.h"
+#include "protocols/npa/CpdPrinterAlert.h"
+#include "protocols/npa/CpdPrinterCache.h"
+#include "protocols/properties/PropertyDescriptors.h"
+#include "setup/Product.h"
+
+namespace kiv {
+namespace {
+
+constexpr DWORD kSecond = 1000, kRest = 5 * kSecond, kRestOnNetwork = 60 * kSecond;
+
+constexpr BYTE kHowAreYou[] = {0xA5, 0, 5, 0x50, 0xE0, 0x81, 0, 0xFF};
+constexpr BYTE kForgetChanges[] = {0xA5, 0, 3, 0x50, 0xE0, 0xA0};
+/// What the system leaves away before the answers of printers on the network.
+constexpr BYTE kAnswerHeader[] = {0xA5, 0, 0, 0x40, 0xE0, 0x81, 0, 0xF0};
+
+constexpr struct {
+  const char* transport;
+  PortType type;
+} kPortTypes[] = {{"usb1", kUsbPort},
+                  {"par1", kParallelPort},
+                  {"vud3", kNetworkPort},
+                  {"zez1", kNetworkPort},
+                  {"ipv4", kNetworkPort}};
+
+}  // namespace
+
+PrinterWatch::PrinterWatch(const std::string& printer, const std::string& port, std::function<void()> tell)
+    : printer_(printer),
+      port_(port),
+      tell_(std::move(tell)),
+      client_(PRODUCT_PREFIX "vevo.dll", "", false),
+      thread_([this](ThreadRun&) { return run(); }) {
+  own_ = this;
+  thread_.launch();
+}
+
+void PrinterWatch::hear(std::invocable<PrinterFacts&> auto step) {
+  ++heard_;
+  facts_.change(step);
+  tell_();
+  wake_.set();
+}
+
+void PrinterWatch::askOften(bool isWanted) {
+  asksOften_ = isWanted;
+  if (isWanted) wake_.set();
+}
+
+void PrinterWatch::forgetChanges() {
+  mustForget_ = true;
+  hear([](PrinterFacts& facts) {
+    if (facts.supplies) facts.supplies->areChanged = {};
+  });
+}
+
+// ---- what the system tells: nobody here may call it -------------------------------------------------------------
+
+int PrinterWatch::onAlert(DWORD, const BYTE* bytes, DWORD size, LONG) {
+  return guard([&] {
+    const Data alert(bytes, size);
+    if (CpdPrinterAlert::isPorAlert(alert)) own_->isRegistered_ = false;
+    own_->hear([&](PrinterFacts& facts) { facts.takeAlert(alert); });
+  });
+}
+
+int PrinterWatch::onNotification(DWORD, DWORD category, DWORD id, const BYTE*, DWORD, LONG) {
+  return guard([&] {
+    if (category != PRINTER_NOTIFICATIONS) return;
+    own_->hear([&](PrinterFacts& facts) {
+      if (id <= PRINTER_IDLE_AND_OKAY) facts.state = static_cast<LONG>(id);
+    });
+  });
+}
+
+// ---- the thread ---------------------------------------------------------------------------------------------------
+
+DWORD PrinterWatch::run() {
+  client_.initialize();
+  for (;;) {
+    const DWORD rest = look();
+    first_.set();
+    tell_();
+    wake_.wait(rest);
+  }
+}
+
+DWORD PrinterWatch::look() {
+  if (!device_ && !find()) return kRest;
+  const DWORD heard = heard_;
+  const PrinterFacts before = facts_.get();
+  LONG state = before.state;
+  client_.getCurrentStatePrinter(device_, &state);
+  const bool isPrinting = state != PRINTER_IDLE_AND_OKAY, isOnNetwork = before.portType == kNetworkPort;
+  const bool standsStill = isPrinting && PrinterQueue(printer_).standsStill();
+  facts_.change([&](PrinterFacts& facts) {
+    if (heard == heard_) facts.state = state;
+    facts.standsStill = standsStill;
+  });
+  if (isDue(isOnNetwork, state != before.state)) {
+    // Without paper the question takes seconds: what is known by now is told before.
+    tell_();
+    Data answer;
+    const int code = ask(isOnNetwork, answer);
+    take(code, answer, heard);
+  }
+  return isPrinting || asksOften_ ? kSecond : kRest;
+}
+
+bool PrinterWatch::find() {
+  if (client_.enumSpecificPrinter(port_.c_str(), &device_) != ERROR_SUCCESS) {
+    facts_.change([](PrinterFacts& facts) { facts.portType = kUnknownPort; });
+    return device_ = 0, false;
+  }
+  const std::string transport = toLower(getText(property::kTransport));
+  const std::string serialNumber = getText(property::kSerialNumber);
+  facts_.change([&](PrinterFacts& facts) {
+    for (auto& known : kPortTypes)
+      if (transport == known.transport) facts.portType = known.type;
+    facts.serialNumber = serialNumber;
+  });
+  return true;
+}
+
+std::string PrinterWatch::getText(const char* property) {
+  char text[MAX_PATH] = "";
+  LONG length = 0;
+  return client_.getStringPrinter(device_, property, text, LONG{sizeof text}, &length) == ERROR_SUCCESS ? text
+                                                                                                        : "";
+}
+
+bool PrinterWatch::isDue(bool isOnNetwork, bool hasChanged) {
+  const DWORD now = GetTickCount();
+  if (isOnNetwork && askedAt_ && !hasChanged && !asksOften_ && now - askedAt_ < kRestOnNetwork) return false;
+  askedAt_ = now;
+  return true;
+}
+
+/// Both fail for a while: the open while the printer is away, the registration during a document.
+int PrinterWatch::listen() {
+  if (!isOpen_)
+    if (int code = client_.openPrinter(device_)) return code;
+  isOpen_ = true;
+  if (isRegistered_.exchange(true)) return ERROR_SUCCESS;
+  const bool hasAlerts =
+      client_.registerForAlertsPrinter(device_, LONG{ALERTS_PRINTER_INKJET}, &onAlert) == ERROR_SUCCESS;
+  const bool hasNotifications = client_.registerForNotificationsPrinter(device_, LONG{PRINTER_NOTIFICATIONS},
+                                                                        &onNotification) == ERROR_SUCCESS;
+  if (!hasAlerts || !hasNotifications) isRegistered_ = false;
+  return ERROR_SUCCESS;
+}
+
+int PrinterWatch::exchange(const Data& request, Data& reply) {
+  BYTE buffer[1024];
+  LONG size = 0;
+  const int code = client_.exchangeNpaPrinter(device_, request.data(), static_cast<LONG>(request.size()),
+                                              buffer, LONG{sizeof buffer}, &size);
+  if (code == ERROR_SUCCESS) reply.assign(buffer, static_cast<size_t>(size));
+  return code;
+}
+
+int PrinterWatch::ask(bool isOnNetwork, Data& answer) {
+  if (isOnNetwork) {
+    // An open printer is taken for all other computers, so it stays closed. What lies in the cache is fresh there.
+    BYTE buffer[1024];
+    LONG size = 0;
+    const int code = client_.getCachePrinter(device_, buffer, LONG{sizeof buffer}, &size);
+    answer.assign(kAnswerHeader, sizeof kAnswerHeader);
+    if (code == ERROR_SUCCESS) answer.append(buffer, static_cast<size_t>(size));
+    return code;
+  }
+  int code = listen();
+  if (code == ERROR_SUCCESS && mustForget_) {
+    Data reply;
+    if (exchange(Data(kForgetChanges, sizeof kForgetChanges), reply) == ERROR_SUCCESS) mustForget_ = false;
+  }
+  if (code == ERROR_SUCCESS) code = exchange(Data(kHowAreYou, sizeof kHowAreYou), answer);
+  return code;
+}
+
+/// What the printer has said by itself meanwhile is newer.
+void PrinterWatch::take(int code, const Data& answer, DWORD heard) {
+  facts_.change([&](PrinterFacts& facts) {
+    if (heard != heard_) return;
+    facts.code = code;
+    if (code == ERROR_SUCCESS) facts.takeAnswer(answer);
+    if (mustForget_ && facts.supplies) facts.supplies->areChanged = {};
+  });
+}
+
+}  // namespace kiv

@@ -1,0 +1,182 @@
+#include "outside/rlqx/StatusHost.h"
+
+#include <iterator>
+
+#include "framework/base/Exception.h"
+#include "framework/threads/MutexLock.h"
+#include "outside/script/TextFile.h"
+
+namespace kiv {
+namespace {
+
+// The driver and other programs look for the window by its title.
+constexpr char kClass[] = "RLQX", kTitle[] = "RLQX - ";
+constexpr UINT kTopic = WM_APP, kNews = WM_APP + 1;
+constexpr DWORD kFirstAnswer = 1000;
+
+constexpr struct {
+  int topic;
+  const char *wanted, *since;
+} kReminders[] = {{649, "IDO_SHOWZUNOREMINDER_KEYNAME", "IDO_ZUNOINSTALLTIME_KEYNAME"},
+                  {601, "IDO_SHOWREGISTRATIONREMINDER_KEYNAME", "IDO_REGISTRATIONINSTALLTIME_KEYNAME"}};
+
+/// Between the starts and ends of this program for one printer. All accounts share it: who keeps it for good costs the others
+/// a moment, and no more.
+struct Turn {
+  static constexpr DWORD kPatience = 5000;
+
+  explicit Turn(const std::string& title) : mutex(false, title, true), lock(mutex, kPatience) {}
+
+  Mutex mutex;
+  MutexLock lock;
+};
+
+}  // namespace
+
+StatusHost::StatusHost(const SpoolerPrinter& printer, const Centre& centre)
+    : printer_(printer),
+      title_(kTitle + printer.lastName()),
+      centre_(centre),
+      settings_(printer.name),
+      records_(settings_.readLast(printer.port)) {
+  own_ = this;
+}
+
+void StatusHost::run(int topic) {
+  if (!enter(topic)) return;
+  watch_ = std::make_unique<PrinterWatch>(printer_.name, printer_.port,
+                                          [window = window_] { PostMessageA(window, kNews, 0, 0); });
+  PostMessageA(window_, kTopic, static_cast<WPARAM>(topic), 0);
+  for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
+    if (!centre_.filter(message)) {
+      TranslateMessage(&message);
+      DispatchMessageA(&message);
+    }
+    // Here no call into the centre runs any more.
+    if (isClosed_ && leave()) break;
+  }
+  centre_.terminate();
+}
+
+bool StatusHost::enter(int topic) {
+  const Turn turn(title_);
+  const HWND other = FindWindowA(kClass, title_.c_str());
+  if (other && PostMessageA(other, kTopic, static_cast<WPARAM>(topic), 0)) return false;
+  WNDCLASSA kind{};
+  kind.lpfnWndProc = receive;
+  kind.hInstance = GetModuleHandleA(nullptr);
+  kind.lpszClassName = kClass;
+  RegisterClassA(&kind);
+  window_ = CreateWindowExA(0, kClass, title_.c_str(), WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, kind.hInstance,
+                            nullptr);
+  if (!window_) throwLastError("StatusHost::enter()");
+  return true;
+}
+
+bool StatusHost::leave() {
+  if (remind()) return false;
+  const Turn turn(title_);
+  MSG topic;
+  if (PeekMessageA(&topic, window_, kTopic, kTopic, PM_NOREMOVE)) return false;
+  DestroyWindow(window_);
+  return true;
+}
+
+bool StatusHost::remind() {
+  while (reminders_ < std::size(kReminders)) {
+    const auto& reminder = kReminders[reminders_++];
+    if (settings_.isReminderDue(reminder.wanted, reminder.since))
+      return PostMessageA(window_, kTopic, static_cast<WPARAM>(reminder.topic), 0);
+  }
+  return false;
+}
+
+LRESULT CALLBACK StatusHost::receive(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case kTopic:
+      guard([&] { own_->show(static_cast<int>(wParam)); });
+      return 0;
+    case kNews:
+      guard([] { own_->update(); });
+      return 0;
+    case WM_CLOSE:
+      if (!own_->centre_.isThere()) own_->isClosed_ = true;  // there is no other window to close
+      return 0;
+    default:
+      return DefWindowProcA(window, message, wParam, lParam);
+  }
+}
+
+void StatusHost::show(int topic) {
+  if (!isShowing_) watch_->waitForFirst(kFirstAnswer);
+  isShowing_ = true;
+  refresh();
+  shown_ = records_;
+  if (centre_.displayTopic(topic, records_)) return;
+  isClosed_ = false;
+  const bool isOpen = centre_.init(printer_.name.c_str(), topic, records_, answer);
+  // A centre that could not begin says nothing of its end.
+  if (!isOpen && !centre_.updateStatus(records_)) isClosed_ = true;
+}
+
+void StatusHost::refresh() {
+  const PrinterFacts facts = watch_->getFacts();
+  records_.take(facts);
+  settings_.keep(records_, facts.hasAnswered);
+  settings_.read(records_);
+}
+
+void StatusHost::update() {
+  refresh();
+  if (!isShowing_ || records_ == shown_) return;
+  const bool isNewCartridge = records_.ink.iChangedCartCount1 > shown_.ink.iChangedCartCount1 ||
+                              records_.ink.iChangedCartCount2 > shown_.ink.iChangedCartCount2;
+  shown_ = records_;
+  centre_.updateStatus(records_);
+  if (isNewCartridge) centre_.changeCart(printer_.name.c_str(), records_, answer);
+}
+
+int StatusHost::answer(int code, void* data, int first, int) {
+  return guard([&] { return own_->obey(code, data, first); });
+}
+
+int StatusHost::obey(int code, void* data, int first) {
+  const char* text = static_cast<const char*>(data);
+  switch (code) {
+    case CBGetStatus:
+      refresh();
+      records_.copyTo(*static_cast<STATUSINFO*>(data));
+      return ERROR_SUCCESS;
+    case CBSendFile: {
+      const std::string path = text;
+      const auto content = TextFile(path).read();
+      if (!content) return ERROR_FILE_NOT_FOUND;
+      return PrinterQueue(printer_.name).print(path.substr(path.rfind('\\') + 1), *content);
+    }
+    case CBSendBytes:
+      return PrinterQueue(printer_.name)
+          .print("Printer command", std::string(text, static_cast<size_t>(first)));
+    case CBSendAlignment:
+      return settings_.writeAlignment(*static_cast<const ALIGNINFO*>(data));
+    case CBInstallCarts:
+      return settings_.writeCartridges(*static_cast<const INKINFO*>(data));
+    case CBNotifyTSAClosed:
+      isClosed_ = true;
+      return ERROR_SUCCESS;
+    case CBOpenSession:
+    case CBCloseSession:
+      watch_->askOften(code == CBOpenSession);
+      return ERROR_SUCCESS;
+    case CBCancelJob:
+      return PrinterQueue(printer_.name).cancel();
+    case CBResumeJob:
+      return PrinterQueue(printer_.name).resume();
+    case CBResetChangeCount:
+      watch_->forgetChanges();
+      return ERROR_SUCCESS;
+    default:
+      return ERROR_NOT_SUPPORTED;
+  }
+}
+
+}  // namespace kiv
