@@ -11,7 +11,9 @@
 namespace kiv {
 namespace {
 
-constexpr DWORD kSecond = 1000, kRest = 5 * kSecond, kRestOnNetwork = 60 * kSecond;
+/// The first question after a pulled cable may still be answered from the system's memory, and a window is to show within
+/// 10 seconds that the printer has gone.
+constexpr DWORD kSecond = 1000, kRest = 4 * kSecond, kRestOnNetwork = 60 * kSecond;
 
 constexpr BYTE kHowAreYou[] = {0xA5, 0, 5, 0x50, 0xE0, 0x81, 0, 0xFF};
 constexpr BYTE kForgetChanges[] = {0xA5, 0, 3, 0x50, 0xE0, 0xA0};
@@ -30,11 +32,7 @@ constexpr struct {
 }  // namespace
 
 PrinterWatch::PrinterWatch(const std::string& printer, const std::string& port, std::function<void()> tell)
-    : printer_(printer),
-      port_(port),
-      tell_(std::move(tell)),
-      client_(PRODUCT_PREFIX "vevo.dll", "", false),
-      thread_([this](ThreadRun&) { return run(); }) {
+    : printer_(printer), port_(port), tell_(std::move(tell)), thread_([this](ThreadRun&) { return run(); }) {
   own_ = this;
   thread_.launch();
 }
@@ -80,7 +78,7 @@ int PrinterWatch::onNotification(DWORD, DWORD category, DWORD id, const BYTE*, D
 // ---- the thread ---------------------------------------------------------------------------------------------------
 
 DWORD PrinterWatch::run() {
-  client_.initialize();
+  begin();
   for (;;) {
     const DWORD rest = look();
     first_.set();
@@ -89,12 +87,17 @@ DWORD PrinterWatch::run() {
   }
 }
 
+void PrinterWatch::begin() {
+  isOpen_ = isRegistered_ = false;
+  client_.emplace(PRODUCT_PREFIX "vevo.dll", "", false).initialize();
+}
+
 DWORD PrinterWatch::look() {
   if (!device_ && !find()) return kRest;
   const DWORD heard = heard_;
   const PrinterFacts before = facts_.get();
   LONG state = before.state;
-  client_.getCurrentStatePrinter(device_, &state);
+  client_->getCurrentStatePrinter(device_, &state);
   const bool isPrinting = state != PRINTER_IDLE_AND_OKAY, isOnNetwork = before.portType == kNetworkPort;
   const bool standsStill = isPrinting && PrinterQueue(printer_).standsStill();
   facts_.change([&](PrinterFacts& facts) {
@@ -107,12 +110,13 @@ DWORD PrinterWatch::look() {
     Data answer;
     const int code = ask(isOnNetwork, answer);
     take(code, answer, heard);
+    if (code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED) begin();  // the next host knows nobody
   }
   return isPrinting || asksOften_ ? kSecond : kRest;
 }
 
 bool PrinterWatch::find() {
-  if (client_.enumSpecificPrinter(port_.c_str(), &device_) != ERROR_SUCCESS) {
+  if (client_->enumSpecificPrinter(port_.c_str(), &device_) != ERROR_SUCCESS) {
     facts_.change([](PrinterFacts& facts) { facts.portType = kUnknownPort; });
     return device_ = 0, false;
   }
@@ -129,8 +133,9 @@ bool PrinterWatch::find() {
 std::string PrinterWatch::getText(const char* property) {
   char text[MAX_PATH] = "";
   LONG length = 0;
-  return client_.getStringPrinter(device_, property, text, LONG{sizeof text}, &length) == ERROR_SUCCESS ? text
-                                                                                                        : "";
+  return client_->getStringPrinter(device_, property, text, LONG{sizeof text}, &length) == ERROR_SUCCESS
+             ? text
+             : "";
 }
 
 bool PrinterWatch::isDue(bool isOnNetwork, bool hasChanged) {
@@ -143,13 +148,13 @@ bool PrinterWatch::isDue(bool isOnNetwork, bool hasChanged) {
 /// Both fail for a while: the open while the printer is away, the registration during a document.
 int PrinterWatch::listen() {
   if (!isOpen_)
-    if (int code = client_.openPrinter(device_)) return code;
+    if (int code = client_->openPrinter(device_)) return code;
   isOpen_ = true;
   if (isRegistered_.exchange(true)) return ERROR_SUCCESS;
   const bool hasAlerts =
-      client_.registerForAlertsPrinter(device_, LONG{ALERTS_PRINTER_INKJET}, &onAlert) == ERROR_SUCCESS;
-  const bool hasNotifications = client_.registerForNotificationsPrinter(device_, LONG{PRINTER_NOTIFICATIONS},
-                                                                        &onNotification) == ERROR_SUCCESS;
+      client_->registerForAlertsPrinter(device_, LONG{ALERTS_PRINTER_INKJET}, &onAlert) == ERROR_SUCCESS;
+  const bool hasNotifications = client_->registerForNotificationsPrinter(device_, LONG{PRINTER_NOTIFICATIONS},
+                                                                         &onNotification) == ERROR_SUCCESS;
   if (!hasAlerts || !hasNotifications) isRegistered_ = false;
   return ERROR_SUCCESS;
 }
@@ -157,8 +162,8 @@ int PrinterWatch::listen() {
 int PrinterWatch::exchange(const Data& request, Data& reply) {
   BYTE buffer[1024];
   LONG size = 0;
-  const int code = client_.exchangeNpaPrinter(device_, request.data(), static_cast<LONG>(request.size()),
-                                              buffer, LONG{sizeof buffer}, &size);
+  const int code = client_->exchangeNpaPrinter(device_, request.data(), static_cast<LONG>(request.size()),
+                                               buffer, LONG{sizeof buffer}, &size);
   if (code == ERROR_SUCCESS) reply.assign(buffer, static_cast<size_t>(size));
   return code;
 }
@@ -168,7 +173,7 @@ int PrinterWatch::ask(bool isOnNetwork, Data& answer) {
     // An open printer is taken for all other computers, so it stays closed. What lies in the cache is fresh there.
     BYTE buffer[1024];
     LONG size = 0;
-    const int code = client_.getCachePrinter(device_, buffer, LONG{sizeof buffer}, &size);
+    const int code = client_->getCachePrinter(device_, buffer, LONG{sizeof buffer}, &size);
     answer.assign(kAnswerHeader, sizeof kAnswerHeader);
     if (code == ERROR_SUCCESS) answer.append(buffer, static_cast<size_t>(size));
     return code;

@@ -2,6 +2,7 @@
 #include <atomic>
 #include <concepts>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "client/loader/KivClient.h"
@@ -40,6 +41,7 @@ private:
   void hear(std::invocable<PrinterFacts&> auto step);
 
   DWORD run();
+  void begin();
   /// How long it may rest then.
   DWORD look();
   bool find();
@@ -61,7 +63,7 @@ private:
 
   // What only the thread uses.
 
-  KivClient client_;
+  std::optional<KivClient> client_;
   DWORD device_ = 0;
   bool isOpen_ = false;
   DWORD askedAt_ = 0;

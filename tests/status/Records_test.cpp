@@ -17,54 +17,77 @@ protected:
     const size_t begin = at + 1 + name.size();
     return said.substr(begin, said.find('\n', begin) - begin);
   }
-  void expect(const std::string& status, const std::string& alert = "") {
+  void start() { program_.emplace(startStatus()); }
+  void expect(const std::string& name, const std::string& value) {
     for (int look = 0; look < 3000; ++look, Sleep(20))
-      if (last("iStatus") == "(int)" + status &&
-          last("lpStatusError->lpAlertStatusBytes") == "(LPBYTE)" + alert)
-        return;
-    ADD_FAILURE() << "not " << status << " " << alert << " but:\n" << program_->output();
+      if (last(name) == value) return;
+    ADD_FAILURE() << name << " is " << last(name) << ", not " << value << '\n' << device_->output();
+  }
+  void expectStatus(const std::string& status, const std::string& alert = "") {
+    expect("iStatus", "(int)" + status);
+    expect("lpStatusError->lpAlertStatusBytes", "(LPBYTE)" + alert);
   }
 
   std::optional<platform::Program> program_;
 };
 
-TEST_F(PrintedStatus, Experiment) {
+TEST_F(PrintedStatus, TellsWhatIsWrongAndHowMuchInkIsLeft) {
   plugIn();
-  program_.emplace(startStatus());
-  auto t0 = std::chrono::steady_clock::now();
-  auto step = [&](const char* what, const std::string& status, const std::string& alert = "") {
-    auto t = std::chrono::steady_clock::now();
-    expect(status, alert);
-    std::cout << what << " " << (std::chrono::steady_clock::now() - t).count() / 1000000 << " ms, at "
-              << (std::chrono::steady_clock::now() - t0).count() / 1000000 << std::endl;
-  };
-  step("start", "1");
+  start();
+  expectStatus("1");
+  EXPECT_EQ(last("iPortType") + last("SerialNumber[32]"), "(DWORD)3(char)AB12");
   device_->order("ink 70 40 30 35");
+  expect("InkPercent4", "(long)35");
   device_->order("paper out");
-  step("paper out", "4", "80  1  ");
-  Sleep(6000);
-  step("paper out later", "4", "80  1  ");
+  expectStatus("4", "80  1  ");
   device_->order("paper in");
-  step("paper in", "1");
+  expectStatus("1");
   device_->order("unplug");
-  step("unplug", "0");
+  expectStatus("0");
+  EXPECT_EQ(last("InkPercent1"), "(long)70") << "the ink has not gone with the cable";
   device_->order("plug");
-  step("plug", "1");
-  device_->order("jam 3000000");
+  expectStatus("1");
+
+  // Others read there what the driver has to know.
+  RegistryKey settings("Software\\VornInkJet\\IJPrtSettings\\OFN1");
+  DWORD value = 0;
+  std::string serialNumber;
+  for (auto [name, expected] :
+       {std::pair{"PortType", 3u}, {"InkStyle", 2u}, {"CartID1", 80u}, {"CartID2", 48u}})
+    EXPECT_TRUE(settings.getValue(name, value) && value == expected) << name << value;
+  EXPECT_TRUE(settings.getValue("SerialNumber", serialNumber) && serialNumber == "AB12");
+}
+
+TEST_F(PrintedStatus, KnowsOfADocumentThatStandsStill) {
+  plugIn();
+  device_->order("jam 1000000");
   print(5'000'000);
-  step("jam", "2");
-  device_->order("trouble 80 02");
-  step("trouble", "4", "80  2  ");
-  device_->order("trouble 00 00");
-  step("stands", "4", "1  2  ");
+  device_->waitForOutput("printer: jammed");
+  start();
+  expectStatus("4", "1  2  ");
   device_->order("unplug");
-  step("unplug", "0");
-  device_->order("plug");
+  expectStatus("0");
   device_->order("jam 0");
-  step("goes on", "2");
-  step("done", "1");
-  std::cout << last("InkPercent1") << last("InkPercent2") << std::endl;
-  std::cout << spool("jobs") << device_->output();
+  device_->order("plug");
+  expectStatus("1");
+  expect("InkPercent1", "(long)95");
+  EXPECT_EQ(getDocuments().back().size(), 5'000'000u);
+}
+
+TEST_F(PrintedStatus, ListensAgainWhenSomebodyWasAway) {
+  plugIn();
+  start();
+  expectStatus("1");
+  device_->order("power on");  // it has forgotten who listens
+  killHost();
+  expectStatus("0");
+  expectStatus("1");
+  device_->order("drop 100000");
+  expectStatus("0");
+  device_->order("drop 0");
+  expectStatus("1");
+  device_->order("trouble 80 03");
+  expectStatus("4", "80  3  ");
 }
 
 }  // namespace

@@ -7,15 +7,12 @@ namespace kiv {
 class StatusStory : public PrintStory {
 protected:
   static constexpr char kFolder[] = "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\";
-  /// A window tells at once what the printer says, and after this time what has become of it.
-  static constexpr auto kSoon = std::chrono::seconds(60);
 
   StatusStory() { installProduct({"windows"}); }
 
   platform::Program startStatus(const std::string& arguments = "/F=Office") {
     return computer().start(kFolder + std::string("vr__rlqx.exe ") + arguments);
   }
-  /// As a document that nobody has drawn: it may stand in the middle.
   static void print(size_t size) {
     const std::string end("\x1B*\x82\0\0\0\0\xAC", 8);
     spool("print Office " + write("document.prn", std::string(size - end.size(), 'x') + end));
