@@ -69,10 +69,26 @@ protected:
     return on([=, this] { return call<centre::Init>("TSAInit", kPrinter, topic, &status, &port, note); });
   }
 
+  std::future<int> display(int topic) {
+    return on([=, this] { return call<centre::DisplayTopic>("TSADisplayTopic", topic, &status); });
+  }
+  int update() {
+    return on([this] { return call<centre::UpdateStatus>("TSAUpdateStatus", &status); }).get();
+  }
+
   /// What the centre has asked since the test began: "8 6".
   std::string asked() {
     return on([] { return codes; }).get();
   }
+
+  /// The callback.
+  static int note(int code, void*, int, int) {
+    codes += (codes.empty() ? "" : " ") + std::to_string(code);
+    if (code == CBNotifyTSAClosed && atEnd) std::exchange(atEnd, nullptr)();
+    return 0;
+  }
+  /// What the host does when it hears that the last window is closed, once.
+  inline static std::function<void()> atEnd;
 
   INKINFO ink{2, 70, 40, 30, 35, -1, -1, -1, -1, -1, -1, 0, 0, 0x50, 0x30, 0x50, 0x30, 0x50, 0x30, 0, 0};
   ALIGNINFO align{};
@@ -82,10 +98,6 @@ protected:
   platform::Desk desk;
 
 private:
-  static int note(int code, void*, int, int) {
-    codes += (codes.empty() ? "" : " ") + std::to_string(code);
-    return 0;
-  }
   inline static std::string codes;  // of the thread that has the windows
 
   static constexpr UINT kWork = WM_APP;
