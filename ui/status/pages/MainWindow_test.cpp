@@ -1,18 +1,178 @@
+#include <regex>
+
+#include "platform/computer/TestKey.h"
 #include "ui/status/PlayedHost.h"
+#include "ui/status/resources/dialogs.h"
 #include "ui/status/resources/pages.h"
 
 namespace kiv {
 namespace {
 
-struct MainWindow : PlayedHost {};
+/// On from the very first object.
+struct GuiLog {
+  GuiLog() {
+    const DWORD toFile = 1;
+    TestKey("SOFTWARE\\QUENLOR")
+        .set("GUILOG", {reinterpret_cast<const char*>(&toFile), sizeof toFile}, REG_DWORD);
+  }
+  static std::string read() { return platform::Computer::own().read("C:\\vrkagui.log"); }
+};
+
+struct MainWindow : GuiLog, PlayedHost {
+  explicit MainWindow(const PlayedOptions& product = PlayedOptions()) : PlayedHost(product) {}
+
+  platform::DeskWindow open(int topic = 100) {
+    EXPECT_EQ(init(topic).get(), 1);
+    return desk.window(kMainWindow);
+  }
+  void update(int state, std::vector<BYTE> bytes) {
+    alertBytes = std::move(bytes);
+    status.iStatus = state;
+    alert = {alertBytes.data(), static_cast<int>(alertBytes.size())};
+    PlayedHost::update();
+  }
+
+  static std::string textOf(UINT id) {
+    char text[256] = "";
+    LoadStringA(GetModuleHandleA("vrkatsar.dll"), id, text, sizeof text);
+    return text;
+  }
+  /// The picture that a tank got last, counted from the end.
+  static int tankPicture(int fromEnd) {
+    const std::string log = read();
+    std::vector<int> pictures;
+    const std::regex kEntry("m_iCurrentBmpID: (\\d+)");
+    for (std::sregex_iterator found(log.begin(), log.end(), kEntry), end; found != end; ++found)
+      pictures.push_back(std::stoi((*found)[1]));
+    return pictures.at(pictures.size() - static_cast<size_t>(fromEnd));
+  }
+
+  std::vector<BYTE> alertBytes;
+};
+
+struct MainWindowOfOffice : MainWindow {
+  MainWindowOfOffice() : MainWindow(PlayedOptions(PlayedOptions::kOffice)) {}
+};
 
 TEST_F(MainWindow, ShowsItsPages) {
-  EXPECT_EQ(init(100).get(), 1);
-  platform::DeskWindow window = desk.window("Vorn Printer Status - Office");
+  platform::DeskWindow window = open();
   for (int tab = IDC_HOME_TAB; tab <= IDC_ADVANCED_TAB; ++tab) {
     window.click(tab);
     keepPicture(window, "status-" + std::to_string(tab - IDC_HOME_TAB));
   }
+}
+
+TEST_F(MainWindow, SaysWhatThePrinterNeeds) {
+  platform::DeskWindow window = open();
+  EXPECT_EQ(window.text(IDC_STATUS), "Ready");
+  EXPECT_EQ(window.text(IDC_NEED), "");
+  const struct {
+    std::vector<BYTE> bytes;
+    UINT need;
+  } kAlerts[] = {{{0x80, 1}, IDS_OUT_OF_PAPER},
+                 {{0x80, 2}, IDS_PAPER_JAM},
+                 {{0x80, 3, 0}, IDS_COVER_OPEN},
+                 {{0x80, 3, 7}, IDS_LOOK_AT_PRINTER},
+                 {{0x20, 0x77}, IDS_CHECK_CARTRIDGES},
+                 {{0x20, 0x51, 7}, IDS_CHECK_CARTRIDGES},
+                 {{0x20, 0x50, 7}, IDS_LOOK_AT_PRINTER},
+                 {{0x80}, IDS_LOOK_AT_PRINTER},
+                 {{}, IDS_LOOK_AT_PRINTER}};
+  for (const auto& [bytes, need] : kAlerts) {
+    update(4, bytes);
+    EXPECT_EQ(window.text(IDC_STATUS), textOf(IDS_NEEDS_YOU));
+    EXPECT_EQ(window.text(IDC_NEED), textOf(need)) << testing::PrintToString(bytes);
+  }
+  keepPicture(window, "status-needs-you");
+  update(2, {});
+  EXPECT_EQ(window.text(IDC_STATUS), textOf(IDS_PRINTING));
+  EXPECT_EQ(window.text(IDC_NEED), "");
+}
+
+TEST_F(MainWindow, ShowsCartridgesAndTheirInk) {
+  platform::DeskWindow window = open();
+  EXPECT_EQ(tankPicture(2), 225);
+  EXPECT_EQ(tankPicture(1), 200);
+  ink.iLogCartID1 = 0x81;
+  ink.InkPercent2 = 90;
+  update(1, {});
+  EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_1), textOf(IDS_ALTERNATE_CARTRIDGE));
+  EXPECT_EQ(window.text(IDC_LEVEL_1), "30 % full");
+  EXPECT_EQ(tankPicture(2), 225);
+  EXPECT_EQ(read().find("invalid"), std::string::npos);
+  ink.iLogCartID2 = 0x20;
+  update(1, {});
+  EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_2), textOf(IDS_NO_CARTRIDGE));
+  EXPECT_EQ(window.text(IDC_LEVEL_2), "");
+  keepPicture(window, "status-missing");
+  ink.iLogCartID2 = 0x33;
+  update(1, {});
+  EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_2), textOf(IDS_WRONG_CARTRIDGE));
+  EXPECT_NE(read().find("invalid for LogCartID2:  33"), std::string::npos);
+}
+
+TEST_F(MainWindow, KeepsThePaperThatItKnew) {
+  platform::DeskWindow window = open();
+  for (const auto& [media, text] : {std::pair(0, IDS_PLAIN), {7, IDS_PLAIN}, {255, IDS_EMPTY}}) {
+    status.iMedia = media;
+    update(1, {});
+    EXPECT_EQ(window.text(IDC_LOWER_PAPER), textOf(UINT(text)));
+  }
+}
+
+TEST_F(MainWindowOfOffice, TakesNoBlackCartridgeInTheFirstPlace) {
+  platform::DeskWindow window = open();
+  keepPicture(window, "status-office");
+  ink.iChangedCartCount1 = 1;
+  ink.iPhysCartID1 = 0x32;
+  update(4, {0x80, 1});
+  EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_1), textOf(IDS_WRONG_CARTRIDGE));
+  EXPECT_EQ(ink.iLogCartID1, 16u);
+  EXPECT_EQ(read().find("invalid"), std::string::npos);
+  EXPECT_EQ(window.text(IDC_NEED), textOf(IDS_TRAY_EMPTY));
+}
+
+// ---- with other windows -------------------------------------------------------------------------------------
+
+TEST_F(MainWindow, StaysMinimizedUnlessItIsWanted) {
+  platform::DeskWindow window = open();
+  display(100).get();
+  on([] { ShowWindow(FindWindowA(nullptr, kMainWindow), SW_MINIMIZE); }).get();
+  auto isMinimized = [this] { return on([] { return IsIconic(FindWindowA(nullptr, kMainWindow)); }).get(); };
+  for (int i = 0; i < 10; ++i) update(1 + i % 2, {});
+  EXPECT_TRUE(isMinimized());
+  display(100).get();
+  EXPECT_FALSE(isMinimized());
+}
+
+TEST_F(MainWindow, LeavesTheFocusToWhatATopicOpens) {
+  open();
+  display(651).get();
+  platform::DeskWindow wizard = desk.window("Help Us Build Better Printers");
+  EXPECT_TRUE(wizard.isActive());
+  wizard.close();
+}
+
+TEST_F(MainWindow, OpensAListOfFeaturesByItself) {
+  platform::DeskWindow window = open(107);
+  desk.until([&] { return on([] { return GetFocus() && GetDlgCtrlID(GetFocus()) == IDC_LIST_2; }).get(); });
+  window.key("Escape");
+}
+
+// ---- the keyboard -------------------------------------------------------------------------------------------
+
+TEST_F(MainWindow, ObeysTheKeyboard) {
+  platform::DeskWindow window = open();
+  EXPECT_TRUE(window.hasFocus(IDC_HOME_TAB));
+  window.key("Right").key("Enter");
+  EXPECT_TRUE(window.hasFocus(IDC_FEATURES_TAB));
+  EXPECT_TRUE(window.isVisible(IDC_LIST_1));
+  window.key("Tab");
+  EXPECT_TRUE(window.hasFocus(IDC_LIST_1));
+  window.key("Ctrl+Tab");
+  EXPECT_TRUE(window.isVisible(IDC_LIST_1));
+  window.key("Escape");
+  EXPECT_EQ(asked(), "6");
 }
 
 }  // namespace
