@@ -1,17 +1,22 @@
 // Several pages on a sheet, booklets and posters.
 
+#include <winuser.h>
+
+#include "platform/computer/Desk.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/driver/DriverStory.h"
 #include "tests/driver/drawings.h"
+#include "ui/prefs/resources/resource.h"
 
 namespace kiv {
 namespace {
 
 using platform::PrintedPage;
 
-/// So many pages: each has as many squares as its number says, and a bar that runs off its right edge.
-bool drawSquares(const DriverDevMode& settings, int pages) {
-  Drawing drawing(&settings.general);
+/// So many pages: each has as many squares as its number says, and a bar that runs off its right edge. Without settings they
+/// are those that the user has chosen.
+uint32_t drawSquares(const DriverDevMode* settings, int pages) {
+  Drawing drawing(settings ? &settings->general : nullptr);
   bool isDone = drawing.start();
   for (int page = 1; page <= pages; ++page)
     isDone &= drawing.page([&] {
@@ -20,20 +25,20 @@ bool drawSquares(const DriverDevMode& settings, int pages) {
       constexpr POINT kBar[] = {{4600, 3050}, {9000, 3050}, {9000, 3200}, {4600, 3200}};
       Polygon(drawing, kBar, std::size(kBar));
     });
-  return isDone && drawing.end();
+  return isDone && drawing.end() ? 0 : 1;
 }
 
 TEST_PROGRAM(drawsTwoPagesOnASide) {
   DriverDevMode settings = getOwnSettings();
   settings.preferences.dmJFOption = 1;
-  return drawSquares(settings, 3) ? 0 : 1;
+  return drawSquares(&settings, 3);
 }
 
 TEST_PROGRAM(drawsABooklet) {
   DriverDevMode settings = getOwnSettings();
   settings.preferences.dmJFOption = 2;
   settings.preferences.dmPageOrder = 2;
-  return drawSquares(settings, 5) ? 0 : 1;
+  return drawSquares(&settings, 5);
 }
 
 TEST_PROGRAM(drawsAPoster) {
@@ -41,17 +46,43 @@ TEST_PROGRAM(drawsAPoster) {
   settings.preferences.dmJFOption = 4;
   settings.preferences.dmPosterPagesToSave[0] = settings.preferences.dmPosterPagesToSave[3] = 1;
   settings.preferences.dmPosterCropMarks = 1;
-  return drawSquares(settings, 1) ? 0 : 1;
+  return drawSquares(&settings, 1);
 }
 
-class Layouts : public DriverStory {
+TEST_PROGRAM(drawsAsChosen) {
+  return drawSquares(nullptr, std::stoi(words[1]));
+}
+
+/// A layout comes out alike, whoever wants it.
+enum class WantedBy { kProgram, kUserInWindow };
+
+class Layouts : public DriverStory, public testing::WithParamInterface<WantedBy> {
 protected:
-  /// Prints as many sides. Their pictures are large: tests look at one after the other.
-  void printSides(const std::string& program, int count) {
+  using Clicks = std::function<void(platform::Desk& desk, platform::DeskWindow& preferences)>;
+
+  /// Prints so many pages, by the program or as chosen by the clicks. Their pictures are large: tests look at one after the
+  /// other.
+  void printSides(const std::string& program, int pages, const Clicks& clicks, int sides) {
     plugIn("--bytes no");
-    EXPECT_NE(print(program), "");
-    EXPECT_TRUE(exists(getPicture(count - 1)));
-    EXPECT_FALSE(exists(getPicture(count + 1)));
+    const bool isByProgram = GetParam() == WantedBy::kProgram;
+    if (!isByProgram) choose(clicks);
+    EXPECT_NE(print(isByProgram ? program : "drawsAsChosen " + std::to_string(pages)), "");
+    EXPECT_TRUE(exists(getPicture(sides - 1)));
+    EXPECT_FALSE(exists(getPicture(sides + 1)));
+  }
+  /// On the layout page, of a printer that can say what lies in its tray.
+  static void choose(const Clicks& clicks) {
+    installProduct({"windows"});
+    RegistryKey("Software\\VornInkJet\\IJPrtSettings\\OFN1").setValue("PortType", 3);
+    platform::Desk desk;
+    platform::Program program = computer().start("spool preferences Office");
+    platform::DeskWindow preferences = desk.window("Office");
+    const platform::Area inside = preferences.inside();
+    preferences.clickAt(inside.x + 60, inside.y + 280);
+    clicks(desk, preferences);
+    preferences.click(IDOK);
+    EXPECT_EQ(program.wait(), 0u);
+    EXPECT_EQ(program.output(), "saved\n");
   }
 
   /// Of a side that lies across, as its pages are read.
@@ -67,8 +98,10 @@ protected:
   }
 };
 
-TEST_F(Layouts, TwoPagesLieSideBySide) {
-  printSides("drawsTwoPagesOnASide", 2);
+TEST_P(Layouts, TwoPagesLieSideBySide) {
+  printSides(
+      "drawsTwoPagesOnASide", 3,
+      [](auto&, platform::DeskWindow& preferences) { preferences.click(IDC_PAGES_PER_SHEET); }, 2);
   {
     const PrintedPage last = getPage(1);
     EXPECT_EQ(countSquares(last), std::pair(3, 0)) << "it comes first";
@@ -88,8 +121,10 @@ TEST_F(Layouts, TwoPagesLieSideBySide) {
   for (const auto& [x, y, expected] : kDots) EXPECT_EQ(isBlack(side, x, y), expected) << x << ' ' << y;
 }
 
-TEST_F(Layouts, ABookletIsFolded) {
-  printSides("drawsABooklet", 5);
+TEST_P(Layouts, ABookletIsFolded) {
+  printSides(
+      "drawsABooklet", 5, [](auto&, platform::DeskWindow& preferences) { preferences.click(IDC_BOOKLET); },
+      5);
   int number = 0;
   for (const auto& squares : {std::pair(0, 1), {0, 3}, {0, 0}, {2, 0}, {4, 5}}) {
     const PrintedPage side = getPage(++number);
@@ -98,8 +133,15 @@ TEST_F(Layouts, ABookletIsFolded) {
   }
 }
 
-TEST_F(Layouts, APosterIsMadeOfSheets) {
-  printSides("drawsAPoster", 2);
+TEST_P(Layouts, APosterIsMadeOfSheets) {
+  printSides(
+      "drawsAPoster", 1,
+      [](platform::Desk& desk, platform::DeskWindow& preferences) {
+        preferences.click(IDC_POSTER).click(IDC_CROP_MARKS).click(IDC_CHOOSE_SHEETS);
+        constexpr int kFirst = IDC_SHEETS_2_BY_2, kLast = kFirst + 3;
+        desk.window("Sheets of the poster").click(kFirst).click(kLast).click(IDOK);
+      },
+      2);
   struct Dot {
     int x, y;
     bool isBlack;
@@ -120,6 +162,12 @@ TEST_F(Layouts, APosterIsMadeOfSheets) {
       EXPECT_EQ(side.at(x, y) == 0, expected) << number << ' ' << x << ' ' << y;
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(, Layouts, testing::Values(WantedBy::kProgram, WantedBy::kUserInWindow),
+                         [](const auto& instance) {
+                           return instance.param == WantedBy::kProgram ? "WantedByAProgram"
+                                                                       : "ChosenInTheWindow";
+                         });
 
 }  // namespace
 }  // namespace kiv

@@ -80,14 +80,14 @@ void drawFields(Drawing& drawing, const Rect& sheet, int pages, bool isLying, bo
 
 /// Along the edges, in each corner.
 void drawCropMarks(Drawing& drawing, const Rect& sheet) {
-  constexpr int kLong = 5;
+  const int length = std::max(2, sheet.width() / 6);
   for (int x : {sheet.left, sheet.right - 1}) {
-    drawing.fill({x, sheet.top, x + 1, sheet.top + kLong}, kBlack);
-    drawing.fill({x, sheet.bottom - kLong, x + 1, sheet.bottom}, kBlack);
+    drawing.fill({x, sheet.top, x + 1, sheet.top + length}, kBlack);
+    drawing.fill({x, sheet.bottom - length, x + 1, sheet.bottom}, kBlack);
   }
   for (int y : {sheet.top, sheet.bottom - 1}) {
-    drawing.fill({sheet.left, y, sheet.left + kLong, y + 1}, kBlack);
-    drawing.fill({sheet.right - kLong, y, sheet.right, y + 1}, kBlack);
+    drawing.fill({sheet.left, y, sheet.left + length, y + 1}, kBlack);
+    drawing.fill({sheet.right - length, y, sheet.right, y + 1}, kBlack);
   }
 }
 

@@ -12,11 +12,6 @@ using testing::ElementsAreArray;
 
 class Poster : public PlayedPreferences {
 protected:
-  DeskWindow openPage() {
-    DeskWindow window = open();
-    const platform::Area inside = window.inside();
-    return window.clickAt(inside.x + 60, inside.y + 280).click(IDC_POSTER);
-  }
   DeskWindow openSheets(DeskWindow& window) {
     window.click(IDC_CHOOSE_SHEETS);
     return desk->window("Sheets of the poster");
@@ -28,7 +23,8 @@ protected:
 };
 
 TEST_F(Poster, IsPrintedWithoutTheSheetsThatAreLeftOut) {
-  DeskWindow window = openPage();
+  DeskWindow window = open(kLayoutTab);
+  window.click(IDC_POSTER);
   window.key("Alt+M");
   EXPECT_TRUE(window.isChecked(IDC_CROP_MARKS));
   window.click(IDC_3_BY_3);
