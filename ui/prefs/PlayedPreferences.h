@@ -25,6 +25,13 @@
 
 namespace kiv {
 
+/// Of the main window's page selector, by the height where they are clicked.
+enum Tab { kQualityTab = 90, kPaperTab = 180, kLayoutTab = 280 };
+inline platform::DeskWindow& showTab(platform::DeskWindow& window, Tab tab) {
+  const platform::Area inside = window.inside();
+  return window.clickAt(inside.x + 60, inside.y + tab);
+}
+
 class PlayedPreferences : public testing::Test {
 protected:
   static constexpr char kPrinter[] = "Office";
@@ -91,15 +98,9 @@ protected:
     });
     return desk->window(record.dmPrinterFriendlyName);
   }
-  /// By the page selector, at these heights.
-  enum Tab { kQualityTab = 90, kPaperTab = 180, kLayoutTab = 280 };
-  static platform::DeskWindow& show(platform::DeskWindow& window, Tab tab) {
-    const platform::Area inside = window.inside();
-    return window.clickAt(inside.x + 60, inside.y + tab);
-  }
   platform::DeskWindow open(Tab tab) {
     platform::DeskWindow window = open();
-    return show(window, tab);
+    return showTab(window, tab);
   }
   /// When the window has been closed: the same record.
   LCDEVMODE& result() {

@@ -62,7 +62,7 @@ TEST_F(PaperPages, KeepAnEnvelopeWhatItIs) {
   EXPECT_EQ(window.chosen(IDC_SIZES), "A2 envelope 4.38 x 5.75 in");
   window.key("Up");
   EXPECT_EQ(window.chosen(IDC_SIZES), "7 3/4 envelope 3.88 x 7.5 in");
-  show(window, kLayoutTab).click(IDC_BANNER).click(IDC_NORMAL_LAYOUT).click(IDOK);
+  showTab(window, kLayoutTab).click(IDC_BANNER).click(IDC_NORMAL_LAYOUT).click(IDOK);
   result();
   EXPECT_EQ(record.dmPaperSize, 37);
   EXPECT_EQ(record.dmPaperCategory, static_cast<LONG>(kEnvelope));
@@ -148,7 +148,7 @@ TEST_F(PaperPagesOfB, TakeLettersAloneFromTheSecondTray) {
   record = start;
   window = open(kLayoutTab);
   window.click(IDC_DUPLEX);
-  show(window, kPaperTab).click(IDC_BOTH_TRAYS);
+  showTab(window, kPaperTab).click(IDC_BOTH_TRAYS);
   EXPECT_THAT(window.rows(IDC_SIZES), isLetterOrA4);
   window.click(IDC_BOTH_TRAYS);
   EXPECT_EQ(window.chosen(IDC_SIZES), "A5 148 x 210 mm") << "as before";

@@ -11,7 +11,7 @@ class Quality : public PlayedPreferences {
 protected:
   using PlayedPreferences::PlayedPreferences;
 
-  static void leafAway(DeskWindow& window) { show(show(window, kPaperTab), kQualityTab); }
+  static void leafAway(DeskWindow& window) { showTab(showTab(window, kPaperTab), kQualityTab); }
   void expectColours(const DeskWindow& window, const char* colour, std::initializer_list<POINT> points) {
     const platform::Area selector = window.area(IDC_PAGES);
     for (POINT point : points)

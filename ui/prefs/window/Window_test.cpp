@@ -106,11 +106,11 @@ TEST_F(WindowOfB, KeepsDraftWhilePeopleLeafThroughThePages) {
   keepPicture(window, "preferences-B");
   EXPECT_EQ(flawsOf(window), "");
   window.click(IDC_DRAFT);
-  show(window, kPaperTab);
+  showTab(window, kPaperTab);
   EXPECT_EQ(window.text(IDC_QUALITY_VALUE), "Draft");
   EXPECT_TRUE(shows(window, IDC_QUALITY_SUMMARY, 5076));
   keepPicture(window, "preferences-paper");
-  show(window, kQualityTab);
+  showTab(window, kQualityTab);
   window.click(IDOK);
   EXPECT_EQ(result().dmPrintQuality, -1);
 }
