@@ -51,6 +51,7 @@ protected:
     library_ = LoadLibraryA((std::string(kFolder) + "vrkatsa.dll").c_str());
     if (!library_) throw std::runtime_error("the status centre cannot be loaded");
     codes.clear();
+    answer_ = nullptr;
     std::promise<HWND> window;
     end_ = desk.run([&] { serve(window); });
     window_ = window.get_future().get();
@@ -82,13 +83,18 @@ protected:
   }
 
   /// The callback.
-  static int note(int code, void*, int, int) {
+  static int note(int code, void* data, int first, int) {
     codes += (codes.empty() ? "" : " ") + std::to_string(code);
     if (code == CBNotifyTSAClosed && atEnd) std::exchange(atEnd, nullptr)();
-    return 0;
+    return answer_ ? answer_(code, data, first) : 0;
   }
   /// What the host does when it hears that the last window is closed, once.
   inline static std::function<void()> atEnd;
+  /// What it does with each request, beside noting it; runs on the windows' thread.
+  using Answer = std::function<int(int code, void* data, int first)>;
+  void setAnswer(Answer answer) {
+    on([&] { answer_ = std::move(answer); }).get();
+  }
 
   INKINFO ink{2, 70, 40, 30, 35, -1, -1, -1, -1, -1, -1, 0, 0, 0x50, 0x30, 0x50, 0x30, 0x50, 0x30, 0, 0};
   ALIGNINFO align{};
@@ -98,7 +104,9 @@ protected:
   platform::Desk desk;
 
 private:
-  inline static std::string codes;  // of the thread that has the windows
+  // Of the thread that has the windows.
+  inline static std::string codes;
+  inline static Answer answer_;
 
   static constexpr UINT kWork = WM_APP;
 
