@@ -3,7 +3,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/window/ControlText.h"
-#include "ui/util/controls/CTransStaticBmp.h"
+#include "ui/prefs/window/drawPicture.h"
 #include "ui/util/controls/RedrawUnder.h"
 #include "ui/util/dialogs/realizePalette.h"
 
@@ -72,10 +72,7 @@ BOOL OptionPage::OnEraseBkgnd(CDC* dc) {
 }
 
 void OptionPage::drawPicture(PageBackground& ground, int control, UINT id) {
-  const CRect place = placeInParent(*GetDlgItem(control));
-  CTransparentBmp picture;
-  picture.LoadTransparent(id, kTransparent, &place);
-  picture.TransBlt(ground, place.left, place.top, 0, 0);
+  kiv::drawPicture(ground, *this, control, id);
 }
 
 void OptionPage::drawFrame(PageBackground& ground) {

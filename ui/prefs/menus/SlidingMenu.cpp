@@ -12,9 +12,9 @@
 namespace kiv {
 namespace {
 
-constexpr int kStep = 20;            // pixels
-constexpr DWORD kOpeningPause = 20;  // milliseconds
-constexpr DWORD kClosingPause = 7;
+constexpr int kStep = 20, kSmallStep = 5;  // pixels
+constexpr DWORD kOpeningPause = 20;        // milliseconds
+constexpr DWORD kPause = 7, kRest = 95;
 
 }  // namespace
 
@@ -60,6 +60,7 @@ void SlidingMenu::prepare(const Entry& entry) {
   CGUIButton& picture = *pictures_.emplace_back(std::make_unique<CGUIButton>());
   picture.SubclassDlgItem(static_cast<UINT>(entry.pictureControl), this);
   picture.Initialize(entry.picture, entry.picture, kTransparent, 0);
+  if (entry.disabledPicture) picture.SetDisabledBitmap(entry.disabledPicture, kTransparent);
   picture.EnableWindow(entry.isEnabled);
 }
 
@@ -82,12 +83,18 @@ void SlidingMenu::SlideOpen(CPoint corner) {
   GetWindowRect(area);
   cut(0);
   ShowWindow(SW_SHOWNORMAL);
+  const Rest rest = getRest();
+  const int restsAt = (rest.above + rest.below) / 2;
   for (int height = 0; height < area.Height();) {
-    height = std::min(height + kStep, area.Height());
+    const bool isPastRest = restsAt && height >= restsAt;
+    height = std::min(height + (isPastRest ? kSmallStep : kStep), area.Height());
+    const bool rests = !isPastRest && height > rest.above && height < rest.below;
+    if (rests) height = restsAt;
     MoveWindow(corner.x, corner.y, area.Width(), height, FALSE);
     cut(height);
     UpdateWindow();
-    Sleep(kOpeningPause);
+    Sleep(restsAt ? kPause : kOpeningPause);
+    if (rests) Sleep(kRest);
   }
   navigator_.Recall();
 }
@@ -100,7 +107,7 @@ void SlidingMenu::SlideClosed() {
   GetWindowRect(area);
   for (int height = area.Height(); height > 0; height -= kStep) {
     cut(height);
-    Sleep(kClosingPause);
+    Sleep(kPause);
   }
   ShowWindow(SW_HIDE);
   isSliding_ = false;
@@ -110,7 +117,9 @@ void SlidingMenu::SlideClosed() {
 void SlidingMenu::cut(int height) {
   CRect area;
   GetWindowRect(area);
-  SetWindowRgn(CreateRectRgn(0, 0, area.Width(), height), TRUE);
+  const HRGN visible = CreateRectRgn(0, 0, area.Width(), height);  // the window's from now on
+  if (shape_.m_hObject) CombineRgn(visible, visible, shape_, RGN_AND);
+  SetWindowRgn(visible, TRUE);
 }
 
 void SlidingMenu::OnCancel() {
@@ -171,8 +180,10 @@ BOOL SlidingMenu::OnCommand(WPARAM wParam, LPARAM lParam) {
 }
 
 void SlidingMenu::run(const Entry& entry) {
-  if (!entry.isEnabled) return;
-  const auto work = entry.run;
+  if (entry.isEnabled) leaveFor(entry.run);
+}
+
+void SlidingMenu::leaveFor(std::function<void()> work) {
   DestroyWindow();
   button_->RaiseButton(1);
   work();
@@ -192,7 +203,7 @@ BOOL SlidingMenu::OnEraseBkgnd(CDC* target) {
   for (auto& item : items_) item->DrawControl(&dc);
   dc.SelectObject(previous);
   drawOn(dc);
-  drawFrame(dc);
+  drawFrames(dc);
   return FALSE;
 }
 
@@ -204,14 +215,18 @@ void SlidingMenu::drawLineBetween(CDC& dc, int upper, int lower) {
   dc.FillSolidRect(area.left, y, area.Width(), 1, GetSysColor(COLOR_BTNSHADOW));
 }
 
+void SlidingMenu::drawFrames(CDC& dc) {
+  CRect area;
+  GetClientRect(area);
+  drawFrame(dc, area);
+}
+
 /// A black line, a raised edge, a black line and once more a raised one, from the outside to the inside.
-void SlidingMenu::drawFrame(CDC& dc) {
+void SlidingMenu::drawFrame(CDC& dc, CRect area) {
   const COLORREF black = 0, light = GetSysColor(COLOR_BTNHIGHLIGHT), dark = GetSysColor(COLOR_BTNSHADOW);
   const struct {
     COLORREF topAndLeft, bottomAndRight;
   } rings[] = {{black, black}, {Cstatbk::kGround, black}, {light, dark}, {light, dark}};
-  CRect area;
-  GetClientRect(area);
   for (auto [topAndLeft, bottomAndRight] : rings) {
     drawEdge(dc, area, topAndLeft, bottomAndRight);
     area.DeflateRect(1, 1);

@@ -32,7 +32,7 @@ protected:
     CString text;  // the letter behind its first "&" runs it, too
     std::function<void()> run;
     int pictureControl = 0;  // beside it; a click there runs it, too
-    UINT picture = 0;
+    UINT picture = 0, disabledPicture = 0;
     char key = 0;            // in place of a letter
     bool isInColumn = true;  // the arrow keys come to it
     bool isEnabled = true;
@@ -41,16 +41,29 @@ protected:
   virtual std::vector<Entry> makeEntries() = 0;
   /// On the ground, before the frame.
   virtual void drawOn(CDC&) {}
+  virtual void drawFrames(CDC& dc);
+  static void drawFrame(CDC& dc, CRect area);
   /// Halfway between two controls.
   void drawLineBetween(CDC& dc, int upper, int lower);
+
+  /// On its way open the menu may rest between these two places, and come on slowly from there.
+  struct Rest {
+    int above = 0, below = 0;
+  };
+  virtual Rest getRest() const { return {}; }
+
+  /// The menu's window is gone then.
+  void leaveFor(std::function<void()> work);
 
   BOOL OnInitDialog() override;
   BOOL PreTranslateMessage(MSG* message) override;
   BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
+  void OnOK() override { OnCancel(); }
   void OnCancel() override;
   DECLARE_MESSAGE_MAP()
 
   CGUIFont font_;
+  CRgn shape_;  // of a menu that is no rectangle
 
 private:
   BOOL OnEraseBkgnd(CDC* target);
@@ -67,7 +80,6 @@ private:
   void SlideOpen(CPoint corner);
   void SlideClosed();
   void cut(int height);
-  void drawFrame(CDC& dc);
 
   const UINT template_;
   CMenuButton* button_ = nullptr;

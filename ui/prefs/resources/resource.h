@@ -342,3 +342,91 @@
 #define IDC_DELETE_SLOT5 5287
 #define IDC_DELETE_SLOT6 5288
 #define IDC_DELETE_HELP 5216
+
+// ---- task menu, 5044 ------------------------------------------------------------------------------------------
+
+#define IDC_TASK_HEAD 5388
+#define IDC_QUALITY_TASK 5049
+#define IDC_PHOTO_TASK 5051
+#define IDC_ENVELOPE_TASK 5052
+#define IDC_BANNER_TASK 5053
+#define IDC_TWO_SIDED_TASK 5054
+#define IDC_MULTI_PAGE_TASK 5275
+#define IDC_TASK_HELP 5062
+#define IDC_QUALITY_TASK_PICTURE 5055
+#define IDC_PHOTO_TASK_PICTURE 5057
+#define IDC_ENVELOPE_TASK_PICTURE 5058
+#define IDC_BANNER_TASK_PICTURE 5059
+#define IDC_TWO_SIDED_TASK_PICTURE 5060
+#define IDC_MULTI_PAGE_TASK_PICTURE 5274
+#define IDC_TASK_HELP_PICTURE 5061
+#define IDC_SHOW_AT_START 5276
+// Has no item: only a command of this number opens it.
+#define IDC_SAVING_TASK 5050
+
+// ---- dialogs of the task menu -----------------------------------------------------------------------------------
+
+// Bands above the panel, from left to right: each dialog has three of these four.
+#define IDC_SPOT1 5123
+#define IDC_SPOT2 5125
+#define IDC_SPOT3 5126
+#define IDC_SPOT4 5124
+
+// Print quality, 5210, and saving paper and ink, 5211
+#define IDC_TASK_DRAFT 5113
+#define IDC_TASK_NORMAL 5112
+#define IDC_TASK_BETTER 5111
+#define IDC_TASK_BEST 5350
+#define IDC_TASK_DRAFT_PICTURE 5117
+#define IDC_TASK_NORMAL_PICTURE 5116
+#define IDC_TASK_BETTER_PICTURE 5114
+#define IDC_TASK_BEST_PICTURE 5351
+#define IDC_FAST_TEXT 5352
+#define IDC_SLOW_TEXT 5353
+#define IDC_CLEAN 5115
+#define IDC_ALIGN 5119
+#define IDC_QUALITY_HELP_TEXT 5122
+#define IDC_QUALITY_HELP 5121
+
+#define IDC_SAVING_PAGES 5136
+#define IDC_SAVING_2_PAGES 5140
+#define IDC_SAVING_3_PAGES 5144
+#define IDC_SAVING_4_PAGES 5145
+#define IDC_SAVING_8_PAGES 5146
+#define IDC_SAVING_2_PAGES_PICTURE 5139
+#define IDC_SAVING_3_PAGES_PICTURE 5141
+#define IDC_SAVING_4_PAGES_PICTURE 5142
+#define IDC_SAVING_8_PAGES_PICTURE 5143
+#define IDC_SAVING_PAGE_BORDERS 5138
+#define IDC_SAVING_DIRECTION_PICTURE 5137
+#define IDC_SAVING_DUPLEX 5135
+#define IDC_SAVING_LONG_EDGE 5132
+#define IDC_SAVING_SHORT_EDGE 5131
+#define IDC_SAVING_LONG_EDGE_PICTURE 5133
+#define IDC_SAVING_SHORT_EDGE_PICTURE 5134
+
+// A photo, 5212
+#define IDC_PHOTO_AUTOMATIC 5411
+#define IDC_PHOTO_BETTER 5112
+#define IDC_PHOTO_BEST 5111
+#define IDC_PHOTO_NORMAL 5113
+#define IDC_PHOTO_AUTOMATIC_PICTURE 5412
+#define IDC_PHOTO_BETTER_PICTURE 5116
+#define IDC_PHOTO_BEST_PICTURE 5114
+#define IDC_PHOTO_NORMAL_PICTURE 5117
+#define IDC_PHOTO_BORDERLESS 5416
+#define IDC_PHOTO_SIZE 5415
+#define IDC_SNAPSHOT_PICTURE 5143
+#define IDC_PHOTO_PAPER_HELP_TEXT 5414
+#define IDC_PHOTO_PAPER_HELP 5413
+
+// A banner, 5214, whose size and paper have the numbers of page 5066
+#define IDC_BANNER_TEXT 5149
+#define IDC_BANNER_PORTRAIT_PICTURE 5273
+#define IDC_BANNER_LANDSCAPE_PICTURE 5272
+#define IDC_BANNER_HELP 5150
+
+// Both sides, 5215, whose edges have the numbers of the layout page
+#define IDC_BOTH_SIDES_TEXT 5151
+#define IDC_BOTH_SIDES 5152
+#define IDC_BOTH_SIDES_INSTRUCTIONS 5014

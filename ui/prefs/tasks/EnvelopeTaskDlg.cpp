@@ -112,10 +112,7 @@ void EnvelopeTaskDlg::OnOK() {
     settings_.layout.SetDuplex(1);
     if (settings_.layout.GetLayout() == LayoutSettings::kBooklet)
       settings_.layout.SetLayout(LayoutSettings::kNormal);
-    if (settings_.paper.GetPaperSource() != 1) {
-      settings_.paper.SetSavedPaperSource(settings_.paper.GetPaperSource());
-      settings_.paper.SetPaperSource(1);
-    }
+    UseFirstTray();
     settings_.ResolveConflicts();
     if (hasClearedLayout_) {
       settings_.layout.SetMirror(before_.record.dmMirror);

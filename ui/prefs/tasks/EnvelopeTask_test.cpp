@@ -1,40 +1,24 @@
 #include "ui/prefs/tasks/EnvelopeTaskDlg.h"
 
-#include <gmock/gmock.h>
-
-#include "driver/settings/FillDefaultDevMode.h"
-#include "platform/computer/Desk.h"
-#include "platform/computer/TestKey.h"
 #include "tests/kit/keepPicture.h"
-#include "ui/prefs/conflicts/SettingsConflictDlg.h"
 #include "ui/prefs/expectControls.h"
 #include "ui/prefs/resources/resource.h"
-#include "ui/util/dialogs/CallersResources.h"
+#include "ui/prefs/tasks/PlayedTask.h"
 
 namespace kiv {
 namespace {
 
 using platform::DeskWindow;
 
-/// Before the task menu: the dialog alone, with the questions that the main window would ask.
-class EnvelopeTask : public testing::Test, private SettingsWindow {
+class EnvelopeTask : public PlayedTask {
 protected:
   EnvelopeTask() {
-    TestKey("Control Panel\\International", HKEY_CURRENT_USER).set("Locale", "407");
-    settings.SetLocalePaperDefaults();
-    platform::Computer::own().install("prpb.dll", "prpb.dll");
-    pictures_ = OutsideLibrary("prpb.dll");
-    new CDynLinkLibrary(pictures_.handle());  // the search chain keeps it
-
-    FillDefaultDevMode(record);
     record.dmDefaultSource = 2, record.dmMediaType = 1;
     // A poster of which there were to be three copies.
     record.dmJFOption = 4;
     record.dmCopies = 1, record.dmCollate = 0, record.dmPageOrder = 2;
     record.dmSaveCopies = 3, record.dmSaveCollate = 1, record.dmSavePageOrder = 1;
     settings.Load(record);
-    settings.window = this;
-    settings.resolves = true;
   }
 
   DeskWindow open() {
@@ -47,20 +31,7 @@ protected:
     return record;
   }
 
-  const OutsideLibrary options_ = PlayedOptions().load();
-  const CallersResources texts_{"prpr.dll"};
-  OutsideLibrary pictures_;
-  platform::Desk desk;
-  LCDEVMODE record{};
-  PrinterSettings settings;
-
 private:
-  int askConflict(const ConflictQuestion& question) override {
-    return static_cast<int>(SettingsConflictDlg(question, nullptr).DoModal());
-  }
-  void UpdateTabButton() override {}
-  void redraw() override {}
-
   std::future<void> end_;
 };
 

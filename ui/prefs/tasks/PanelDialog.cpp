@@ -38,6 +38,14 @@ void PanelDialog::AddBands(CWnd& page, std::initializer_list<Band> bands) {
   }
 }
 
+void PanelDialog::UseFirstTray() {
+  constexpr LONG kFirstTray = 1;
+  PaperSettings& paper = settings_.paper;
+  if (paper.GetPaperSource() == kFirstTray) return;
+  paper.SetSavedPaperSource(paper.GetPaperSource());
+  paper.SetPaperSource(kFirstTray);
+}
+
 BOOL PanelDialog::PreTranslateMessage(MSG* message) {
   if (message->message == WM_MOUSEMOVE) highlightBandAt(message->pt);
   return CDialog::PreTranslateMessage(message);

@@ -57,6 +57,7 @@ PrintPrefsDialog::~PrintPrefsDialog() {
 
 void PrintPrefsDialog::SetSettings(PrinterSettings* settings) {
   settings_ = settings;
+  taskMenu_.SetSettings(settings);
   savedSettingsMenu_.SetSettings(settings);
   optionsMenu_.SetSettings(settings);
   settings->moduleFolder = getOwnFolder();
@@ -251,26 +252,23 @@ BOOL PrintPrefsDialog::PreTranslateMessage(MSG* message) {
 bool PrintPrefsDialog::openMenu(char key) {
   const struct {
     CWnd& button;
-    CWnd* menu;
+    CWnd& menu;
     void (PrintPrefsDialog::*open)();
-  } menus[] = {{tasks_, nullptr, &PrintPrefsDialog::OpenTaskMenu},
-               {savedSettings_, &savedSettingsMenu_, &PrintPrefsDialog::OpenSavedSettingsMenu},
-               {options_, &optionsMenu_, &PrintPrefsDialog::OpenOptionsMenu}};
+  } menus[] = {{tasks_, taskMenu_, &PrintPrefsDialog::OpenTaskMenu},
+               {savedSettings_, savedSettingsMenu_, &PrintPrefsDialog::OpenSavedSettingsMenu},
+               {options_, optionsMenu_, &PrintPrefsDialog::OpenOptionsMenu}};
   const HWND active = ::GetActiveWindow();
   for (const auto& menu : menus) {
     CString name;
     menu.button.GetWindowText(name);
     if (key != letterOf(name)) continue;
     for (const auto& other : menus)
-      if (&other != &menu && other.menu && other.menu->m_hWnd && other.menu->m_hWnd == active) return false;
+      if (&other != &menu && other.menu.m_hWnd && other.menu.m_hWnd == active) return false;
     (this->*menu.open)();
     return true;
   }
   return false;
 }
-
-/// There is no such menu yet.
-void PrintPrefsDialog::OpenTaskMenu() {}
 
 void PrintPrefsDialog::OnHelpButton() {
   constexpr DWORD kTopics[] = {8, 16, 30, 16, 8};  // of each page

@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/prefs/options/OptionsMenuDlg.h"
 #include "ui/prefs/saved/SavedSettingsMenuDlg.h"
+#include "ui/prefs/tasks/TaskMenuDlg.h"
 #include "ui/prefs/window/PageSelector.h"
 #include "ui/prefs/window/Summary.h"
 #include "ui/util/controls/CTransStaticBmp.h"
@@ -71,7 +72,7 @@ private:
 
   /// Alt with the letter of a menu. Menus do not open each other.
   bool openMenu(char key);
-  void OpenTaskMenu();
+  void OpenTaskMenu() { taskMenu_.open(tasks_); }
   void OpenSavedSettingsMenu() { savedSettingsMenu_.open(savedSettings_); }
   void OpenOptionsMenu() { optionsMenu_.open(options_); }
 
@@ -82,6 +83,7 @@ private:
   PrinterPropSheet sheet_;
   PageSelector selector_;
   CMenuButton tasks_, savedSettings_, options_;
+  TaskMenuDlg taskMenu_;
   SavedSettingsMenuDlg savedSettingsMenu_;
   OptionsMenuDlg optionsMenu_;
   CTransStaticBmp edge_, brand_;

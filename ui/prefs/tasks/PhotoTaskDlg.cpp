@@ -1,0 +1,157 @@
+#include "ui/prefs/tasks/PhotoTaskDlg.h"
+
+#include <algorithm>
+
+#include "ui/prefs/Preferences.h"
+#include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/paper/CustomPaperSizeDlg.h"
+#include "ui/prefs/paper/PaperChooser.h"
+#include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/resource.h"
+#include "ui/prefs/window/drawPicture.h"
+
+namespace kiv {
+namespace {
+
+constexpr LONG kAutomatic = -99, kNormal = -2, kBetter = -3, kBest = -4;
+constexpr LONG kPhotoCards = 293;  // a size that only other media have
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(PhotoTaskDlg, TaskDialog)
+
+BEGIN_MESSAGE_MAP(PhotoTaskDlg, TaskDialog)
+  ON_BN_CLICKED(IDC_PHOTO_BORDERLESS, &PhotoTaskDlg::OnBorderless)
+  ON_CBN_SELCHANGE(IDC_PHOTO_SIZE, &PhotoTaskDlg::OnSize)
+END_MESSAGE_MAP()
+
+BOOL PhotoTaskDlg::OnInitDialog() {
+  TaskDialog::OnInitDialog();
+  SetTexts(145,
+           {{IDC_PHOTO_BORDERLESS, 483}, {IDC_QUALITY_HELP_TEXT, 142}, {IDC_PHOTO_PAPER_HELP_TEXT, 501}});
+  AddBands({{IDC_SPOT1, 251, 253, getQualityHint(255, 537)},
+            {IDC_SPOT2, 502, 254, 506},
+            {IDC_SPOT3, 503, 254, 256}});
+  AddHelp({{IDC_QUALITY_HELP, 42}, {IDC_PHOTO_PAPER_HELP, 154}});
+  takePhotoPaper();
+
+  quality_ = settings_.job.GetPrintQuality();
+  AddChoices(quality_, {{kAutomatic, IDC_PHOTO_AUTOMATIC, 504, IDC_PHOTO_AUTOMATIC_PICTURE, 5380},
+                        {kBetter, IDC_PHOTO_BETTER, getBetterQualityText(), IDC_PHOTO_BETTER_PICTURE, 5038},
+                        {kBest, IDC_PHOTO_BEST, 337, IDC_PHOTO_BEST_PICTURE, 5320}});
+  if (!hasBestQuality()) HideChoice(IDC_PHOTO_BEST);
+
+  sizes_.SubclassDlgItem(IDC_PHOTO_SIZE, this);
+  CheckDlgButton(IDC_PHOTO_BORDERLESS, settings_.paper.isBorderless());
+  if (!preferences().product.getNumber("IDO_SUPPORT_E2E"))
+    GetDlgItem(IDC_PHOTO_BORDERLESS)->ShowWindow(SW_HIDE);
+  showSizes();
+  return TRUE;
+}
+
+void PhotoTaskDlg::takePhotoPaper() {
+  QnlProduct& product = preferences().product;
+  before_ = settings_.getValues();
+  SettingsChange change(settings_);
+  PaperSettings& paper = settings_.paper;
+  if (settings_.job.GetPrintQuality() != kBetter)
+    settings_.job.chooseQuality(product.CompareSetting("IDO_AUTO_QUALITY_IMPLEMENTED", 1) ? kAutomatic
+                                                                                          : kBetter);
+  if (paper.isEnvelope() || paper.isBanner()) {
+    PaperChooser(settings_).RememberPaperForCategory();
+    paper.SetPaperCategory(0);
+    paper.SetPaperSize(paper.GetSavePaperSize());
+  }
+  const bool seesPhotoPaper = product.getNumber("IDO_AUTOMEDIASENSE_AUTOQUALITY") != 0;
+  if (!seesPhotoPaper || paper.GetMediaType() != kDetectedPaper) {
+    settings_.job.SetAutoMedia(0);
+    paper.SetMediaType(kGlossyPaper);
+  }
+  settings_.ResolveConflicts();
+}
+
+// ---- size and quality -----------------------------------------------------------------------------------------
+
+void PhotoTaskDlg::showSizes() {
+  offers_ = settings_.paper.isBorderless() ? PaperSizeList::getBorderlessOffers(settings_)
+                                           : PaperSizeList::getPlainOffers(settings_);
+  std::erase_if(offers_, [](const auto& offer) { return offer.size == kPhotoCards; });
+  sizes_.clear();
+  for (const auto& offer : offers_) sizes_.add(getText(offer.text), static_cast<LONG>(offer.text));
+  if (offers_.empty()) return;
+  auto current = std::ranges::find(offers_, settings_.paper.GetPaperSize(), &PaperSizeList::Offer::size);
+  if (current == offers_.end()) current = offers_.begin();
+  size_ = current->size;
+  sizes_.choose(static_cast<LONG>(current->text));
+}
+
+void PhotoTaskDlg::OnSize() {
+  const auto find = [this](auto value, auto member) { return std::ranges::find(offers_, value, member); };
+  const auto chosen = find(static_cast<UINT>(sizes_.getChosen().value_or(0)), &PaperSizeList::Offer::text);
+  if (chosen == offers_.end()) return;
+  if (chosen->size == PaperSettings::kOwnSize && CustomPaperSizeDlg(settings_).DoModal() != IDOK) {
+    sizes_.choose(static_cast<LONG>(find(size_, &PaperSizeList::Offer::size)->text));
+    return;
+  }
+  size_ = chosen->size;
+}
+
+void PhotoTaskDlg::OnBorderless() {
+  {
+    SettingsChange change(settings_);
+    PaperChooser paper(settings_);
+    if (IsDlgButtonChecked(IDC_PHOTO_BORDERLESS)) {
+      paper.SwitchToBorderless();
+      settings_.paper.SetPaperSize(settings_.borderlessDefaultSize);
+    } else {
+      paper.SwitchToPlain();
+    }
+  }
+  showSizes();
+  Invalidate();
+}
+
+void PhotoTaskDlg::OnChoice() {
+  settings_.job.chooseQuality(quality_);
+  settings_.ResolveConflicts();
+}
+
+void PhotoTaskDlg::drawOn(CDC& dc) {
+  TaskDialog::drawOn(dc);
+  drawPicture(dc, *this, IDC_SNAPSHOT_PICTURE, settings_.paper.isBorderless() ? 5387 : 5388);
+}
+
+// ---- the end --------------------------------------------------------------------------------------------------
+
+void PhotoTaskDlg::apply() {
+  SettingsChange change(settings_);
+  settings_.paper.SetPaperSize(size_);
+  rememberForReturn();
+  settings_.layout.SetLayout(LayoutSettings::kNormal);
+  settings_.layout.SetDuplex(1);
+  settings_.layout.SetMirror(0);
+  UseFirstTray();
+  settings_.ResolveConflicts();
+}
+
+/// After a photo without borders the paper of before is back.
+void PhotoTaskDlg::rememberForReturn() {
+  PaperSettings& paper = settings_.paper;
+  const LCDEVMODE& record = before_.record;
+  const bool wasSpecial = (static_cast<DWORD>(record.dmPaperCategory) & (kBanner | kBorderless)) != 0;
+  if (!paper.isBorderless()) {
+    paper.SetSavedCategory(paper.GetPaperCategory());
+    paper.SetSaveMediaType(paper.GetMediaType());
+  } else {
+    paper.SetSavedCategory(wasSpecial ? before_.savedCategory : record.dmPaperCategory);
+    paper.SetSaveMediaType(wasSpecial ? record.dmSaveMediaType : record.dmMediaType);
+  }
+}
+
+void PhotoTaskDlg::OnCancel() {
+  settings_.putBack(before_);
+  settings_.window->UpdateTabButton();
+  EndDialog(IDCANCEL);
+}
+
+}  // namespace kiv
