@@ -10,7 +10,7 @@
 namespace kiv {
 namespace {
 
-/// Paints itself once, and is cancelled.
+/// Is cancelled as soon as all of it has been painted.
 template <class Dialog>
 class Cancelled : public Dialog {
 public:
@@ -18,11 +18,12 @@ public:
 
 protected:
   BOOL OnInitDialog() override {
-    const BOOL result = Dialog::OnInitDialog();
-    this->ShowWindow(SW_SHOW);
-    this->UpdateWindow();
-    this->PostMessage(WM_COMMAND, IDCANCEL);
-    return result;
+    this->SetTimer(1, 1, nullptr);
+    return Dialog::OnInitDialog();
+  }
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER) this->PostMessage(WM_COMMAND, IDCANCEL);
+    return Dialog::WindowProc(message, wParam, lParam);
   }
 };
 
@@ -30,15 +31,19 @@ class TaskDialogs : public PlayedTask {
 protected:
   template <class... Dialogs>
   void openAll() {
-    desk.run([this] { (Cancelled<Dialogs>(settings).DoModal(), ...); }).get();
+    (Cancelled<Dialogs>(settings).DoModal(), ...);
   }
 };
 
 TEST_F(TaskDialogs, LeaveNothingBehind) {
-  platform::expectNoGrowth([this] {
-    openAll<QualityToolsTaskDlg, QualityLayoutTaskDlg, PhotoTaskDlg, EnvelopeTaskDlg, BannerTaskDlg,
-            TwoSidedTaskDlg>();
-  });
+  // On one thread: each new one would bring memory of its own.
+  desk.run([this] {
+        platform::expectNoGrowth([this] {
+          openAll<QualityToolsTaskDlg, QualityLayoutTaskDlg, PhotoTaskDlg, EnvelopeTaskDlg, BannerTaskDlg,
+                  TwoSidedTaskDlg>();
+        });
+      })
+      .get();
 }
 
 }  // namespace
