@@ -2,6 +2,7 @@
 
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/layout/MultiPageDlg.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/tasks/BannerTaskDlg.h"
 #include "ui/prefs/tasks/EnvelopeTaskDlg.h"
@@ -35,7 +36,7 @@ constexpr struct Task {
     {IDC_ENVELOPE_TASK, 42, IDC_ENVELOPE_TASK_PICTURE, 5050, lead<EnvelopeTaskDlg>},
     {IDC_BANNER_TASK, 43, IDC_BANNER_TASK_PICTURE, 5047, lead<BannerTaskDlg>},
     {IDC_TWO_SIDED_TASK, 44, IDC_TWO_SIDED_TASK_PICTURE, 5048, lead<TwoSidedTaskDlg>},
-    {IDC_MULTI_PAGE_TASK, 283, IDC_MULTI_PAGE_TASK_PICTURE, 5296, [](PrinterSettings&) {}},
+    {IDC_MULTI_PAGE_TASK, 283, IDC_MULTI_PAGE_TASK_PICTURE, 5296, lead<MultiPageDlg>},
     {IDC_TASK_HELP, 45, IDC_TASK_HELP_PICTURE, 5046,
      [](PrinterSettings& settings) { LaunchHelpTopic(settings, 46); }},
 };

@@ -194,10 +194,10 @@ TEST_F(Tasks, SavePaperAndInk) {
   DeskWindow window = open(), menu = openMenu(window);
   PostMessageA(handleOf(menu), WM_COMMAND, IDC_SAVING_TASK, 0);
   DeskWindow dialog = desk->window("Save paper and ink");
-  expectControls(
-      dialog, {IDC_TASK_DRAFT, IDC_TASK_NORMAL, IDC_TASK_BETTER, IDC_SAVING_PAGES, IDC_SAVING_2_PAGES,
-               IDC_SAVING_3_PAGES, IDC_SAVING_4_PAGES, IDC_SAVING_8_PAGES, IDC_SAVING_PAGE_BORDERS, IDC_SAVING_DUPLEX,
-               IDC_SAVING_LONG_EDGE, IDC_SAVING_SHORT_EDGE, IDC_SPOT1, IDC_SPOT2, IDC_SPOT3});
+  expectControls(dialog, {IDC_TASK_DRAFT, IDC_TASK_NORMAL, IDC_TASK_BETTER, IDC_SAVING_PAGES,
+                          IDC_SAVING_2_PAGES, IDC_SAVING_3_PAGES, IDC_SAVING_4_PAGES, IDC_SAVING_8_PAGES,
+                          IDC_SAVING_PAGE_BORDERS, IDC_SAVING_DUPLEX, IDC_SAVING_LONG_EDGE,
+                          IDC_SAVING_SHORT_EDGE, IDC_SPOT1, IDC_SPOT2, IDC_SPOT3});
   EXPECT_EQ(dialog.flaws(), "");
   keepPicture(dialog, "preferences-task-saving");
   EXPECT_FALSE(dialog.isEnabled(IDC_SAVING_8_PAGES));
@@ -205,7 +205,9 @@ TEST_F(Tasks, SavePaperAndInk) {
   dialog.click(IDC_SAVING_PAGES).click(IDC_SAVING_DUPLEX);
   EXPECT_TRUE(dialog.isChecked(IDC_SAVING_2_PAGES));
   EXPECT_TRUE(dialog.isChecked(IDC_SAVING_LONG_EDGE));
-  dialog.click(IDC_SAVING_8_PAGES_PICTURE).click(IDC_SAVING_PAGE_BORDERS).click(IDC_SAVING_SHORT_EDGE_PICTURE);
+  dialog.click(IDC_SAVING_8_PAGES_PICTURE)
+      .click(IDC_SAVING_PAGE_BORDERS)
+      .click(IDC_SAVING_SHORT_EDGE_PICTURE);
   EXPECT_TRUE(dialog.isChecked(IDC_SAVING_8_PAGES));
   EXPECT_TRUE(dialog.isChecked(IDC_SAVING_SHORT_EDGE));
   keepPicture(dialog, "preferences-task-saving-changed");
