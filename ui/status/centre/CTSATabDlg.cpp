@@ -76,13 +76,7 @@ void CTSATabDlg::OnUpdate(int topic, STATUSINFO* status) {
   CopyStatusInfo(status);
   if (!window) return;
   window->showRecords();
-  if (topic == kOnlyStatus) return;
-
-  const HWND focus = GetFocus();
-  showTopic(*this, topic);
-  // Turning pages moves it. What a topic opens keeps it.
-  if (IsWindowVisible(focus) && *CWnd::FromHandle(focus)->GetTopLevelParent() == GetActiveWindow())
-    SetFocus(focus);
+  if (topic != kOnlyStatus) showTopic(*this, topic);
 }
 
 int CTSATabDlg::ChoosePrinter(const char* printers) {

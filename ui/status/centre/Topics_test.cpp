@@ -1,4 +1,5 @@
 #include "platform/computer/Growth.h"
+#include "platform/computer/TestKey.h"
 #include "ui/status/PlayedHost.h"
 
 namespace kiv {
@@ -49,6 +50,17 @@ struct Topics : PlayedHost, testing::WithParamInterface<Topic> {
     EXPECT_EQ(result.get(), GetParam().result);
   }
 };
+
+struct InkOrder : PlayedHost {};
+
+TEST_F(InkOrder, StartsTheRegisteredProgram) {
+  platform::Computer& computer = platform::Computer::own();
+  computer.install("iexplore.exe", "order.exe");
+  TestKey("SOFTWARE\\VORN\\SUPPLIES").set("OrderAppName", "C:\\WINDOWS\\system32\\order.exe ink");
+  EXPECT_EQ(init(700).get(), 1);
+  EXPECT_EQ(asked(), "6");
+  desk.until([&] { return computer.read("C:\\web.txt") == "ink\r\n"; });
+}
 
 TEST_P(Topics, OpenTheirWindowAndEndWithIt) {
   visit();

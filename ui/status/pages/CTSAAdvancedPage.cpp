@@ -116,19 +116,14 @@ void CTSAAdvancedPage::hideWhatIsMissing() {
 }
 
 void CTSAAdvancedPage::closeGaps() {
-  auto placeOf = [this](int control) { return placeInParent(*GetDlgItem(control)); };
   int missing = 0, previousTop = 0;
   bool wasThere = true;
   for (const auto& row : kRows) {
-    const int top = placeOf(*row.begin()).top;
+    const int top = topOf(*row.begin());
     if (!wasThere) missing += top - previousTop;
     previousTop = top;
     wasThere = GetDlgItem(*row.begin())->GetStyle() & WS_VISIBLE;
-    for (int control : row) {
-      CRect place = placeOf(control);
-      place.OffsetRect(0, -missing);
-      GetDlgItem(control)->MoveWindow(place);
-    }
+    for (int control : row) moveUp(control, missing);
   }
 }
 

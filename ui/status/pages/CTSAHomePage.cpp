@@ -8,6 +8,8 @@
 namespace kiv {
 namespace {
 
+constexpr DWORD kTanks = 1, kTwoCartridges = 2;
+
 constexpr struct {
   int picture, name, level;
 } kPlaces[] = {{IDC_CARTRIDGE_1, IDC_CARTRIDGE_NAME_1, IDC_LEVEL_1},
@@ -30,13 +32,16 @@ void CTSAHomePage::prepare() {
   prepareStatus();
   for (int heading : {IDC_CARTRIDGES_HEADING, IDC_PAPER_HEADING, IDC_CARTRIDGE_NAME_1, IDC_CARTRIDGE_NAME_2})
     label(heading).SetBold();
-  show(IDC_CARTRIDGES_HEADING, !centre.hasTanks());
+  if (style_ != kTanks) return;
+  // What comes below takes the room.
+  const int missing = topOf(IDC_PAPER_HEADING) - topOf(IDC_CARTRIDGES_HEADING);
+  show(IDC_CARTRIDGES_HEADING, false);
+  for (int control : {IDC_PAPER_HEADING, IDC_UPPER_PAPER, IDC_LOWER_PAPER}) moveUp(control, missing);
 }
 
 void CTSAHomePage::showStatus() {
   CentrePage::showStatus();
   showPaper();
-  constexpr DWORD kTanks = 1, kTwoCartridges = 2;
   if (style_ != kTanks) showCartridge(0, centre.ink.iLogCartID1);
   if (style_ == kTwoCartridges) showCartridge(1, centre.ink.iLogCartID2);
 }

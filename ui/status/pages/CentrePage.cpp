@@ -47,6 +47,12 @@ void CentrePage::show(int control, bool isVisible) {
   RedrawUnder(shown);
 }
 
+void CentrePage::moveUp(int control, int pixels) {
+  CRect place = placeInParent(*GetDlgItem(control));
+  place.OffsetRect(0, -pixels);
+  GetDlgItem(control)->MoveWindow(place);
+}
+
 void CentrePage::prepareStatus() {
   hasStatus_ = true;
   prepareHeading(IDC_STATUS, IDS_TITLE_SIZE);

@@ -4,6 +4,7 @@
 #include "ui/status/centre/CTSATabDlg.h"
 #include "ui/status/centre/WhiteWindow.h"
 #include "ui/util/controls/CGUIInkDisplay.h"
+#include "ui/util/controls/RedrawUnder.h"
 
 namespace kiv {
 
@@ -26,6 +27,11 @@ protected:
   /// Repaints nothing when the text is there already.
   void show(int control, const CString& text);
   void show(int control, bool isVisible);
+
+  // For pages that close gaps before they are seen.
+
+  int topOf(int control) const { return placeInParent(*GetDlgItem(control)).top; }
+  void moveUp(int control, int pixels);
 
   void paint(CDC& dc) override;
   BOOL OnInitDialog() override;

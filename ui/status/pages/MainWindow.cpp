@@ -87,9 +87,8 @@ void MainWindow::showPagesBelowTabs() {
 }
 
 void MainWindow::ShowPage(int page) {
-  // The keyboard stays with the tabs, where it was there.
   const HWND focus = ::GetFocus();
-  if (std::ranges::find(tabs_, focus, &CWnd::m_hWnd) != std::end(tabs_)) tabs_[page].SetFocus();
+  const bool isOnTabs = std::ranges::find(tabs_, focus, &CWnd::m_hWnd) != std::end(tabs_);
   for (int i = 0; i < 6; ++i) {
     CTSAButton& tab = tabs_[i];
     i == page ? tab.LowerButton(FALSE) : tab.RaiseButton(FALSE);
@@ -97,6 +96,11 @@ void MainWindow::ShowPage(int page) {
     RedrawUnder(tab);
   }
   if (sheet_->GetCurrentPage() != page) sheet_->ShowPageNumber(page);
+  // The sheet gives the focus to its page. It stays where it was, be it in another window.
+  if (isOnTabs)
+    tabs_[page].SetFocus();
+  else if (::IsWindowVisible(focus) && ::GetFocus() != focus)
+    ::SetFocus(focus);
 }
 
 void MainWindow::OnTab(UINT id) {

@@ -62,6 +62,12 @@ TEST_F(MainWindow, ShowsItsPages) {
   }
 }
 
+TEST_F(MainWindow, ExplainsItsTabs) {
+  platform::DeskWindow window = open();
+  window.hover(IDC_TROUBLE_TAB);
+  desk.picture(platform::Computer::built("pictures/status-tip.png").string());
+}
+
 TEST_F(MainWindow, SaysWhatThePrinterNeeds) {
   platform::DeskWindow window = open();
   EXPECT_EQ(window.text(IDC_STATUS), "Ready");
@@ -109,6 +115,21 @@ TEST_F(MainWindow, ShowsCartridgesAndTheirInk) {
   update(1, {});
   EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_2), textOf(IDS_WRONG_CARTRIDGE));
   EXPECT_NE(read().find("invalid for LogCartID2:  33"), std::string::npos);
+}
+
+TEST_F(MainWindow, HasNoCartridgesForAPrinterWithTanks) {
+  ink.InkStyle = 1;
+  platform::DeskWindow window = open();
+  EXPECT_FALSE(window.isVisible(IDC_CARTRIDGES_HEADING));
+  keepPicture(window, "status-tanks");
+  EXPECT_EQ(display(103).get(), 1);
+  EXPECT_TRUE(window.isVisible(IDC_VERIFY));
+  keepPicture(window, "status-tanks-ink");
+  // The host has learnt better; the window stays as it was made.
+  ink.InkStyle = 2;
+  update(1, {});
+  display(100).get();
+  EXPECT_FALSE(window.isVisible(IDC_CARTRIDGES_HEADING));
 }
 
 TEST_F(MainWindow, KeepsThePaperThatItKnew) {
