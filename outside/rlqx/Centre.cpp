@@ -25,27 +25,27 @@ int print(const std::string& what, const STATUSINFO& status, const PORTINFO& por
 
 Centre::Centre() : library_(besideProgram("vrkatsa.dll").c_str()) {}
 
-int Centre::init(const char* printer, int topic, PrinterRecords& records, TSACallback* callback) const {
-  HandedRecords handed(records);
+int Centre::init(const char* printer, int topic, PrinterReport& report, TSACallback* callback) const {
+  HandedReport handed(report);
   if (!isThere()) return print("topic " + std::to_string(topic), handed.status, handed.port);
   return call<centre::Init>("TSAInit", FALSE, printer, topic, &handed.status, &handed.port, callback);
 }
 
-int Centre::displayTopic(int topic, PrinterRecords& records) const {
-  HandedRecords handed(records);
+int Centre::displayTopic(int topic, PrinterReport& report) const {
+  HandedReport handed(report);
   return call<centre::DisplayTopic>("TSADisplayTopic", FALSE, topic, &handed.status);
 }
 
-int Centre::changeCart(const char* printer, PrinterRecords& records, TSACallback* callback) const {
+int Centre::changeCart(const char* printer, PrinterReport& report, TSACallback* callback) const {
   constexpr int kCartridgeChange = 405;
-  HandedRecords handed(records);
+  HandedReport handed(report);
   if (!isThere()) return print("another cartridge", handed.status, handed.port);
   return call<centre::ChangeCart>("TSAChangeCart", FALSE, printer, kCartridgeChange, &handed.status,
                                   &handed.port, callback);
 }
 
-int Centre::updateStatus(PrinterRecords& records) const {
-  HandedRecords handed(records);
+int Centre::updateStatus(PrinterReport& report) const {
+  HandedReport handed(report);
   if (!isThere()) return print("status", handed.status, handed.port);
   return call<centre::UpdateStatus>("TSAUpdateStatus", FALSE, &handed.status);
 }

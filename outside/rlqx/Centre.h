@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/libraries/OutsideLibrary.h"
-#include "outside/rlqx/PrinterRecords.h"
+#include "outside/rlqx/PrinterReport.h"
 #include "ui/status/StatusCentre.h"
 
 namespace kiv {
@@ -13,10 +13,10 @@ public:
 
   bool isThere() const { return bool{library_}; }
 
-  int init(const char* printer, int topic, PrinterRecords& records, TSACallback* callback) const;
-  int displayTopic(int topic, PrinterRecords& records) const;
-  int changeCart(const char* printer, PrinterRecords& records, TSACallback* callback) const;
-  int updateStatus(PrinterRecords& records) const;
+  int init(const char* printer, int topic, PrinterReport& report, TSACallback* callback) const;
+  int displayTopic(int topic, PrinterReport& report) const;
+  int changeCart(const char* printer, PrinterReport& report, TSACallback* callback) const;
+  int updateStatus(PrinterReport& report) const;
   int choosePrinter(char* printers) const;
   bool filter(MSG& message) const;
   void terminate() const;

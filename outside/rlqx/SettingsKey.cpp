@@ -61,11 +61,11 @@ SettingsKey::SettingsKey(const std::string& printer)
   });
 }
 
-PrinterRecords SettingsKey::readLast(const std::string& port) const {
+PrinterReport SettingsKey::readLast(const std::string& port) const {
   constexpr DWORD kTwoCartridges = 2, kColour = 0x50, kBlack = 0x30;
   PrinterKey key(path_);
-  PrinterRecords records{};
-  INKINFO& ink = records.ink;
+  PrinterReport report{};
+  INKINFO& ink = report.ink;
   ink.InkStyle = key.getNumber("InkStyle", kTwoCartridges);
   for (LONG* level :
        {&ink.InkPercent1, &ink.InkPercent2, &ink.InkPercent3, &ink.InkPercent4, &ink.InkPercent5,
@@ -73,34 +73,34 @@ PrinterRecords SettingsKey::readLast(const std::string& port) const {
     *level = -1;
   ink.iPhysCartID1 = kColour;
   ink.iPhysCartID2 = kBlack;
-  records.setPort(key.getNumber("PortType", port.starts_with("USB") ? kUsbPort : kUnknownPort),
+  report.setPort(key.getNumber("PortType", port.starts_with("USB") ? kUsbPort : kUnknownPort),
                   key.getText("SerialNumber"));
-  read(records);
-  return records;
+  read(report);
+  return report;
 }
 
-void SettingsKey::read(PrinterRecords& records) const {
+void SettingsKey::read(PrinterReport& report) const {
   PrinterKey key(path_);
-  INKINFO& ink = records.ink;
-  for (auto& [value, name] : kAlignment) records.alignment.*value = key.getNumber(name, kNoValue);
+  INKINFO& ink = report.ink;
+  for (auto& [value, name] : kAlignment) report.alignment.*value = key.getNumber(name, kNoValue);
   for (auto& holder : kHolders) {
     ink.*holder.logical = ink.*holder.saved = key.getNumber(holder.id, ink.*holder.physical);
     ink.*holder.needsAlignment = key.getNumber(holder.alignmentDue);
   }
 }
 
-void SettingsKey::keep(const PrinterRecords& records, bool hasAnswered) const {
+void SettingsKey::keep(const PrinterReport& report, bool hasAnswered) const {
   guard([&] {
     RegistryKey key(path_);
-    write(key, "SerialNumber", std::string(records.port.SerialNumber));
-    write(key, "PortType", records.port.iPortType);
+    write(key, "SerialNumber", std::string(report.port.SerialNumber));
+    write(key, "PortType", report.port.iPortType);
     if (!hasAnswered) return;
-    write(key, "InkStyle", records.ink.InkStyle);
-    write(key, "AutoMediaType", static_cast<DWORD>(records.media));
-    write(key, "AutoMediaType2", static_cast<DWORD>(records.media2));
+    write(key, "InkStyle", report.ink.InkStyle);
+    write(key, "AutoMediaType", static_cast<DWORD>(report.media));
+    write(key, "AutoMediaType2", static_cast<DWORD>(report.media2));
     // The first ones that were ever seen are as good as installed.
     for (auto& holder : kHolders)
-      if (!key.getValueType(holder.id)) key.setValue(holder.id, records.ink.*holder.physical);
+      if (!key.getValueType(holder.id)) key.setValue(holder.id, report.ink.*holder.physical);
   });
 }
 

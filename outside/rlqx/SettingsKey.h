@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "outside/rlqx/PrinterRecords.h"
+#include "outside/rlqx/PrinterReport.h"
 
 namespace kiv {
 
@@ -13,11 +13,11 @@ public:
   explicit SettingsKey(const std::string& printer);
 
   /// How the printer was the last time, until it tells.
-  PrinterRecords readLast(const std::string& port) const;
+  PrinterReport readLast(const std::string& port) const;
   /// What the printer does not say itself.
-  void read(PrinterRecords& records) const;
+  void read(PrinterReport& report) const;
   /// What others want to know of it; ink, cartridges and trays only once the printer has told of them.
-  void keep(const PrinterRecords& records, bool hasAnswered) const;
+  void keep(const PrinterReport& report, bool hasAnswered) const;
 
   // These answer 0 or a Win32 code.
 

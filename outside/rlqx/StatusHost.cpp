@@ -38,7 +38,7 @@ StatusHost::StatusHost(const SpoolerPrinter& printer, const Centre& centre)
       title_(kTitle + printer.lastName()),
       centre_(centre),
       settings_(printer.name),
-      records_(settings_.readLast(printer.port)) {
+      report_(settings_.readLast(printer.port)) {
   own_ = this;
 }
 
@@ -111,29 +111,29 @@ void StatusHost::show(int topic) {
   if (!isShowing_) watch_->waitForFirst(kFirstAnswer);
   isShowing_ = true;
   refresh();
-  shown_ = records_;
-  if (centre_.displayTopic(topic, records_)) return;
+  shown_ = report_;
+  if (centre_.displayTopic(topic, report_)) return;
   isClosed_ = false;
-  const bool isOpen = centre_.init(printer_.name.c_str(), topic, records_, answer);
+  const bool isOpen = centre_.init(printer_.name.c_str(), topic, report_, answer);
   // A centre that could not begin says nothing of its end.
-  if (!isOpen && !centre_.updateStatus(records_)) isClosed_ = true;
+  if (!isOpen && !centre_.updateStatus(report_)) isClosed_ = true;
 }
 
 void StatusHost::refresh() {
   const PrinterFacts facts = watch_->getFacts();
-  records_.take(facts);
-  settings_.keep(records_, facts.hasAnswered);
-  settings_.read(records_);
+  report_.take(facts);
+  settings_.keep(report_, facts.hasAnswered);
+  settings_.read(report_);
 }
 
 void StatusHost::update() {
   refresh();
-  if (!isShowing_ || records_ == shown_) return;
-  const bool isNewCartridge = records_.ink.iChangedCartCount1 > shown_.ink.iChangedCartCount1 ||
-                              records_.ink.iChangedCartCount2 > shown_.ink.iChangedCartCount2;
-  shown_ = records_;
-  centre_.updateStatus(records_);
-  if (isNewCartridge) centre_.changeCart(printer_.name.c_str(), records_, answer);
+  if (!isShowing_ || report_ == shown_) return;
+  const bool isNewCartridge = report_.ink.iChangedCartCount1 > shown_.ink.iChangedCartCount1 ||
+                              report_.ink.iChangedCartCount2 > shown_.ink.iChangedCartCount2;
+  shown_ = report_;
+  centre_.updateStatus(report_);
+  if (isNewCartridge) centre_.changeCart(printer_.name.c_str(), report_, answer);
 }
 
 int StatusHost::answer(int code, void* data, int first, int) {
@@ -145,7 +145,7 @@ int StatusHost::obey(int code, void* data, int first) {
   switch (code) {
     case CBGetStatus:
       refresh();
-      records_.copyTo(*static_cast<STATUSINFO*>(data));
+      report_.copyTo(*static_cast<STATUSINFO*>(data));
       return ERROR_SUCCESS;
     case CBSendFile: {
       const std::string path = text;

@@ -46,7 +46,7 @@ private:
   const SettingsKey settings_;
   HWND window_ = nullptr;
   std::unique_ptr<PrinterWatch> watch_;
-  PrinterRecords records_, shown_{};
+  PrinterReport report_, shown_{};
   bool isShowing_ = false, isClosed_ = false;
   size_t reminders_ = 0;  // that had their turn
 };

@@ -94,26 +94,26 @@ protected:
 
   const OutsideLibrary options_ = PlayedOptions().load();
   const SettingsKey settings_{"Office"};
-  PrinterRecords records_ = settings_.readLast("USB001");
+  PrinterReport report_ = settings_.readLast("USB001");
 };
 
 TEST_F(Settings, KeepAlignmentAndCartridgesForTheDriver) {
-  records_.ink.iChangedCartCount2 = 1;
-  records_.ink.iLogCartID2 = 0x71;
-  EXPECT_EQ(settings_.writeCartridges(records_.ink), 0);
-  settings_.read(records_);
-  EXPECT_EQ(records_.ink.iSavedCartID2, 0x71u);
-  EXPECT_EQ(records_.ink.iCart1AlignRequired, 0u);
-  EXPECT_EQ(records_.ink.iCart2AlignRequired, 1u);
+  report_.ink.iChangedCartCount2 = 1;
+  report_.ink.iLogCartID2 = 0x71;
+  EXPECT_EQ(settings_.writeCartridges(report_.ink), 0);
+  settings_.read(report_);
+  EXPECT_EQ(report_.ink.iSavedCartID2, 0x71u);
+  EXPECT_EQ(report_.ink.iCart1AlignRequired, 0u);
+  EXPECT_EQ(report_.ink.iCart2AlignRequired, 1u);
 
-  records_.alignment.iAlign7 = 12;
-  records_.alignment.iAlign10 = 9;
-  EXPECT_EQ(settings_.writeAlignment(records_.alignment), 0);
+  report_.alignment.iAlign7 = 12;
+  report_.alignment.iAlign10 = 9;
+  EXPECT_EQ(settings_.writeAlignment(report_.alignment), 0);
   EXPECT_EQ(number("AlignG"), 12u);
   EXPECT_EQ(number("AlignP"), 9u);
   EXPECT_EQ(number("AlignA"), 0xBADu) << "no value was chosen";
-  settings_.read(records_);
-  EXPECT_EQ(records_.ink.iCart2AlignRequired, 0u);
+  settings_.read(report_);
+  EXPECT_EQ(report_.ink.iCart2AlignRequired, 0u);
 }
 
 TEST_F(Settings, RemindAfterAWeek) {

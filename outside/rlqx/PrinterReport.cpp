@@ -1,4 +1,4 @@
-#include "outside/rlqx/PrinterRecords.h"
+#include "outside/rlqx/PrinterReport.h"
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@ LONG percentOf(BYTE level) {
 
 }  // namespace
 
-void PrinterRecords::take(const PrinterFacts& facts) {
+void PrinterReport::take(const PrinterFacts& facts) {
   PrinterFacts::Alert found;
   status = facts.judge(found);
   alertCount = status == PrinterFacts::kNeedsHelp ? static_cast<int>(found.size()) : 0;
@@ -32,12 +32,12 @@ void PrinterRecords::take(const PrinterFacts& facts) {
   ink.iChangedCartCount2 = supplies.areChanged[1];
 }
 
-void PrinterRecords::setPort(DWORD type, const std::string& serialNumber) {
+void PrinterReport::setPort(DWORD type, const std::string& serialNumber) {
   port = {.iPortType = type, .iBidiLevel = type != kUnknownPort, .SerialNumber = {}, .iRes = 0};
   serialNumber.copy(port.SerialNumber, sizeof port.SerialNumber - 1);
 }
 
-void PrinterRecords::copyTo(STATUSINFO& given) {
+void PrinterReport::copyTo(STATUSINFO& given) {
   given.iStatus = status;
   given.iMedia = media;
   given.iMedia2 = media2;

@@ -8,7 +8,7 @@
 namespace kiv {
 
 /// All that the windows are told of a printer, as one value.
-struct PrinterRecords {
+struct PrinterReport {
   int status;
   BYTE alert[4];
   int alertCount;
@@ -21,17 +21,17 @@ struct PrinterRecords {
   void take(const PrinterFacts& facts);
   void setPort(DWORD type, const std::string& serialNumber);
 
-  /// Into the windows' own records. The bytes of the alert are not copied: they keep their place as long as this does.
+  /// Into the windows' own report. The bytes of the alert are not copied: they keep their place as long as this does.
   void copyTo(STATUSINFO& status);
 
-  bool operator==(const PrinterRecords& other) const { return !memcmp(this, &other, sizeof other); }
+  bool operator==(const PrinterReport& other) const { return !memcmp(this, &other, sizeof other); }
 };
-static_assert(std::has_unique_object_representations_v<PrinterRecords>);
+static_assert(std::has_unique_object_representations_v<PrinterReport>);
 
 /// A copy with which a window may do what it likes.
-struct HandedRecords {
-  explicit HandedRecords(PrinterRecords& records) : port(records.port) { records.copyTo(status); }
-  HandedRecords(const HandedRecords&) = delete;
+struct HandedReport {
+  explicit HandedReport(PrinterReport& report) : port(report.port) { report.copyTo(status); }
+  HandedReport(const HandedReport&) = delete;
 
   STATUSERROR error{};
   INKINFO ink{};
