@@ -1,8 +1,11 @@
-// The status program with its windows: what happens at the printer shows by itself.
+// The status program with its windows: what happens at the printer shows by itself, and a window looks after it.
+
+#include <winuser.h>
 
 #include "platform/computer/Desk.h"
 #include "tests/kit/keepPicture.h"
 #include "tests/status/StatusStory.h"
+#include "ui/status/resources/maintenance.h"
 #include "ui/status/resources/pages.h"
 
 namespace kiv {
@@ -11,27 +14,151 @@ namespace {
 class StatusWindows : public StatusStory {
 protected:
   static constexpr char kMain[] = "Vorn Printer Status - Office";
+  static constexpr char kNeedsYou[] = "The printer needs you", kSilent[] = "The printer does not answer";
+
+  StatusWindows() {
+    RegistryKey("SOFTWARE\\QUENLOR", true).setValue("GUILOG", DWORD{1});
+    plugIn();
+  }
 
   platform::DeskWindow open() {
     program_.emplace(startStatus());
     return desk_.window(kMain);
+  }
+  void expect(const platform::DeskWindow& window, const std::string& status, const std::string& need = "") {
+    desk_.until(
+        [&] { return window.text(IDC_STATUS) == status && (need.empty() || window.text(IDC_NEED) == need); });
+  }
+  /// Which picture the tanks of the colour cartridge and of the other one show; the log tells.
+  void expectTanks(const std::string& colour, const std::string& other) {
+    const std::string name = "m_iCurrentBmpID: ", wanted = colour + ' ' + other;
+    desk_.until([&] {
+      const std::string log = computer().read("C:\\vrkagui.log");
+      const size_t second = log.rfind(name), first = log.rfind(name, second - 1);
+      return first < second &&
+             log.substr(first + name.size(), 3) + ' ' + log.substr(second + name.size(), 3) == wanted;
+    });
+  }
+  /// What the windows have asked of the program, but for its status.
+  static std::string asked() {
+    std::istringstream lines(computer().read("C:\\vrkagui.log"));
+    std::string all;
+    for (std::string line; std::getline(lines, line);)
+      if (size_t name = line.find("(char)CB"); name != line.npos && !line.ends_with("CBGetStatus"))
+        all += line.substr(name + 8) + ' ';
+    return all;
+  }
+  /// Nothing waits while the clock stands still: whoever tries waits for ever.
+  void expectToAct(platform::DeskWindow window) {
+    computer().setClockSpeed(0);
+    window.click(IDC_INK_TAB);
+    EXPECT_TRUE(window.isVisible(IDC_SUPPLIES));
+    window.click(IDC_HOME_TAB);
+    EXPECT_TRUE(window.isVisible(IDC_NEED) || window.isVisible(IDC_STATUS));
+    computer().setClockSpeed(1);
   }
 
   platform::Desk desk_;
   std::optional<platform::Program> program_;
 };
 
-TEST_F(StatusWindows, Experiment) {
-  plugIn();
+TEST_F(StatusWindows, ShowHowThePrinterRunsDry) {
   platform::DeskWindow window = open();
-  std::cout << desk_.list();
-  keepPicture(window, "status-story");
+  device_->order("ink 70 40 30 35");
+  expectTanks("225", "200");
+  EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_1) + ", " + window.text(IDC_CARTRIDGE_NAME_2),
+            "Colour cartridge, Black cartridge");
+  EXPECT_EQ(window.text(IDC_LOWER_PAPER), "Plain paper");
   device_->order("paper out");
-  Sleep(1000);
-  std::cout << desk_.list();
+  expect(window, kNeedsYou, "Out of paper");
+  keepPicture(window, "status-out-of-paper");
+  device_->order("paper in");
+  expect(window, "Ready");
+
+  device_->order("jam 3000000");
+  print(5'000'000);
+  expect(window, "Printing");
+  device_->order("trouble 80 02");
+  expect(window, kNeedsYou, "Paper jam");
+  expectToAct(window);
+  device_->order("trouble 00 00");
+  device_->order("jam 0");
+  expect(window, "Ready");
+  expectTanks("224", "199");
+
+  device_->order("unplug");
+  expect(window, kSilent);
+  expectToAct(window);
+  device_->order("plug");
+  expect(window, "Ready");
+  device_->order("drop 100000");
+  expect(window, kSilent);
+  expectToAct(window);
+  window.close();
+  EXPECT_EQ(program_->wait(), 0u);
+}
+
+TEST_F(StatusWindows, LeadThroughAnotherCartridge) {
+  platform::DeskWindow window = open();
   device_->order("cartridge 2 71");
-  Sleep(3000);
-  std::cout << desk_.list();
+  platform::DeskWindow wizard = desk_.window("Office (USB)");
+  wizard.click(IDOK);  // the cartridge is seen
+  desk_.until([&] { return wizard.has(IDC_ALIGNMENT_VALUE); });
+  wizard.click(IDOK);  // prints the lines
+  device_->waitForOutput("printer: job 1");
+  wizard.type(IDC_ALIGNMENT_VALUE, "12").click(IDC_ALIGN);
+  desk_.until([&] { return wizard.isGone(); });
+  EXPECT_EQ(asked(), "OpenSession InstallCarts ResetChangeCount SendFile SendAlignment CloseSession ");
+  device_->waitForOutput("changed cartridges have been seen");
+  EXPECT_EQ(getDocument(1), computer().read(kFolder + std::string("vrkaalgn.out")));
+  RegistryKey settings("Software\\VornInkJet\\IJPrtSettings\\OFN1");
+  for (auto [name, expected] : {std::pair{"CartID2", 113u}, {"AlignG", 12u}}) {
+    DWORD value = 0;
+    EXPECT_TRUE(settings.getValue(name, value) && value == expected) << name << value;
+  }
+  expectTanks("233", "283");
+  EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_2), "Photo cartridge");
+}
+
+TEST_F(StatusWindows, AreOpenedByOneProgramForEachPrinter) {
+  open();
+  platform::Program second =
+      computer().start(kFolder + std::string("vrkbrlqx.exe /F=\"Office\" /T=305 /L=a"));
+  EXPECT_EQ(second.wait(), 0u);
+  platform::DeskWindow wizard = desk_.window("Clean Cartridges");
+  wizard.click(IDOK);
+  device_->waitForOutput("printer: job 1: 14 bytes");
+  EXPECT_THAT(computer().read("C:\\vrkagui.log"),
+              testing::HasSubstr("(LPBYTE)1b  40  43  4c  4e  c  1b  2a  82  0  0  0  0  ac  "));
+  wizard.click(IDCANCEL);
+  desk_.window(kMain).close();
+  EXPECT_EQ(program_->wait(), 0u);
+}
+
+TEST_F(StatusWindows, TellWhyNothingComesOut) {
+  device_->order("jam 1000000");
+  print(5'000'000);
+  device_->waitForOutput("printer: jammed");
+  platform::DeskWindow window = open();
+  expect(window, kNeedsYou, "Look at the printer");
+  expectToAct(window);
+  device_->order("unplug");
+  expect(window, kSilent);
+  device_->order("jam 0");
+  device_->order("plug");
+  expect(window, "Ready");
+  EXPECT_EQ(getDocuments().back().size(), 5'000'000u);
+  window.close();
+  EXPECT_EQ(program_->wait(), 0u);
+
+  device_->order("jam 1000000");
+  print(5'000'000);
+  window = open();
+  expect(window, kNeedsYou);
+  computer().setClockSpeed(0);  // nothing waits for the printer
+  window.close();
+  EXPECT_EQ(program_->wait(), 0u);
+  computer().setClockSpeed(1);
 }
 
 }  // namespace
