@@ -106,7 +106,10 @@ void makeComputer(const std::string& path) {
     makeFolder(path + folder, Access::kAdministrators);
   makeOpenFolder(path + "/drives/c");
   for (const char* folder : kMeetingPlaces) makeOpenFolder(path + "/run" + folder);
-  for (const char* folder : {"/WINDOWS", "/WINDOWS/system32"})
+  // Programs are started from these, and all users' menus filled; each user makes his own folder beside theirs.
+  makeOpenFolder(path + "/drives/c/Documents and Settings");
+  for (const char* folder :
+       {"/WINDOWS", "/WINDOWS/system32", "/Program Files", "/Documents and Settings/All Users"})
     makeFolder(path + "/drives/c" + folder, Access::kAdministrators);
 }
 

@@ -1,7 +1,11 @@
+#include <fcntl.h>
+#include <sys/stat.h>
+
 #include <array>
 #include <filesystem>
 
 #include "platform/base/LastError.h"
+#include "platform/files/Links.h"
 #include "platform/files/Paths.h"
 #include "platform/include/fileapi.h"
 
@@ -34,6 +38,15 @@ bool copyAll(HANDLE from, HANDLE to) {
   }
 }
 
+/// Windows knows a program by what is in the file: its copy is one, too.
+void keepRunnable(LPCSTR from, LPCSTR to) {
+  struct stat program, copy;
+  const platform::Descriptor source = platform::openPlace(platform::linuxPath(from), O_PATH),
+                             target = platform::openPlace(platform::linuxPath(to), O_RDONLY | O_NONBLOCK);
+  if (source && target && fstat(source, &program) == 0 && fstat(target, &copy) == 0)
+    fchmod(target, copy.st_mode | (program.st_mode & 0111));
+}
+
 }  // namespace
 
 BOOL WINAPI CopyFileA(LPCSTR from, LPCSTR to, BOOL onlyNew) {
@@ -47,7 +60,7 @@ BOOL WINAPI CopyFileA(LPCSTR from, LPCSTR to, BOOL onlyNew) {
   {
     Opened copy(to, GENERIC_WRITE, 0, onlyNew ? CREATE_NEW : CREATE_ALWAYS);
     if (!copy.isThere()) return FALSE;
-    if (copyAll(source, copy)) return TRUE;
+    if (copyAll(source, copy)) return keepRunnable(from, to), TRUE;
     code = GetLastError();
   }
   DeleteFileA(to);

@@ -53,6 +53,8 @@ TEST(SpecialFolder, LiesWhereThisWindowsHasIt) {
   EXPECT_EQ(folder(37), "C:\\WINDOWS\\system32");
   EXPECT_EQ(folder(0x7F), "none");
   auto place = Computer::own().file(folder(38));
+  remove(place);
+  folder(38);
   EXPECT_FALSE(exists(place));
   EXPECT_EQ(folder(38, TRUE), "C:\\Program Files");
   EXPECT_TRUE(is_directory(place));
