@@ -47,6 +47,18 @@ std::string textsOf(LPCWSTR texts) {
   return all;
 }
 
+/// Answers a code.
+DWORD store(const PrinterDriver& driver) {
+  MachineKey key = MachineKey::create(printPath(kDriversKey + driver.name));
+  key.set("Version", kVersion).set("Dependent Files", REG_MULTI_SZ, driver.others + '\0');
+  const std::pair<const char*, const std::string&> kTexts[] = {
+      {"Driver", driver.drawing},  {"Configuration File", driver.forPrograms},
+      {"Data File", driver.data},  {"Help File", driver.help},
+      {"Monitor", driver.monitor}, {"Datatype", driver.datatype}};
+  for (const auto& [value, text] : kTexts) key.set(value, text);
+  return key.code();
+}
+
 void tellPrinters(const PrinterDriver& driver, const DriverForPrograms& library) {
   for (auto& printer : allPrinters()) {
     if (foldCase(printer.driver) != foldCase(driver.name)) continue;
@@ -111,26 +123,24 @@ BOOL WINAPI AddPrinterDriverW(LPWSTR, DWORD level, LPBYTE record) {
   for (const std::string& file : {drawing, forPrograms})
     if (GetFileAttributesA((kDriverFolder + file).c_str()) == INVALID_FILE_ATTRIBUTES) return FALSE;
 
-  MachineKey key = MachineKey::create(printPath(kDriversKey + name));
-  key.set("Driver", drawing)
-      .set("Configuration File", forPrograms)
-      .set("Data File", fileName(driver->pDataFile));
-  key.set("Version", kVersion);
-  if (level == 3)
-    key.set("Help File", fileName(driver->pHelpFile))
-        .set("Monitor", narrow(driver->pMonitorName))
-        .set("Datatype", narrow(driver->pDefaultDataType))
-        .set("Dependent Files", REG_MULTI_SZ, textsOf(driver->pDependentFiles) + '\0');
-  else
-    key.set("Dependent Files", REG_MULTI_SZ, siblingsOf(forPrograms, {drawing, forPrograms}) + '\0');
-  if (key.code()) return fail(key.code());
-
-  PrinterDriver added = PrinterDriver::find(name);
-  DriverForPrograms library(added);
+  const bool isLong = level == 3;
+  const PrinterDriver added{
+      .name = name,
+      .drawing = drawing,
+      .forPrograms = forPrograms,
+      .data = fileName(driver->pDataFile),
+      .help = isLong ? fileName(driver->pHelpFile) : "",
+      .monitor = isLong ? narrow(driver->pMonitorName) : "",
+      .datatype = isLong ? narrow(driver->pDefaultDataType) : "",
+      .others = isLong ? textsOf(driver->pDependentFiles) : siblingsOf(forPrograms, {drawing, forPrograms})};
+  // One that refuses is not listed, and what was there before stays as it was.
+  if (!isAdministrator()) return fail(ERROR_ACCESS_DENIED);
+  const DriverForPrograms library(added);
   if (!library) return FALSE;
   if (!library.call<DrvDriverEventFunction>("DrvDriverEvent", TRUE, DWORD{DRIVER_EVENT_INITIALIZE}, level,
                                             record, LPARAM{0}))
     return FALSE;
+  if (DWORD code = store(added)) return fail(code);
   tellPrinters(added, library);
   return TRUE;
 }

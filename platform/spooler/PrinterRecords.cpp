@@ -190,6 +190,7 @@ BOOL WINAPI DeletePrinter(HANDLE handle) {
   if (DriverForPrograms* driver = opened->driver())
     driver->call<DrvPrinterEventFunction>("DrvPrinterEvent", TRUE, toUtf16(opened->name).data(),
                                           PRINTER_EVENT_DELETE, DWORD{0}, LPARAM{0});
+  setUserSettings(opened->name, "");  // the next printer of that name may be quite another one
   DWORD code = deleteMachineKey(printerPath(opened->name));
   tellSpooler();
   return code ? fail(code) : TRUE;

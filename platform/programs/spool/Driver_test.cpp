@@ -99,7 +99,11 @@ TEST_F(ToyDriver, IsAskedAboutItsPrinters) {
   EXPECT_EQ(spool("printer add P2 --port TOY3"), "") << "which is the same driver";
   EXPECT_EQ(spool("printer delete P2"), "");
   EXPECT_EQ(spool("driver add Other missing.dll toydriver.dll"), "exit 1");
-  EXPECT_EQ(told(), "driver Toy Driver\nprinter 3 P1\nprinter 3 Refused\nprinter 3 P2\nprinter 4 P2\n");
+  EXPECT_EQ(spool("driver add Refused toydriver.dll toydriver.dll"), "exit 1");
+  EXPECT_EQ(spool("printer add P4 --port TOY3 --driver Refused"), "exit 1") << "there is no such driver";
+  EXPECT_EQ(
+      told(),
+      "driver Toy Driver\nprinter 3 P1\nprinter 3 Refused\nprinter 3 P2\nprinter 4 P2\ndriver Refused\n");
 }
 
 // A document that was queued before documents had types.
@@ -199,6 +203,24 @@ TEST_F(Programs, PrintersHaveWhatTheirDriverAndPeopleGiveThem) {
   EXPECT_EQ(reinterpret_cast<PRINTER_INFO_2W*>(changed.data())->pDevMode->dmCopies, 7);
   changed = get(8);
   EXPECT_EQ(reinterpret_cast<PRINTER_INFO_8W*>(changed.data())->pDevMode->dmCopies, 0);
+
+  // Another port is all that changes.
+  WCHAR comment[] = u"beside the stairs";
+  printer.pComment = comment;
+  EXPECT_TRUE(SetPrinterW(printer_, 2, buffer.data(), 0));
+  EXPECT_EQ(spool("printer add Office --port TOY2"), "");
+  changed = get(2);
+  const auto& moved = *reinterpret_cast<PRINTER_INFO_2W*>(changed.data());
+  EXPECT_EQ(std::u16string(moved.pPortName), u"TOY2");
+  EXPECT_EQ(std::u16string(moved.pComment), comment);
+  EXPECT_EQ(std::u16string(moved.pDatatype), u"TOY");
+  EXPECT_EQ(moved.pDevMode->dmCopies, 7);
+
+  // What the user has chosen goes with the printer.
+  EXPECT_EQ(spool("printer delete Office"), "");
+  EXPECT_EQ(spool("printer add Office --port TOY1 --driver \"Toy Driver\""), "");
+  changed = get(2);
+  EXPECT_EQ(reinterpret_cast<PRINTER_INFO_2W*>(changed.data())->pDevMode->dmCopies, 0);
 }
 
 TEST_F(Programs, EachUserHasADefaultPrinterAsLongAsItIsThere) {

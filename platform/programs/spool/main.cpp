@@ -62,6 +62,30 @@ std::string option(const Words& words, const char* name) {
   return found == words.end() || found + 1 == words.end() ? "" : local(found[1]);
 }
 
+/// For as long as the handle is needed.
+struct Printer {
+  explicit Printer(const std::string& name) { check(OpenPrinterW(toUtf16(name).data(), &handle, nullptr)); }
+  ~Printer() { ClosePrinter(handle); }
+  Printer(const Printer&) = delete;
+  HANDLE handle;
+};
+
+/// What the spooler knows about it. Texts that it lacks are empty.
+class PrinterRecord {
+public:
+  explicit PrinterRecord(const Printer& printer) {
+    DWORD size = 0;
+    while (!GetPrinterW(printer.handle, 2, bytes_.data(), static_cast<DWORD>(bytes_.size()), &size)) {
+      if (GetLastError() != ERROR_INSUFFICIENT_BUFFER) check(GetLastError());
+      bytes_.resize(size);
+    }
+  }
+  const PRINTER_INFO_2W& get() const { return *reinterpret_cast<const PRINTER_INFO_2W*>(bytes_.data()); }
+
+private:
+  std::vector<BYTE> bytes_;
+};
+
 // ---- documents ----
 
 std::string describe(const JobRecord& job) {
@@ -135,16 +159,9 @@ int print(const Words& words) {
 }
 
 int printTestPage(const Words& words) {
-  std::u16string name = toUtf16(local(words[0]));
-  HANDLE printer;
-  check(OpenPrinterW(name.data(), &printer, nullptr));
-  std::vector<BYTE> record(1);
-  for (DWORD size = 0; !GetPrinterW(printer, 2, record.data(), static_cast<DWORD>(record.size()), &size);
-       record.resize(size))
-    if (GetLastError() != ERROR_INSUFFICIENT_BUFFER) check(GetLastError());
-  ClosePrinter(printer);
-  const auto& info = reinterpret_cast<const PRINTER_INFO_2W&>(record[0]);
-  if (!info.pDriverName || !*info.pDriverName)
+  const std::u16string name = toUtf16(local(words[0]));
+  const PrinterRecord record{Printer(local(words[0]))};
+  if (!*record.get().pDriverName)
     throw std::runtime_error("the printer has no driver: it prints ready documents only");
 
   const HDC context = CreateDCW(nullptr, name.c_str(), nullptr, nullptr);
@@ -154,7 +171,7 @@ int printTestPage(const Words& words) {
   document.lpszDocName = u"Test page";
   const int id = StartDocW(context, &document);
   check(id > 0 && StartPage(context) > 0);
-  TestPage(context).draw(info);
+  TestPage(context).draw(record.get());
   check(EndPage(context) > 0 && EndDoc(context) > 0);
   DeleteDC(context);
   say("job " + std::to_string(id));
@@ -245,14 +262,6 @@ int listPrinters(const Words&) {
   return 0;
 }
 
-/// For as long as the handle is needed.
-struct Printer {
-  explicit Printer(const std::string& name) { check(OpenPrinterW(toUtf16(name).data(), &handle, nullptr)); }
-  ~Printer() { ClosePrinter(handle); }
-  Printer(const Printer&) = delete;
-  HANDLE handle;
-};
-
 int addPrinter(const Words& words) {
   std::string name = local(words[0]), port = option(words, "--port"), share = option(words, "--share"),
               driver = option(words, "--driver");
@@ -263,26 +272,30 @@ int addPrinter(const Words& words) {
   if (auto other = findSharedPrinter(share); other && foldCase(other.name) != foldCase(name))
     throw std::runtime_error(other.name + " is shared under that name already");
 
-  PrinterSettings before = findPrinter(name);
-  std::u16string texts[] = {toUtf16(name),
-                            toUtf16(port),
-                            toUtf16(share),
-                            toUtf16(driver.empty() ? before.driver : driver),
-                            toUtf16(before.processor),
-                            toUtf16(before.datatype)};
-  PRINTER_INFO_2W record{};
-  LPWSTR* const places[] = {&record.pPrinterName, &record.pPortName,       &record.pShareName,
-                            &record.pDriverName,  &record.pPrintProcessor, &record.pDatatype};
-  for (size_t i = 0; i < std::size(texts); ++i) *places[i] = texts[i].data();
+  std::u16string wideName = toUtf16(name), widePort = toUtf16(port), wideShare = toUtf16(share),
+                 wideDriver = toUtf16(driver);
   auto setMonitor = [&] {
     check(
         MachineKey::create(printPath("Printers\\" + name)).set("Monitor", option(words, "--monitor")).code());
   };
-  if (before) {
+  // One that is there keeps what cannot be said here.
+  auto describe = [&](PRINTER_INFO_2W printer) {
+    printer.pPrinterName = wideName.data();
+    printer.pPortName = widePort.data();
+    printer.pShareName = wideShare.data();
+    if (!driver.empty()) printer.pDriverName = wideDriver.data();
+    printer.Attributes = 0;
+    printer.pDevMode = nullptr;
+    return printer;
+  };
+  if (findPrinter(name)) {
     setMonitor();  // first: documents that wait go to the port as soon as the printer has it
-    Printer printer(name);
+    const Printer printer(name);
+    const PrinterRecord before(printer);
+    PRINTER_INFO_2W record = describe(before.get());
     check(SetPrinterW(printer.handle, 2, reinterpret_cast<LPBYTE>(&record), 0));
   } else {
+    PRINTER_INFO_2W record = describe({});
     HANDLE printer = AddPrinterW(nullptr, 2, reinterpret_cast<LPBYTE>(&record));
     check(printer != nullptr);
     ClosePrinter(printer);
@@ -326,11 +339,8 @@ int listCapabilities(const Words& words) {
 int changePreferences(const Words& words) {
   std::u16string name = toUtf16(local(words[0]));
   const Printer printer(local(words[0]));
-  DWORD needed = 0;
-  GetPrinterW(printer.handle, 2, nullptr, 0, &needed);
-  std::vector<BYTE> record(needed);
-  check(GetPrinterW(printer.handle, 2, record.data(), needed, &needed));
-  LPDEVMODEW now = reinterpret_cast<const PRINTER_INFO_2W*>(record.data())->pDevMode;
+  const PrinterRecord record(printer);
+  const LPDEVMODEW now = record.get().pDevMode;
   auto askDriver = [&](LPDEVMODEW output, DWORD mode) {
     const LONG answer = DocumentPropertiesW(nullptr, printer.handle, name.data(), output, now,
                                             now ? mode : mode & ~DM_MODIFY);

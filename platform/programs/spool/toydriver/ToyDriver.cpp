@@ -2,7 +2,7 @@
 //
 //   driver Toy Driver        DrvDriverEvent        printer 3 P1      DrvPrinterEvent       document 5      DrvDocumentEvent
 //
-// A printer called "Refused" is not accepted. The print processor knows the type TOY, and RAW documents; lines tell it what to
+// A printer or a driver called "Refused" is not accepted. The print processor knows the type TOY, and RAW documents; lines tell it what to
 // do, behind "QEMF" if the document begins so:
 //
 //   page TEXT      prints it             endless     writes until that is refused; C:\driver.out has the code
@@ -87,7 +87,9 @@ BOOL APIENTRY DllMain(HINSTANCE module, DWORD, LPVOID) {
 extern "C" {
 
 __declspec(dllexport) BOOL WINAPI DrvDriverEvent(DWORD, DWORD, LPBYTE driver, LPARAM) {
-  return tell("driver " + narrow(reinterpret_cast<DRIVER_INFO_2W*>(driver)->pName)), TRUE;
+  const std::string name = narrow(reinterpret_cast<DRIVER_INFO_2W*>(driver)->pName);
+  tell("driver " + name);
+  return name != "Refused";
 }
 
 __declspec(dllexport) BOOL WINAPI DrvPrinterEvent(LPWSTR printer, int event, DWORD, LPARAM) {
