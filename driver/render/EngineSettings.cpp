@@ -155,7 +155,8 @@ EnginePage describePage(const PageSetup& setup, const PrinterValues& printer) {
     page.settings.push_back({function, {static_cast<int>(values)...}});
   };
   for (int i : {0, 1}) set("SetInstalledCartridge", i, cartridges.kinds[i], cartridges.areUsed[i]);
-  for (const auto& [item, value] : printer.alignments) set("SetAlignmentInformation", item, value);
+  for (const Alignment& alignment : printer.alignments)
+    set("SetAlignmentInformation", alignment.item, alignment.value);
   for (int direction : {0, 1}) set("SetInputResolution", direction, setup.resolution);
   set("SetHPERasterFormat", 1);
   set("SetOutputPrintQuality",

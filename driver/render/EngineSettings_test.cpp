@@ -153,7 +153,7 @@ TEST(PrinterValues, AreWhatTheMaintenanceProgramHasWritten) {
     set(name, static_cast<char>(value));
   auto alignment = [&](int item) {
     const PrinterValues values(settings, nullptr);
-    return std::ranges::find(values.alignments, item, &PrinterValues::Alignment::item)->value;
+    return std::ranges::find(values.alignments, item, &Alignment::item)->value;
   };
   EXPECT_EQ(PrinterValues(settings, nullptr).cartridges[0], Cartridge::kColour) << "the usual ones";
   EXPECT_EQ(alignment(1), 1);

@@ -3,22 +3,15 @@
 #include <array>
 
 #include "driver/PageSetup.h"
+#include "driver/settings/Alignment.h"
 
 namespace kiv {
-
-/// Ids of cartridges come in families.
-enum class Cartridge { kNone, kBlack, kPhoto, kColour, kOtherColour };
-Cartridge getCartridge(DWORD id);
 
 /// What a printer's status and maintenance programs have written down about it.
 struct PrinterValues {
   PrinterValues(const DriverDevMode& settings, HANDLE printer);
 
-  struct Alignment {
-    int item, value;
-  };
-
-  Cartridge cartridges[2] = {};
+  std::array<Cartridge, 2> cartridges = {};
   /// The kind of paper that the sensors found, 0 when none did: in the second tray, and in all others.
   int secondMedia = 0, media = 0;
   int selectedTray = 0;

@@ -1,8 +1,8 @@
 #include "driver/render/UsageCounters.h"
 
-#include <cstdlib>
 #include <numeric>
 
+#include "driver/settings/CounterFile.h"
 #include "framework/base/Exception.h"
 
 namespace kiv {
@@ -58,27 +58,17 @@ std::vector<size_t> getInks(const DropCounts::Cartridge& cartridge) {
   }
 }
 
-std::string findFile(const DriverDevMode& settings) {
-  char folder[MAX_PATH];
-  GetWindowsDirectoryA(folder, sizeof folder);
-  return std::string(folder) + '\\' + textOf(settings.usageFile);
-}
-
 }  // namespace
 
 UsageCounters::UsageCounters(const DriverDevMode& settings, const std::string& port)
-    : file_(findFile(settings)), section_(textOf(settings.modelName) + ", " + port) {}
+    : file_(textOf(settings.usageFile)), section_(textOf(settings.modelName) + ", " + port) {}
 
 UsageCounters::~UsageCounters() {
   guard([this] {
     countDrops();
-    for (const auto& [key, count] : counts_) {
-      if (count == 0) continue;
-      char before[24];
-      GetPrivateProfileStringA(section_.c_str(), key.c_str(), "0", before, sizeof before, file_.c_str());
-      const std::string sum = std::to_string(std::strtoull(before, nullptr, 10) + count);
-      WritePrivateProfileStringA(section_.c_str(), key.c_str(), sum.c_str(), file_.c_str());
-    }
+    const CounterFile file(file_);
+    for (const auto& [key, count] : counts_)
+      if (count) file.add(section_, key.c_str(), count);
   });
 }
 

@@ -10,6 +10,8 @@ namespace kiv {
 class DriverStory : public PrintStory {
 protected:
   static constexpr char kModel[] = "Vorn X100 Series";
+  /// sha256() of what the printer gets for the two pages of drawsTwoPages, however they came there.
+  static constexpr char kPages[] = "b787c8ef01fb6dd1a9da717d3af105b5bd2690d6e1b823a21febfd417d2f0855";
 
   DriverStory() {
     installProduct({"driver", "office"});

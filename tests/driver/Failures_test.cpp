@@ -13,8 +13,6 @@ namespace {
 using platform::bytesOf;
 using testing::HasSubstr;
 
-constexpr char kPages[] = "b787c8ef01fb6dd1a9da717d3af105b5bd2690d6e1b823a21febfd417d2f0855";
-
 /// Hands the spooler a file as a journal, as any user may.
 TEST_PROGRAM(queuesAJournal) {
   std::ifstream file(words[1], std::ios::binary);

@@ -7,8 +7,7 @@
 #include <map>
 #include <string_view>
 
-#include "driver/settings/Escapes.h"
-#include "driver/settings/PrinterKey.h"
+#include "driver/settings/Alignment.h"
 #include "framework/base/Exception.h"
 #include "framework/base/Guarded.h"
 #include "framework/base/StringBuilder.h"
@@ -60,36 +59,10 @@ bool isOwnPort(const WCHAR* output) {
   return name.size() == std::string_view("LPT1:").size() && name.back() == ':' && !name.starts_with("FILE");
 }
 
-/// Which values the cartridges in the printer go by: with a photo cartridge, with the other colour cartridge, and else.
-constexpr struct {
-  const char *photo, *otherColour, *usual;
-} kAlignments[] = {
-    {"AlignG", "AlignK", "AlignA"},
-    {"AlignH", "AlignL", "AlignB"},
-    {"AlignS", "AlignC", "AlignC"},
-    {"AlignD", "AlignD", "AlignD"},
-    {"AlignP", nullptr, "AlignE"},
-    {"AlignF", "AlignM", "AlignF"},
-    {"AlignI", "AlignI", "AlignI"},
-    {"AlignN", "AlignN", "AlignN"},
-    {"AlignO", "AlignO", "AlignO"},
-    {"AlignQ", "AlignQ", "AlignQ"},
-    {"AlignR", "AlignR", "AlignR"},
-    {"BlackSkewAdjustment", "BlackSkewAdjustment", "BlackSkewAdjustment"},
-    {"BlackSkewActivatorPattern", "BlackSkewActivatorPattern", "BlackSkewActivatorPattern"},
-};
-
 void sendAlignment(HDC dc, PrinterKey& key) {
-  const DWORD first = key.getNumber("CartID1", 80), second = key.getNumber("CartID2", 48);
-  auto isOneOf = [](DWORD id, DWORD family) {
-    return id == family || id == family + 1 || id == family + 2 || id == family + 15;
-  };
-  std::array<DWORD, std::size(kAlignments)> values{};
-  for (size_t i = 0; i < values.size(); ++i) {
-    const auto& row = kAlignments[i];
-    const char* name = isOneOf(second, 112) ? row.photo : isOneOf(first, 128) ? row.otherColour : row.usual;
-    if (name) values[i] = key.getNumber(name);
-  }
+  const auto alignments = readAlignments(key, readCartridges(key));
+  std::array<DWORD, alignments.size()> values;
+  for (const Alignment& alignment : alignments) values[alignment.place] = static_cast<DWORD>(alignment.value);
   send(dc, kSetAlignment, values);
 }
 
@@ -102,8 +75,11 @@ void warnWhenOffline(HANDLE printer) {
   if (!(info->Attributes & PRINTER_ATTRIBUTE_WORK_OFFLINE)) return;
   const std::string caption = toNarrowString(std::u16string(info->pPrinterName)) + ":  " +
                               toNarrowString(std::u16string(info->pPortName));
+  DWORD layout = 0;
+  GetProcessDefaultLayout(&layout);
+  const UINT reading = layout & LAYOUT_RTL ? MB_RTLREADING | MB_RIGHT : 0;
   MessageBoxA(nullptr, StringLibrary::getText(IDS_WORKS_OFFLINE).c_str(), caption.c_str(),
-              MB_OK | MB_ICONWARNING | MB_SYSTEMMODAL);
+              MB_OK | MB_ICONWARNING | MB_SYSTEMMODAL | reading);
 }
 
 /// A picture for the page that tells how to turn the paper: as it stands in the library.
