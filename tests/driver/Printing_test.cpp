@@ -2,6 +2,9 @@
 
 #include <winuser.h>
 
+#include <array>
+#include <bit>
+
 #include "platform/computer/Bytes.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/driver/DriverStory.h"
@@ -21,6 +24,16 @@ TEST_PROGRAM(asksForSettings) {
   return 0;
 }
 
+TEST_PROGRAM(bindsALandscape) {
+  DEVMODEW settings = wish(DM_ORIENTATION | DM_DUPLEX);
+  settings.dmOrientation = DMORIENT_LANDSCAPE;
+  settings.dmDuplex = 2;
+  const DriverDevMode own = getOwnSettings(&settings);
+  printf("%d:", own.general.dmDuplex);
+  for (const LONG dots : std::bit_cast<std::array<LONG, 11>>(own.geometry)) printf(" %d", dots);
+  return 0;
+}
+
 TEST_PROGRAM(measuresThePaper) {
   DEVMODEW settings = wish(DM_ORIENTATION | DM_PAPERSIZE);
   settings.dmPaperSize = static_cast<SHORT>(std::stoi(words[1]));
@@ -31,14 +44,16 @@ TEST_PROGRAM(measuresThePaper) {
   return 0;
 }
 
-constexpr char kPages[] = "b787c8ef01fb6dd1a9da717d3af105b5bd2690d6e1b823a21febfd417d2f0855";
-
 // Stored printers and journals have this record: no byte of it may move.
 TEST_F(DriverStory, ADeviceContextBeginsWithThePrintersSettings) {
   EXPECT_EQ(draw("asksForSettings"), "41f501902332f7301aac654220058771e3172105f13fa1bc0521547b8fc28df2\n");
   EXPECT_EQ(draw("measuresThePaper 1 1"), "203 265 4799 6260 600 ");
   EXPECT_EQ(draw("measuresThePaper 1 2"), "265 203 6260 4799 600 ");
   EXPECT_EQ(draw("measuresThePaper 9 1"), "203 283 4800 6675 600 ");
+}
+
+TEST_F(DriverStory, PaperIsBoundAsItGoesThroughThePrinter) {
+  EXPECT_EQ(draw("bindsALandscape"), "3: 6600 5100 6260 4799 40 150 40 0 0 0 4371");
 }
 
 TEST_F(DriverStory, ADrawingIsKeptUntilThePrinterIsThere) {

@@ -49,12 +49,12 @@ private:
 };
 
 /// The settings that a device context of Office begins with, for programs that know this driver.
-inline DriverDevMode getOwnSettings() {
+inline DriverDevMode getOwnSettings(DEVMODEW* wishes = nullptr) {
   DriverDevMode own{};
   HANDLE printer;
   char16_t name[] = u"Office";
   if (!OpenPrinterW(name, &printer, nullptr)) return own;
-  DOCEVENT_CREATEDCPRE input{nullptr, name, nullptr, FALSE};
+  DOCEVENT_CREATEDCPRE input{nullptr, name, wishes, FALSE};
   DEVMODEW* settings = nullptr;
   DocumentEvent(printer, nullptr, DOCUMENTEVENT_CREATEDCPRE, sizeof input, &input, sizeof settings,
                 &settings);

@@ -1,7 +1,9 @@
 // What the driver's half for programs tells the half that draws.
 
 #include <winddiui.h>
+#include <winuser.h>
 
+#include "platform/computer/Desk.h"
 #include "ui/driver/DriverFixture.h"
 
 namespace kiv {
@@ -59,6 +61,23 @@ TEST_F(DocumentStages, TellWhatThePrintersKeyHolds) {
   for (const auto& [output, isElsewhere] :
        {std::pair{u"FILE:", true}, {u"LPT1:", false}, {u"Vorn_X100_1A2B3C_P1", false}})
     EXPECT_TRUE(tell(DOCUMENTEVENT_STARTDOC, output).starts_with(isElsewhere ? "7FFFFFFD 1" : "7FFFFFFD 0"));
+}
+
+TEST_F(DocumentStages, WarnOfAPrinterThatWorksOffline) {
+  RegistryKey("SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\Office")
+      .setValue("Attributes", DWORD{PRINTER_ATTRIBUTE_WORK_OFFLINE});
+  platform::Desk desk;
+  for (const DWORD layout : {0u, LAYOUT_RTL}) {
+    SetProcessDefaultLayout(layout);
+    auto told = desk.run([&] { return tell(DOCUMENTEVENT_STARTDOC); });
+    platform::DeskWindow box = desk.window("Office:  USB001");
+    EXPECT_THAT(box.message(), testing::HasSubstr("set to work offline"));
+    const HWND text = GetDlgItem(FindWindowA(nullptr, "Office:  USB001"), 0xFFFF);
+    EXPECT_EQ(GetWindowLongA(text, GWL_STYLE) & SS_RIGHT, layout ? SS_RIGHT : 0) << "from right to left";
+    box.click(IDOK);
+    told.get();
+  }
+  SetProcessDefaultLayout(0);
 }
 
 TEST_F(DocumentStages, CountThePagesOfAPrintersLife) {

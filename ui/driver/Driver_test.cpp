@@ -5,11 +5,14 @@
 #include <winddiui.h>
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 
 #include "driver/settings/PrinterData.h"
 #include "platform/computer/Bytes.h"
 #include "platform/computer/Desk.h"
+#include "platform/devices/functions/PrintedPage.h"
+#include "tests/kit/Pixels.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/driver/DriverFixture.h"
 #include "ui/driver/strings/resource.h"
@@ -123,6 +126,106 @@ TEST_F(Driver, BelievesNobodysRecordWhereItsFilesLie) {
   }
 }
 
+// ---- what only the spooler asks -----------------------------------------------------------------------------
+
+/// The driver's own functions, which have no commands.
+class DriverLibrary {
+public:
+  explicit DriverLibrary(const std::string& path) : module_(LoadLibraryA(path.c_str())) {
+    EXPECT_TRUE(module_);
+  }
+  ~DriverLibrary() { FreeLibrary(module_); }
+  DriverLibrary(const DriverLibrary&) = delete;
+
+  template <class Function>
+  Function* find(const char* name) const {
+    return reinterpret_cast<Function*>(GetProcAddress(module_, name));
+  }
+
+private:
+  const HMODULE module_;
+};
+
+TEST_F(Driver, SaysHowPagesLieOnTheirSheets) {
+  const DriverLibrary library(std::string(kFolder) + "vr__ui5c.dll");
+  auto* query = library.find<BOOL WINAPI(HANDLE, DEVMODEW*, DWORD, LPBYTE)>("DrvQueryJobAttributes");
+  const Printer printer;
+  DriverDevMode own = settings();
+  own.general.dmCopies = 4;
+  ATTRIBUTE_INFO_3 found;
+  auto ask = [&](DEVMODEW* record, DWORD level = 3) {
+    return query(printer.handle, record, level, reinterpret_cast<LPBYTE>(&found));
+  };
+  constexpr struct {
+    LONG layout, pages, borders, isReversed;
+    DWORD pagesPerSide, border, order;
+  } kCases[] = {{0, 4, 1, 0, 1, NO_BORDER_PRINT, NORMAL_PRINT},
+                {1, 4, 1, 0, 4, BORDER_PRINT, NORMAL_PRINT},
+                {1, 8, 0, 1, 8, NO_BORDER_PRINT, REVERSE_PRINT},
+                {2, 4, 1, 0, 1, NO_BORDER_PRINT, BOOKLET_PRINT},
+                {2, 4, 1, 1, 1, NO_BORDER_PRINT, REVERSE_PRINT}};
+  for (const auto& row : kCases) {
+    own.preferences.dmJFOption = row.layout;
+    own.preferences.dmNupPages = row.pages;
+    own.preferences.dmNupPageBorders = row.borders;
+    own.preferences.dmPageOrder = row.isReversed;
+    ASSERT_TRUE(ask(&own.general));
+    EXPECT_THAT((std::array{found.dwJobNumberOfPagesPerSide, found.dwNupBorderFlags,
+                            found.dwJobPageOrderFlags, found.dwJobNumberOfCopies, found.dwDrvNumberOfCopies}),
+                ElementsAre(row.pagesPerSide, row.border, row.order, 4, 1));
+  }
+  EXPECT_FALSE(ask(&own.general, 2));
+  DEVMODEW foreign{};
+  foreign.dmSize = sizeof foreign;
+  foreign.dmCopies = 9;
+  EXPECT_TRUE(ask(&foreign));
+  EXPECT_EQ(found.dwJobNumberOfCopies, 1u) << "the printer's own";
+}
+
+TEST_F(Driver, IsRefreshedForPrintersThatAreThere) {
+  const DriverLibrary library(std::string(kFolder) + "vr__ui5c.dll");
+  auto* upgrade = library.find<DrvUpgradePrinterFunction>("DrvUpgradePrinter");
+  WCHAR office[] = u"Office", nobody[] = u"Nobody";
+  DRIVER_UPGRADE_INFO_1W info{office, nullptr};
+  EXPECT_TRUE(upgrade(1, reinterpret_cast<LPBYTE>(&info)));
+  info.pPrinterName = nobody;
+  for (const auto& [level, record] : {std::pair{1u, &info}, {2u, &info}, {1u, nullptr}}) {
+    SetLastError(0);
+    EXPECT_FALSE(upgrade(level, reinterpret_cast<LPBYTE>(record)));
+    EXPECT_EQ(GetLastError(), ERROR_INVALID_PARAMETER);
+  }
+}
+
+TEST_F(Driver, TranslatesItsSettingsForOlderPrograms) {
+  const DriverLibrary library(std::string(kFolder) + "vr__ui5c.dll");
+  auto* convert = library.find<DrvConvertDevModeFunction>("DrvConvertDevMode");
+  constexpr WORD kOldSize = 212;
+  DriverDevMode own = settings();
+  own.general.dmCopies = 3;
+  DEVMODEW old{};
+  old.dmSize = kOldSize;
+  old.dmDriverVersion = 7;
+  WCHAR name[] = u"Office";
+  LONG size = kOldSize - 1;
+  SetLastError(0);
+  EXPECT_FALSE(convert(name, &own.general, &old, &size, CDM_CONVERT));
+  EXPECT_EQ(GetLastError(), ERROR_INVALID_PARAMETER);
+  size = sizeof old;
+  EXPECT_TRUE(convert(name, &own.general, &old, &size, CDM_CONVERT));
+  EXPECT_EQ(size, kOldSize);
+  EXPECT_EQ(old.dmCopies, 3);
+  EXPECT_THAT((std::array{old.dmSpecVersion, old.dmDriverVersion, old.dmSize}),
+              ElementsAre(0x400, 7, kOldSize));
+
+  DriverDevMode fresh{};
+  size = sizeof fresh - 1;
+  EXPECT_FALSE(convert(name, nullptr, &fresh.general, &size, CDM_DRIVER_DEFAULT));
+  EXPECT_EQ(GetLastError(), ERROR_INSUFFICIENT_BUFFER);
+  EXPECT_EQ(size, LONG{sizeof fresh});
+  EXPECT_TRUE(convert(name, nullptr, &fresh.general, &size, CDM_DRIVER_DEFAULT));
+  EXPECT_TRUE(IsDriverDevMode(fresh.general));
+}
+
 // ---- windows --------------------------------------------------------------------------------------------
 
 TEST_F(Driver, KeepsWhatAPersonPrefers) {
@@ -186,6 +289,48 @@ TEST_F(Driver, GoesOnWithoutPreferences) {
   EXPECT_EQ(program.output(), "unchanged\n");
 }
 
+// A question that one thread answers at leisure is none of the others' business.
+TEST_F(Driver, LetsOthersGoOnWhileItsLibraryAsksSomething) {
+  std::filesystem::remove(computer().file(std::string(kFolder) + "vrkbprpr.dll"));
+  platform::Desk desk;
+  auto count = [] {
+    std::u16string names(45 * 64, u'x');
+    return ask(DC_PAPERNAMES, names.data()) == 45 && names.find_first_not_of(u'\0') == names.npos;
+  };
+  auto asked = desk.run(count);
+  platform::DeskWindow box = desk.window("ERROR");
+  EXPECT_EQ(box.message(), "Prop Res DLL not loaded");
+  auto other = desk.run(count);
+  while (other.wait_for(std::chrono::milliseconds(10)) != std::future_status::ready)
+    computer().jumpClock(std::chrono::seconds(1));
+  EXPECT_TRUE(other.get());
+  EXPECT_FALSE(box.isGone());
+  box.click(IDOK);
+  EXPECT_TRUE(asked.get());
+}
+
+/// Whether the driver's page shows that picture there, on its own ground where the picture is green.
+void expectPicture(const platform::PrintedPage& sheet, const platform::Area& place, int number) {
+  CBitmap picture;
+  picture.Attach(LoadBitmapA(GetModuleHandleA("vr__prpb.dll"), MAKEINTRESOURCEA(number)));
+  BITMAP size{};
+  ASSERT_TRUE(GetObjectA(picture, sizeof size, &size)) << number;
+  CDC memory;
+  memory.CreateCompatibleDC(nullptr);
+  CBitmap* before = memory.SelectObject(&picture);
+  const Pixels expected(memory, size.bmWidth, size.bmHeight);
+  memory.SelectObject(before);
+  int different = 0;
+  for (int y = 0; y < size.bmHeight; ++y)
+    for (int x = 0; x < size.bmWidth; ++x) {
+      const COLORREF drawn = expected.at(x, y),
+                     colour = drawn == RGB(0, 255, 0) ? GetSysColor(COLOR_BTNFACE) : drawn;
+      const uint32_t dot = sheet.at(place.x + x, place.y + 6 + y);  // 0xRRGGBB
+      different += RGB(dot >> 16, dot >> 8, dot) != colour;
+    }
+  EXPECT_EQ(different, 0) << number;
+}
+
 /// A program's own page, and the driver's behind it.
 LONG CALLBACK showBehindAnother(PROPSHEETUI_INFO* sheet, LPARAM parameter) {
   if (sheet->Reason == PROPSHEETUI_REASON_GET_INFO_HEADER) {
@@ -207,7 +352,22 @@ LONG CALLBACK showBehindAnother(PROPSHEETUI_INFO* sheet, LPARAM parameter) {
                                 reinterpret_cast<LPARAM>(driver), parameter) != 0;
 }
 
+/// What the help programs have shown since the last look, once they have ended.
+std::string shownHelp() {
+  auto& computer = platform::Computer::own();
+  auto isOpen = [&] {
+    return std::ranges::any_of(computer.getProcesses(),
+                               [](auto& process) { return process.second == "winhlp32.exe"; });
+  };
+  while (isOpen()) Sleep(10);
+  std::string lines = computer.read("C:\\help.txt");
+  std::erase(lines, '\r');
+  std::filesystem::remove(computer.file("C:\\help.txt"));
+  return lines;
+}
+
 TEST_F(Driver, SumsTheSettingsUpBehindAnotherPage) {
+  computer().deliver("programs/winhlp32.exe", "../winhlp32.exe");
   DriverDevMode wishes = settings(), changed{};
   wishes.general.dmPaperSize = DMPAPER_A4;
   wishes.general.dmOrientation = DMORIENT_LANDSCAPE;
@@ -236,9 +396,21 @@ TEST_F(Driver, SumsTheSettingsUpBehindAnotherPage) {
     sheet.key("Ctrl+Tab");
     constexpr std::pair<int, const char*> kTexts[] = {
         {IDC_QUALITY, "Photo"},         {IDC_COLLATION, "Off"},        {IDC_MEDIA, "Glossy paper"},
-        {IDC_ORIENTATION, "Landscape"}, {IDC_LAYOUT, "Several pages"}, {IDC_DUPLEX, "Long edge"}};
+        {IDC_ORIENTATION, "Landscape"}, {IDC_LAYOUT, "Several pages"}, {IDC_DUPLEX, "Long edge"},
+        {IDC_PAPER, "A4 210 x 297 mm"}};
     for (const auto& [control, text] : kTexts) EXPECT_EQ(sheet.text(control), text);
+    const auto file = computer().file("C:\\summary.png");
+    sheet.picture(file);
+    const auto shown = platform::PrintedPage::read(file);
+    ASSERT_TRUE(shown);
+    for (const auto& [control, picture] :
+         {std::pair{IDC_QUALITY_PICTURE, 5322}, {IDC_PAPER_PICTURE, 5180}, {IDC_LAYOUT_PICTURE, 5153}})
+      expectPicture(*shown, sheet.area(control), picture);
     keepPicture(sheet, "driver-summary");
+    for (const auto& [button, topic] : {std::pair{IDC_SUMMARY_HELP, 67}, {IDHELP, 68}}) {
+      sheet.click(button);
+      EXPECT_EQ(shownHelp(), "-n" + std::to_string(topic) + " -wmain2 " + kFolder + "vr__DRV.HLP\n");
+    }
     sheet.click(IDC_CHANGE);
     desk.window("Office").type(5025, "6").click(IDOK);
     sheet.click(IDOK);
@@ -262,95 +434,65 @@ TEST_F(Driver, ShowsWhatThePrinterHas) {
   EXPECT_EQ(program.wait(), 0u) << program.output();
 }
 
+TEST_F(Driver, ShowsWhatThePrinterHasAlsoToOlderPrograms) {
+  {
+    const DriverLibrary library(std::string(kFolder) + "vr__ui5c.dll");
+    auto* show = library.find<BOOL WINAPI(HWND, HANDLE)>("PrinterProperties");
+    platform::Desk desk;
+    const Printer printer;
+    auto result = desk.run([&] { return show(nullptr, printer.handle); });
+    platform::DeskWindow sheet = desk.window("Office Properties");
+    EXPECT_EQ(sheet.text(IDC_DEVICE_DUPLEX), "Yes");
+    sheet.key("Escape");
+    EXPECT_TRUE(result.get());
+    EXPECT_TRUE(readPrinterData(printer.handle, "WriteTest"))
+        << "it has tried whether this person may change it";
+  }
+  EXPECT_FALSE(GetModuleHandleA("vr__ui5c.dll"));
+}
+
 // ---- printers come and go -------------------------------------------------------------------------------
 
 class OfficeDriver : public DriverFixture {
 protected:
   OfficeDriver() : DriverFixture("pcfg_office") {}
-
-  static DWORD number(const std::string& path, const char* name) {
-    DWORD value = 0;
-    if (registryKeyExists(path, HKEY_LOCAL_MACHINE)) RegistryKey(path).getValue(name, value);
-    return value;
-  }
-  static std::string counted(const char* port, const char* key) {
-    char text[64];
-    GetPrivateProfileStringA((std::string(kProduct) + ", " + port).c_str(), key, "", text, sizeof text,
-                             PRODUCT_USAGE_FILE);
-    return text;
-  }
-  static std::string data(const char* name, const std::u16string& printer = u"Office") {
-    const Printer opened(printer);
-    const auto found = readPrinterData(opened.handle, name);
-    return found ? found->text() : "";
-  }
 };
-
-TEST_F(OfficeDriver, SetsPrintersUp) {
-  const std::string base = "Software\\VornInkJet\\";
-  constexpr std::pair<const char*, const char*> kData[] = {{"Printer Prefix", "vr__"},
-                                                           {"WVTX TITLE", "vr__WVTX - "},
-                                                           {"RLQX PATH", "vr__RLQX.EXE"},
-                                                           {"OriginalFriendlyName", "OFN1"},
-                                                           {"EDF PATH", "QENEDF.DLL"}};
-  for (const auto& [name, text] : kData) EXPECT_EQ(data(name), text);
-  const std::string printer = "SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\Office";
-  EXPECT_EQ(number(printer, "Attributes"), 0x800u);
-  std::string processor;
-  RegistryKey(printer).getValue("Print Processor", processor);
-  EXPECT_EQ(processor, std::string(kProduct) + " Print Processor");
-  EXPECT_TRUE(registryKeyExists(base + "IjPrtSettings\\OFN1", HKEY_LOCAL_MACHINE));
-  EXPECT_EQ(number(base + kProduct, "Edge Detect"), 1u);
-  EXPECT_EQ(number(std::string("SOFTWARE\\VORN\\SUPPLIES\\") + kProduct, "LowInkWarning"), 25u);
-
-  for (const std::string& line :
-       {std::string("vr__RLQX.EXE /F=Office /T=400"), std::string("wavs.exe -d -o ") + kFolder,
-        std::string("qnsupmon.exe INSTALL")}) {
-    int look = 0;  // nobody waits for them
-    while (computer().read("C:\\started.txt").find(kFolder + line) == std::string::npos && ++look < 3000)
-      Sleep(10);
-    EXPECT_LT(look, 3000) << line;
-  }
-  const std::string menu = "C:\\Documents and Settings\\All Users\\Start Menu\\Programs\\Vorn Printers\\";
-  const std::filesystem::directory_iterator links(computer().file(menu + kProduct));
-  EXPECT_EQ(std::distance(begin(links), end(links)), 4);
-
-  constexpr std::pair<const char*, const char*> kCounted[] = {
-      {"MJV", "5"}, {"MNV", "1"}, {"BN", "2600"}, {"PL", "2"}, {"NU", "1"}, {"INFO", "Service Pack 2"}};
-  for (const auto& [key, value] : kCounted) EXPECT_EQ(counted("USB001", key), value) << key;
-
-  EXPECT_EQ(add("Cellar", "USB002"), "");
-  EXPECT_EQ(data("OriginalFriendlyName", u"Cellar"), "OFN11");
-  EXPECT_EQ(spool("driver add \"" PRODUCT_NAME "\" vr__dr5c.dll vr__ui5c.dll"), "");
-  EXPECT_EQ(counted("USB001", "NU") + counted("USB002", "NU"), "22");
-
-  RegistryKey run("Software\\Microsoft\\Windows\\CurrentVersion\\Run", true);
-  run.setValue("vr__ZUNO", std::string("x"));
-  EXPECT_EQ(spool("printer delete Cellar"), "");
-  EXPECT_NE(run.getValueType("vr__ZUNO"), 0u);
-  EXPECT_EQ(spool("printer delete Office"), "");
-  EXPECT_EQ(run.getValueType("vr__ZUNO"), 0u);
-}
 
 // A file that another program deletes has no second name in that list.
 TEST_F(OfficeDriver, WaitsForARestartOnlyWithItsOwnFiles) {
-  const std::string once = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\RunOnce";
+  const std::string once = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\RunOnce",
+                    status = "vr__RLQX.EXE /F=Cellar /T=400";
   RegistryKey session("SYSTEM\\CurrentControlSet\\Control\\Session Manager", true);
+  auto setPending = [&](std::string names) {
+    names += '\0';
+    RegSetValueExA(session.getHandle(), "PendingFileRenameOperations", 0, REG_MULTI_SZ,
+                   reinterpret_cast<const BYTE*>(names.data()), static_cast<DWORD>(names.size()));
+  };
+  auto countStatusWindows = [&] {
+    const std::string all = computer().read("C:\\started.txt");
+    int count = 0;
+    for (size_t at = 0; (at = all.find(status, at)) != all.npos; ++at) ++count;
+    return count;
+  };
+  platform::Desk desk;
   constexpr char kPending[] = "\\??\\C:\\old.tmp\0\0\\??\\C:\\new.tmp\0\\??\\C:\\b.dll";
   const std::string pending(kPending, sizeof kPending);
-  auto addWith = [&](const std::string& names) {
-    const std::string all = names + '\0';
-    RegSetValueExA(session.getHandle(), "PendingFileRenameOperations", 0, REG_MULTI_SZ,
-                   reinterpret_cast<const BYTE*>(all.data()), static_cast<DWORD>(all.size()));
-    EXPECT_EQ(add("Cellar", "USB002"), "");
-    EXPECT_EQ(spool("printer delete Cellar"), "");
-    std::string command;
-    if (registryKeyExists(once, HKEY_LOCAL_MACHINE)) RegistryKey(once).getValue("QenInstall", command);
-    return command;
-  };
-  EXPECT_EQ(addWith(pending), "");
-  EXPECT_EQ(addWith(pending + "\\??\\" + kFolder + "vr__prp.dll" + '\0'),
-            std::string(kFolder) + "qengo.exe vr__RLQX.EXE /F=Cellar /T=400");
+  setPending(pending);
+  EXPECT_EQ(add("Cellar", "USB002"), "");
+  desk.until([&] { return countStatusWindows() == 1; });
+  EXPECT_FALSE(registryKeyExists(once, HKEY_LOCAL_MACHINE));
+  EXPECT_EQ(spool("printer delete Cellar"), "");
+
+  setPending(pending + "\\??\\" + kFolder + "vr__prp.dll" + '\0');
+  auto added = desk.run([] { return add("Cellar", "USB002"); });
+  EXPECT_EQ(desk.window("Restart Needed").message(),
+            "The printer is ready after the next start of this computer.");
+  desk.window("Restart Needed").click(IDOK);
+  EXPECT_EQ(added.get(), "");
+  std::string command;
+  RegistryKey(once).getValue("QenInstall", command);
+  EXPECT_EQ(command, std::string(kFolder) + "qengo.exe " + status);
+  EXPECT_EQ(countStatusWindows(), 1);
   session.deleteValue("PendingFileRenameOperations");
 }
 

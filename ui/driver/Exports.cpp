@@ -23,6 +23,7 @@
 #include "ui/driver/StringLibrary.h"
 #include "ui/driver/setup/UsageFile.h"
 #include "ui/driver/sheets/Sheets.h"
+#include "ui/util/registry/CSpy.h"
 
 using namespace kiv;
 
@@ -74,13 +75,18 @@ DriverDevMode settingsOf(HANDLE printer, const DEVMODEW* given) {
 
 }  // namespace
 
-BOOL APIENTRY DllMain(HINSTANCE, DWORD reason, LPVOID) {
+extern "C" {
+
+/// What the library begins and ends with, by the name that older systems call.
+__declspec(dllexport) BOOL WINAPI DllInitialize(HINSTANCE, DWORD reason, LPVOID) {
   if (reason == DLL_PROCESS_ATTACH) return StringLibrary::load();
   if (reason == DLL_PROCESS_DETACH) StringLibrary::unload();
   return TRUE;
 }
 
-extern "C" {
+BOOL APIENTRY DllMain(HINSTANCE module, DWORD reason, LPVOID reserved) {
+  return DllInitialize(module, reason, reserved);
+}
 
 // ---- documents ------------------------------------------------------------------------------------------
 
@@ -88,6 +94,8 @@ __declspec(dllexport) int WINAPI DrvDocumentEvent(HANDLE printer, HDC dc, int ev
                                                   PVOID input, ULONG outputSize, PVOID output) {
   int result = DOCUMENTEVENT_SUCCESS;
   const int code = guard([&] {
+    static CSpy spy;
+    spy.trace("UI:EVENT:DrvDocumentEvent --entry esc = %d [0x%08X]", event, static_cast<unsigned>(event));
     switch (event) {
       case DOCUMENTEVENT_CREATEDCPRE:
         handOut(makeSettings(printer, inputOf<DOCEVENT_CREATEDCPRE>(inputSize, input).pdm), outputSize,

@@ -11,7 +11,8 @@ namespace kiv {
 
 OpenPrinter::OpenPrinter(LPWSTR name) {
   PRINTER_DEFAULTSW defaults{nullptr, nullptr, PRINTER_ALL_ACCESS};
-  if (!OpenPrinterW(name, &printer_, &defaults)) throwLastError("OpenPrinter::OpenPrinter()");
+  if (!OpenPrinterW(name, &printer_, &defaults))
+    throw Win32Exception("OpenPrinter::OpenPrinter()", ERROR_INVALID_PARAMETER, SourcePlace::here());
 }
 
 OpenPrinter::~OpenPrinter() {

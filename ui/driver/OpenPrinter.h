@@ -6,7 +6,7 @@ namespace kiv {
 /// A printer that may be changed, for a scope.
 class OpenPrinter {
 public:
-  /// Raises a Win32Exception.
+  /// Raises a Win32Exception with ERROR_INVALID_PARAMETER, whatever the reason.
   explicit OpenPrinter(LPWSTR name);
   ~OpenPrinter();
   OpenPrinter(const OpenPrinter&) = delete;

@@ -1,5 +1,6 @@
 #include "ui/driver/PrinterEvents.h"
 
+#include <icm.h>
 #include <winspool.h>
 #include <winuser.h>
 
@@ -12,7 +13,6 @@
 #include "framework/base/Lowercase.h"
 #include "framework/base/OsVersion.h"
 #include "framework/base/StringBuilder.h"
-#include "framework/libraries/OutsideLibrary.h"
 #include "framework/settings/RegistryKey.h"
 #include "framework/settings/SecurityEveryone.h"
 #include "ui/driver/PrinterInfo.h"
@@ -244,10 +244,8 @@ private:
   }
 
   void setColours() {
-    const OutsideLibrary colours("mscms.dll");
-    auto* associate = colours.find<BOOL(LPCSTR, LPCSTR, LPCSTR)>("AssociateColorProfileWithDeviceA");
     const std::string profile = getSystemFolder() + "spool\\drivers\\color\\srgb color space profile.icm";
-    if (associate) associate(nullptr, profile.c_str(), name_.c_str());
+    AssociateColorProfileWithDeviceA(nullptr, profile.c_str(), name_.c_str());
   }
 
   void installSupplies() {

@@ -5,6 +5,7 @@
 #include "ui/scan/ApplicationState.h"
 #include "ui/scan/CScanTestDlg.h"
 #include "ui/scan/DeviceNames.h"
+#include "ui/util/services/serveWindows.h"
 
 namespace kiv {
 namespace {
@@ -40,20 +41,6 @@ ScannerState describe(uint32_t flags) {
   else if (isReady && flags & ScannerStatus::kError)
     fail("ERROR");
   return state;
-}
-
-/// Handles what comes for the program's windows. False at once when the program is to end.
-bool dispatchFor(DWORD milliseconds) {
-  const DWORD begin = GetTickCount();
-  for (DWORD passed = 0; passed < milliseconds; passed = GetTickCount() - begin) {
-    MsgWaitForMultipleObjects(0, nullptr, FALSE, milliseconds - passed, QS_ALLINPUT);
-    for (MSG message; PeekMessageA(&message, nullptr, 0, 0, PM_REMOVE);) {
-      if (message.message == WM_QUIT) return PostQuitMessage(static_cast<int>(message.wParam)), false;
-      TranslateMessage(&message);
-      DispatchMessageA(&message);
-    }
-  }
-  return true;
 }
 
 /// Nobody can use a window meanwhile: neither with the mouse nor, by the control that has the focus, with the keyboard.
@@ -220,7 +207,7 @@ ScannerStatus CScanSettingsPage::waitForLamp(ScannerStatus status) {
   showText(IDC_STATUS, "WARMING");
   while (status.warmUpSeconds > 0 && describe(status.flags).isWarming && GetTickCount() - begin < limit) {
     showText(IDC_WARM_UP, std::to_string(status.warmUpSeconds).c_str());
-    if (!dispatchFor(kPause)) break;
+    if (!serveWindows(kPause)) break;
     status = queryStatus();
   }
   return status;

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-// The file in which the driver counts how its printers are used, in a section for each model and port: "Vorn X100 Series,
-// USB001". Here it says when printer and driver were installed. Products without such a file count nothing.
+// What the file of driver/settings/CounterFile.h says about installations of printer and driver. Products without such a file
+// count nothing.
 
 /// The printer is there for the first time; what was said before stays.
 void writeInstallRecord(const std::string& model, const std::string& port);
