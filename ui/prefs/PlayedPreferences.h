@@ -117,10 +117,22 @@ protected:
                                                                              : std::nullopt;
   }
 
+  /// As it is now, from its upper left corner.
+  Pixels read(const platform::DeskWindow& window) {
+    const platform::Area all = window.area();
+    auto readAll = [&] {
+      const HWND handle = FindWindowA(nullptr, window.title().c_str());
+      const HDC screen = GetWindowDC(handle);
+      const Pixels pixels(screen, all.width, all.height);
+      ReleaseDC(handle, screen);
+      return pixels;
+    };
+    return desk->run(readAll).get();  // a thread that has drawn keeps others out until it ends
+  }
+
   /// Whether the control's place shows that picture of the preferences.
   bool shows(const platform::DeskWindow& window, int control, UINT picture) {
     const HWND handle = FindWindowA(nullptr, window.title().c_str());
-    const platform::Area all = window.area();
     platform::Area place = window.area(control);
     // Pages use some numbers of the summary again.
     if (const HWND own = GetDlgItem(handle, control)) {
@@ -130,13 +142,7 @@ protected:
       place.x = area.left - frame.left, place.y = area.top - frame.top;
       place.width = area.right - area.left, place.height = area.bottom - area.top;
     }
-    auto read = [&] {
-      const HDC screen = GetWindowDC(handle);
-      const Pixels pixels(screen, all.width, all.height);
-      ReleaseDC(handle, screen);
-      return pixels;
-    };
-    const Pixels seen = desk->run(read).get();  // a thread that has drawn keeps others out until it ends
+    const Pixels seen = read(window);
 
     CBitmap bitmap;
     bitmap.Attach(LoadImageA(GetModuleHandleA("vrkbprpb.dll"), MAKEINTRESOURCEA(picture), IMAGE_BITMAP,

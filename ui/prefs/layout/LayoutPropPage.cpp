@@ -24,11 +24,20 @@ constexpr struct Row {
     {PageLayout::kPoster, IDC_POSTER, 58},         {PageLayout::kBooklet, IDC_BOOKLET, 57},
     {PageLayout::kBorderless, IDC_BORDERLESS, 483}};
 
-constexpr ControlHelp kHelp[] = {
-    {IDC_NORMAL_LAYOUT, 21, 21},   {IDC_BANNER, 24, 24},     {IDC_MIRROR, 26, 26},
-    {IDC_PAGES_PER_SHEET, 22, 22}, {IDC_POSTER, 25, 25},     {IDC_BOOKLET, 23, 23},
-    {IDC_BORDERLESS, 153, 153},    {IDC_DUPLEX, 27, 27},     {IDC_LONG_EDGE, 28, 28},
-    {IDC_LONG_EDGE_PICTURE, 28},   {IDC_SHORT_EDGE, 29, 29}, {IDC_SHORT_EDGE_PICTURE, 29}};
+constexpr ControlHelp kHelp[] = {{IDC_NORMAL_LAYOUT, 21, 21},
+                                 {IDC_BANNER, 24, 24},
+                                 {IDC_MIRROR, 26, 26},
+                                 {IDC_PAGES_PER_SHEET, 22, 22},
+                                 {IDC_POSTER, 25, 25},
+                                 {IDC_BOOKLET, 23, 23},
+                                 {IDC_BORDERLESS, 153, 153},
+                                 {IDC_DUPLEX, 27, 27},
+                                 {IDC_LONG_EDGE, 28, 28},
+                                 {IDC_LONG_EDGE_PICTURE, 28},
+                                 {IDC_SHORT_EDGE, 29, 29},
+                                 {IDC_SHORT_EDGE_PICTURE, 29},
+                                 {IDC_LAYOUT_HEADING, ControlHelp::kNone},
+                                 {IDC_DUPLEX_HEADING, ControlHelp::kNone}};
 
 }  // namespace
 

@@ -11,10 +11,12 @@
 namespace kiv {
 namespace {
 
-constexpr ControlHelp kHelp[] = {{IDC_SELECT_ALL, 38, 38},
-                                 {IDC_CLEAR_ALL, 39, 39},
-                                 {IDC_POSTER_HELP, ControlHelp::kNone},
-                                 {IDC_SHEETS_HINT, ControlHelp::kNone}};
+constexpr DWORD kNone = ControlHelp::kNone;
+constexpr ControlHelp kHelp[] = {
+    {IDC_SELECT_ALL, 38, 38},      {IDC_CLEAR_ALL, 39, 39},  {IDC_POSTER_HELP, kNone},
+    {IDC_SHEETS_HINT, kNone},      {IDC_PRINTED, kNone},     {IDC_LEFT_OUT, kNone},
+    {IDC_LEGEND_NAME, kNone},      {IDC_CHOSEN_NAME, kNone}, {IDC_PRINTED_PICTURE, kNone},
+    {IDC_LEFT_OUT_PICTURE, kNone}, {IDC_CHOSEN, kNone}};
 
 constexpr ControlText kTexts[] = {{IDC_SHEETS_TEXT, 190}, {IDC_SELECT_ALL, 191},  {IDC_CLEAR_ALL, 192},
                                   {IDC_LEGEND_NAME, 193}, {IDC_SHEETS_HINT, 194}, {IDC_CHOSEN_NAME, 195},

@@ -16,6 +16,15 @@ protected:
     window.click(IDC_CHOOSE_SHEETS);
     return desk->window("Sheets of the poster");
   }
+  /// Two lines lead from the poster's button into its options.
+  void expectLineToOptions(const DeskWindow& window) {
+    const platform::Area page = window.area(IDC_PAGES);
+    const Pixels pixels = read(window);
+    for (int x = 10; x <= 174; ++x) {
+      ASSERT_EQ(pixels.at(page.x + x, page.y + 144), GetSysColor(COLOR_BTNSHADOW)) << x;
+      ASSERT_EQ(pixels.at(page.x + x, page.y + 162), GetSysColor(COLOR_BTNHIGHLIGHT)) << x;
+    }
+  }
   static std::vector<LONG> sheets(std::vector<LONG> first) {
     first.resize(16);
     return first;
@@ -29,8 +38,10 @@ TEST_F(Poster, IsPrintedWithoutTheSheetsThatAreLeftOut) {
   EXPECT_TRUE(window.isChecked(IDC_CROP_MARKS));
   window.click(IDC_3_BY_3);
   keepPicture(window, "preferences-poster");
+  expectLineToOptions(window);
   DeskWindow dialog = openSheets(window);
   EXPECT_EQ(dialog.text(IDC_CHOSEN), "Nothing selected");
+  EXPECT_GT(read(dialog).count(RGB(255, 0, 0)), 0);
   EXPECT_FALSE(dialog.isEnabled(IDOK));
   dialog.click(5223).click(5226).click(5230);
   EXPECT_EQ(dialog.text(IDC_CHOSEN), "2, 5, 9");
@@ -50,6 +61,34 @@ TEST_F(Poster, IsPrintedWithoutTheSheetsThatAreLeftOut) {
   const std::vector<LONG> chosen = sheets({0, 1, 0, 0, 1, 0, 0, 0, 1});
   EXPECT_THAT(record.dmPosterPagesToSave, ElementsAreArray(chosen));
   EXPECT_THAT(record.dmPosterPagesToDisplay, ElementsAreArray(chosen));
+}
+
+TEST_F(Poster, HasAllSheetsWhenNoneIsChosen) {
+  record.dmPosterRows = 3, record.dmPosterColumns = 2;
+  DeskWindow window = open(kLayoutTab);
+  window.click(IDC_POSTER);
+  DeskWindow dialog = openSheets(window);
+  dialog.click("Select all");
+  EXPECT_EQ(dialog.text(IDC_CHOSEN), "Nothing selected") << "only square posters are chosen by their sheets";
+  dialog.key("Escape");
+
+  window.click(IDC_2_BY_2);
+  dialog = openSheets(window);
+  dialog.click("Select all").key("Alt+C");
+  EXPECT_FALSE(dialog.isEnabled(IDOK));
+  dialog.key("Escape");
+  window.click(IDOK);
+  EXPECT_THAT(result().dmPosterPagesToSave, testing::Each(1));
+}
+
+TEST_F(Poster, CanBeChosenWithTheKeysAlone) {
+  DeskWindow window = open(kLayoutTab);
+  window.key("Alt+P").key("Alt+C");
+  DeskWindow dialog = desk->window("Sheets of the poster");
+  dialog.key("Enter").key("Right").key("Tab").key("Space");
+  keepPicture(dialog, "preferences-poster-keys");
+  EXPECT_EQ(dialog.text(IDC_CHOSEN), "1, 2");
+  dialog.key("Escape").key("Escape");
 }
 
 }  // namespace

@@ -1,0 +1,102 @@
+// The task for posters and several pages on a sheet.
+
+#include "tests/kit/keepPicture.h"
+#include "ui/prefs/PlayedPreferences.h"
+#include "ui/prefs/expectControls.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+using testing::Each;
+
+class MultiPage : public PlayedPreferences {
+protected:
+  DeskWindow openTask(DeskWindow& window) {
+    window.key("Alt+T").key("s");
+    return desk->window("Poster or several pages");
+  }
+};
+
+TEST_F(MultiPage, MakesAPoster) {
+  record.dmPaperSize = 256, record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
+  record.dmCopies = 3;
+  DeskWindow window = open();
+  DeskWindow task = openTask(window);
+  task.click(IDC_4_BY_4).key("Alt+M");
+  expectControls(task, {IDC_MULTI_PAGE_SPOT, IDC_TASK_PANEL, IDC_MAKE_POSTER, IDC_MAKE_SEVERAL_PAGES,
+                        IDC_MAKE_NEITHER, IDC_MAKE_POSTER_PICTURE, IDC_MAKE_SEVERAL_PAGES_PICTURE,
+                        IDC_MULTI_PAGE_OPTIONS, IDC_PAGE_SPOT, IDC_2_BY_2, IDC_3_BY_3, IDC_4_BY_4,
+                        IDC_CROP_MARKS, IDC_TASK_CHOOSE_SHEETS, IDC_POSTER_PICTURE, IDOK, IDCANCEL});
+  EXPECT_EQ(task.flaws(), "");
+  keepPicture(task, "preferences-task-poster");
+  task.click(IDOK);
+  EXPECT_EQ(window.text(IDC_LAYOUT_VALUE), "Poster");
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmJFOption, 4);
+  EXPECT_EQ(record.dmPosterRows, 4);
+  EXPECT_EQ(record.dmPosterColumns, 4);
+  EXPECT_EQ(record.dmPosterCropMarks, 1);
+  EXPECT_EQ(record.dmCopies, 1);
+  EXPECT_EQ(record.dmSaveCopies, 3);
+  EXPECT_EQ(record.dmPaperSize, 9) << "no poster is made of sheets of any size";
+}
+
+TEST_F(MultiPage, PutsSeveralPagesOnASheet) {
+  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 275, record.dmOrientation = 2;
+  DeskWindow window = open();
+  DeskWindow task = openTask(window);
+  task.click(IDC_MAKE_SEVERAL_PAGES_PICTURE);
+  const platform::Area four = task.area(IDC_4_PAGES_PICTURE);
+  task.clickAt(four.x + 5, four.y + 5).key("Alt+G").click(IDC_TASK_LANDSCAPE_PICTURE);
+  EXPECT_TRUE(task.isChecked(IDC_TASK_4_PAGES));
+  EXPECT_TRUE(task.isChecked(IDC_LANDSCAPE));
+  expectControls(task, {IDC_PAGE_SPOT, IDC_ORIENTATION_SPOT, IDC_TASK_2_PAGES, IDC_TASK_3_PAGES,
+                        IDC_TASK_4_PAGES, IDC_TASK_8_PAGES, IDC_TASK_PAGE_BORDERS, IDC_PORTRAIT,
+                        IDC_TASK_PORTRAIT_PICTURE, IDC_ORIENTATION_PICTURE});
+  EXPECT_EQ(task.flaws(), "");
+  keepPicture(task, "preferences-task-several-pages");
+  task.click(IDOK);
+  EXPECT_EQ(window.text(IDC_LAYOUT_VALUE), "Several pages");
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmJFOption, 1);
+  EXPECT_EQ(record.dmNupPages, 4);
+  EXPECT_EQ(record.dmNupPageBorders, 0);
+  EXPECT_EQ(record.dmOrientation, 2);
+  EXPECT_EQ(record.dmPaperCategory, 0);
+  EXPECT_EQ(record.dmPaperSize, 9);
+}
+
+TEST_F(MultiPage, LeadsBackToOnePageOnASheet) {
+  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 275, record.dmOrientation = 2;
+  record.dmMediaType = 3;
+  DeskWindow window = open();
+  openTask(window).key("Alt+E").click(IDOK);
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmJFOption, 0);
+  EXPECT_EQ(record.dmPaperCategory, 0);
+  EXPECT_EQ(record.dmPaperSize, 9);
+  EXPECT_EQ(record.dmMediaType, 1);
+  EXPECT_EQ(record.dmOrientation, 1);
+}
+
+TEST_F(MultiPage, ChangesNothingWhenItIsCancelled) {
+  record.dmPosterRows = record.dmPosterColumns = 3;
+  record.dmPosterPagesToSave[4] = 1;
+  open().click(IDOK);
+  const LCDEVMODE before = result();
+  DeskWindow window = open();
+  DeskWindow task = openTask(window);
+  task.click(IDC_MAKE_SEVERAL_PAGES).click(IDC_TASK_8_PAGES).click(IDC_MAKE_POSTER).click(IDC_2_BY_2);
+  task.key("Alt+M").click(IDC_TASK_CHOOSE_SHEETS);
+  desk->window("Sheets of the poster").click("Select all").click(IDOK);
+  task.key("Escape");
+  window.click(IDOK);
+  EXPECT_EQ(memcmp(&before, &result(), sizeof before), 0);
+}
+
+}  // namespace
+}  // namespace kiv
