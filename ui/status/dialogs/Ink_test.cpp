@@ -1,8 +1,11 @@
 // Where ink comes from, and when it runs out.
 
+#include <fstream>
+
+#include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
 #include "ui/status/dialogs/DialogsFixture.h"
 #include "ui/status/dialogs/LowInk.h"
-#include "ui/util/links/PlayedWeb.h"
 
 namespace kiv {
 namespace {
@@ -47,7 +50,16 @@ struct Supplies : InstalledPrinter {
 
 constexpr char kBadge[] = "key_name_unitbadge", kModel[] = "SOFTWARE\\VORN\\SUPPLIES\\Vorn X100 Series";
 
+TEST_PROGRAM(ordinary_buyer) {
+  becomeOrdinaryUser();
+  HKEY key;
+  return static_cast<uint32_t>(
+      RegOpenKeyExA(HKEY_LOCAL_MACHINE, "SOFTWARE\\VORN\\SUPPLIES", 0, KEY_SET_VALUE, &key));
+}
+
 TEST_F(Supplies, OrderByWebAndTelephone) {
+  std::ofstream(platform::Computer::own().file(std::string(kFolder) + "vrkatele.ini"))
+      << "[Supplies]\n0x0409=1-800-555\n0x0407=0180 555\n";
   ink.InkPercent3 = 9;
   EXPECT_EQ(init(700).get(), 1);
   DeskWindow dialog = desk.window("Office - Order Ink");
@@ -55,6 +67,9 @@ TEST_F(Supplies, OrderByWebAndTelephone) {
   EXPECT_EQ(dialog.text(IDC_LOW_INK), "The colour cartridge is almost empty.");
   EXPECT_EQ(dialog.text(IDC_BADGE), "AB12");
   keepPicture(dialog, "status-order-ink");
+  EXPECT_EQ(dialog.chosen(IDC_COUNTRY), "1-800-555 - United States");
+  dialog.choose(IDC_COUNTRY, "0180 555 - Germany");
+  EXPECT_EQ(TestKey(kModel).get("key_name_mylocale"), "00000407") << "at once";
   dialog.key("Escape").type(IDC_BADGE, "B -77");
   EXPECT_EQ(dialog.text(IDC_BADGE), "B-77") << "a badge has no blanks";
   dialog.key("Shift+Tab").key("Shift+Tab");
@@ -69,6 +84,11 @@ TEST_F(Supplies, OrderByWebAndTelephone) {
   desk.window("Office - Order Ink").close();
   EXPECT_EQ(TestKey(kModel).get(kBadge), "AB12") << "a new printer has its own number";
   EXPECT_EQ(asked(), "6 6");
+
+  // Administrators start what stands above the model's own key.
+  if (!mayBecomeOrdinaryUser()) return;
+  auto user = platform::Computer::own().start("ordinary_buyer");
+  EXPECT_EQ(user.wait(), DWORD{ERROR_ACCESS_DENIED});
 }
 
 TEST_F(Supplies, OrderWithoutAWindow) {

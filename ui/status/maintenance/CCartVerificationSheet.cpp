@@ -26,7 +26,7 @@ BOOL CartridgesPage::OnInitDialog() {
   auto show = [&](int picture, int name, DWORD id, int place) {
     const CartridgeLook look = getCartridgeLook(id, place);
     setPicture(picture, look.picture);
-    setLabel(name, look.name, true);
+    setLabel(name, look.name, true).SetTextAlignmentFlags(DT_CENTER);
   };
   show(IDC_CARTRIDGE_PICTURE_1, IDC_CARTRIDGE_NAME_1, ink.iLogCartID1, 0);
   constexpr DWORD kOneCartridge = 3;
