@@ -29,10 +29,6 @@ void CGUIButton::SetOverlap(int overlaps) {
   for (State state : {kNormal, kHover, kPressed})
     if (picture(state)) picture(state)->SetOverlap(overlaps);
 }
-void CGUIButton::SetMapSystemColors(BOOL maps) {
-  for (State state : {kNormal, kHover, kPressed, kDisabled})
-    if (picture(state)) picture(state)->SetMapSystemColors(maps);
-}
 
 // ---- mouse and keyboard -------------------------------------------------------------------------------------
 

@@ -32,7 +32,8 @@ public:
   /// Keeps the backgrounds of pictures to come.
   void SetSaveBmp() { keepsBackground_ = TRUE; }
   void SetOverlap(int overlaps);
-  void SetMapSystemColors(BOOL maps);
+  /// The greys of pictures to come become the colours of the desktop.
+  void SetMapSystemColors(BOOL maps) { mapsColours_ = maps; }
   /// The mouse pointer is a hand over the button.
   void EnableCursorMorph(BOOL enable) { hasHand_ = enable != FALSE; }
 

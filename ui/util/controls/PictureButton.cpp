@@ -58,6 +58,7 @@ void PictureButton<Base>::load(State state, Source source, const CRect* size, HI
   if (!source.id) return;
   auto picture = std::make_unique<CTransparentBmp>();
   picture->SetSaveBmp(keepsBackground_);
+  picture->SetMapSystemColors(mapsColours_);
   regions_[state] = picture->LoadTransparent(module, source.id, source.transparent, size);
   if (regions_[state]) pictures_[state] = std::move(picture);
 }

@@ -96,6 +96,7 @@ protected:
   COLORREF textColour_ = 0;
   CPoint pressedOffset_{2, 2};
   BOOL keepsBackground_ = FALSE;  // for pictures to come
+  BOOL mapsColours_ = FALSE;      // greys of pictures to come are those of the desktop
 
 private:
   std::unique_ptr<CTransparentBmp> pictures_[kStates];

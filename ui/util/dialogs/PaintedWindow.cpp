@@ -20,6 +20,7 @@ transbkstatic& PaintedControls::setLabel(int control, const CString& text, bool 
 
 CGUIButton& PaintedControls::setButton(int control, const CString& text, UINT picture, UINT pressed) {
   CGUIButton& button = bind(buttons_, control);
+  button.SetMapSystemColors(TRUE);
   button.Initialize(picture, pressed, kTransparent, 0);
   button.SetWindowText(text);
   return button;
