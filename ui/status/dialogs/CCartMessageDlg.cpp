@@ -19,9 +19,7 @@ BOOL CCartMessageDlg::OnInitDialog() {
   setLabel(IDC_MESSAGE_HEADING, IDS_MESSAGE_HEADING, true).SetSize(getSize(IDS_TITLE_SIZE));
   setLabel(IDC_MESSAGE_EXPLANATION, IDS_MESSAGE_EXPLANATION);
   setLabel(IDC_MESSAGE_ADVICE, IDS_MESSAGE_ADVICE, true);
-  close_.SubclassDlgItem(IDC_MESSAGE_CLOSE, this);
-  close_.Initialize(IDB_BUTTON, IDB_BUTTON_DOWN, kTransparent, 0);
-  close_.SetWindowText(getText(IDS_READ));
+  setButton(IDC_MESSAGE_CLOSE, IDS_READ);
   return result;
 }
 

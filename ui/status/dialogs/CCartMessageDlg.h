@@ -13,8 +13,6 @@ private:
   BOOL OnInitDialog() override;
   void OnClosed() { OnCancel(); }
   DECLARE_MESSAGE_MAP()
-
-  COwnButton close_;
 };
 
 }  // namespace kiv

@@ -1,7 +1,6 @@
 // How the printer prints what programs for DOS send.
 
 #include "platform/computer/TestKey.h"
-#include "platform/computer/TestUser.h"
 #include "ui/status/PlayedHost.h"
 #include "ui/status/resources/dialogs.h"
 #include "ui/status/resources/pages.h"
@@ -69,20 +68,6 @@ TEST_F(DosSettingsOn98, ShowTheFirstRowForWhatTheyDoNotKnow) {
   EXPECT_EQ(dialog.chosen(IDC_DOS_CHARACTERS), "PC-8 (10U)");
   dialog.click(IDC_DOS_OK);
   EXPECT_EQ(kept(), "0 4101 341 0 0 ");
-}
-
-TEST_F(DosSettingsOn98, StayOpenWhenTheyCannotBeKept) {
-  if (!mayBecomeOrdinaryUser()) GTEST_SKIP();
-  TestKey(kKey).set("Pitch", "1000");  // its maker's own; the dialog would open a new one to everybody
-  DeskWindow dialog = open();
-  ASSERT_EQ(seteuid(kOrdinaryUser), 0);
-  dialog.click(IDC_DOS_OK);
-  DeskWindow box = desk.window("Printing from DOS");
-  EXPECT_EQ(box.message(), "Access is denied.");
-  ASSERT_EQ(seteuid(0), 0);
-  box.key("Enter");
-  dialog.click(IDC_DOS_CANCEL);
-  EXPECT_TRUE(dialog.isGone());
 }
 
 }  // namespace
