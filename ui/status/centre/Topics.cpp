@@ -12,6 +12,7 @@
 #include "ui/status/maintenance/CCleanAndTestCartSheet.h"
 #include "ui/status/maintenance/SmallDialogs.h"
 #include "ui/status/pages/MainWindow.h"
+#include "ui/status/resources/help.h"
 #include "ui/util/links/CGUIUrlLink.h"
 #include "ui/util/services/Help.h"
 #include "ui/util/services/startProgram.h"
@@ -204,14 +205,12 @@ int answer(CTSATabDlg&, int) {
 }
 
 int showContents(CTSATabDlg&, int) {
-  constexpr DWORD kContents = 219;
-  WinHelpA(nullptr, getHelpFile(), HELP_CONTEXT, kContents);
+  WinHelpA(nullptr, getHelpFile(), HELP_CONTEXT, IDH_CONTENTS);
   return 0;
 }
 
 int showCountedHelp(CTSATabDlg& centre, int) {
-  constexpr DWORD kSupplies = 984;
-  ZunoWinHelp(nullptr, getHelpFile(), HELP_CONTEXT, kSupplies, centre.serialNumber());
+  ZunoWinHelp(nullptr, getHelpFile(), HELP_CONTEXT, IDH_SAVING_INK, centre.serialNumber());
   return 0;
 }
 

@@ -5,6 +5,7 @@
 
 #include "framework/base/Exception.h"
 #include "ui/status/dialogs/DosFonts.h"
+#include "ui/status/resources/help.h"
 #include "ui/util/links/CountryLanguage.h"
 #include "ui/util/registry/CRegistry.h"
 #include "ui/util/registry/RegistryValues.h"
@@ -182,8 +183,7 @@ void CDosSettingsDlg::OnSave() {
 }
 
 void CDosSettingsDlg::OnHelp() {
-  constexpr DWORD kTopic = 224;
-  WinHelpA(nullptr, getHelpFile(), HELP_CONTEXT, kTopic);
+  WinHelpA(nullptr, getHelpFile(), HELP_CONTEXT, IDH_DOS);
 }
 
 }  // namespace kiv

@@ -1,6 +1,7 @@
 #include "ui/status/dialogs/CSuppliesContactDlg.h"
 
 #include "ui/status/resources/dialogs.h"
+#include "ui/status/resources/help.h"
 #include "ui/util/services/Help.h"
 
 namespace kiv {
@@ -50,7 +51,8 @@ BOOL CSuppliesContactDlg::PreTranslateMessage(MSG* message) {
 }
 
 void CSuppliesContactDlg::OnHelp() {
-  ZunoWinHelp(::GetParent(m_hWnd), getHelpFile() + ">status", HELP_CONTEXT, 253, centre.serialNumber());
+  ZunoWinHelp(::GetParent(m_hWnd), getHelpFile() + ">status", HELP_CONTEXT, IDH_SUPPLIES,
+              centre.serialNumber());
 }
 
 void CSuppliesContactDlg::OnShop() {

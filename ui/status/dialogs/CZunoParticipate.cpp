@@ -2,6 +2,7 @@
 
 #include "ui/status/dialogs/ZunoHelp.h"
 #include "ui/status/resources/dialogs.h"
+#include "ui/status/resources/help.h"
 #include "ui/util/services/CDataRetriever.h"
 #include "ui/util/services/startProgram.h"
 
@@ -87,11 +88,11 @@ void CZunoParticipate::store() {
 // ---- links --------------------------------------------------------------------------------------------------
 
 void CZunoParticipate::OnHelp() {
-  WinHelpA(nullptr, getZunoHelpFile("IDO_ZUNO_HELPFILE"), HELP_CONTEXT, kWhatIsCounted);
+  WinHelpA(nullptr, getZunoHelpFile("IDO_ZUNO_HELPFILE"), HELP_CONTEXT, IDH_COUNTING);
 }
 
 void CZunoParticipate::OnPrivacyHelp() {
-  WinHelpA(nullptr, getZunoHelpFile("IDO_ZUNO_PP_HELPFILE"), HELP_CONTEXT, kHowItIsProtected);
+  WinHelpA(nullptr, getZunoHelpFile("IDO_ZUNO_PP_HELPFILE"), HELP_CONTEXT, IDH_PRIVACY);
 }
 
 void CZunoParticipate::OnViewData() {

@@ -5,8 +5,6 @@ namespace kiv {
 
 // Files about the counting of use, which lie beside this library.
 
-constexpr DWORD kWhatIsCounted = 577, kHowItIsProtected = 578;
-
 /// What the option names, with the help window that it opens in.
 inline CString getZunoHelpFile(const char* option) {
   QnlProduct& product = shared().product;

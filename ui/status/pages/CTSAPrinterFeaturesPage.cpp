@@ -1,5 +1,6 @@
 #include "ui/status/pages/CTSAPrinterFeaturesPage.h"
 
+#include "ui/status/resources/help.h"
 #include "ui/status/resources/pages.h"
 #include "ui/util/services/Help.h"
 
@@ -28,8 +29,7 @@ void CTSAPrinterFeaturesPage::openList(int list) {
 }
 
 void CTSAPrinterFeaturesPage::OnChosen(UINT) {
-  constexpr DWORD kFeatures = 201;
-  ZunoWinHelp(m_hWnd, getHelpFile(), HELP_CONTEXT, kFeatures, centre.serialNumber());
+  ZunoWinHelp(m_hWnd, getHelpFile(), HELP_CONTEXT, IDH_FEATURES, centre.serialNumber());
 }
 
 }  // namespace kiv

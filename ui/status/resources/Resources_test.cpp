@@ -1,4 +1,4 @@
-// The two libraries have all that the sources name.
+// The two libraries and the help files have all that the sources name.
 
 #include <afxwin.h>
 #include <gtest/gtest.h>
@@ -23,6 +23,10 @@ struct Resources : testing::Test {
     for (const char* library : {"tsar.dll", "tsab.dll"}) platform::Computer::own().install(library, library);
     texts = OutsideLibrary("tsar.dll");
     pictures = OutsideLibrary("tsab.dll");
+    for (const char* file : {"vrkatsa.hlp", "vrkazuno.hlp", "vrkazpp.hlp"}) {
+      platform::Computer::own().deliver(std::string("files/") + file, file);
+      help += platform::Computer::own().read(std::string("C:\\WINDOWS\\system32\\") + file);
+    }
   }
   bool hasText(UINT id) const {
     char text[2];
@@ -32,6 +36,7 @@ struct Resources : testing::Test {
     return FindResourceA(library.handle(), MAKEINTRESOURCEA(id), type);
   }
   OutsideLibrary texts, pictures;
+  std::string help;
 };
 
 TEST_F(Resources, HaveAllThatIsNamed) {
@@ -39,6 +44,7 @@ TEST_F(Resources, HaveAllThatIsNamed) {
     EXPECT_TRUE(kind == 'S'   ? hasText(id)
                 : kind == 'B' ? has(pictures, id, RT_BITMAP)
                 : kind == 'D' ? has(texts, id, RT_DIALOG)
+                : kind == 'H' ? help.find("[" + std::to_string(id) + "]\r\n") != std::string::npos
                               : has(texts, id, RT_GROUP_ICON))
         << name;
   for (const DosFont& font : kDosFonts) EXPECT_TRUE(hasText(font.text)) << font.text;
