@@ -1,24 +1,22 @@
 #include "ui/status/centre/runProgram.h"
 
-#include "framework/base/Handle.h"
-
 namespace kiv {
 
-/// False when the thread is to end: whoever waits outside hears of it, too.
-static bool serveMessages() {
+std::optional<int> serveMessages() {
+  std::optional<int> quit;
   for (MSG message; PeekMessageA(&message, nullptr, 0, 0, PM_REMOVE);) {
     if (message.message == WM_QUIT) {
-      PostQuitMessage(static_cast<int>(message.wParam));
-      return false;
+      quit = static_cast<int>(message.wParam);
+      continue;
     }
     if (AfxGetThread()->PreTranslateMessage(&message)) continue;
     TranslateMessage(&message);
     DispatchMessageA(&message);
   }
-  return true;
+  return quit;
 }
 
-std::optional<DWORD> runProgram(const CTSATabDlg& centre, std::string commandLine) {
+Handle startProgramToWaitFor(std::string commandLine) {
   STARTUPINFOA startup{};
   startup.cb = sizeof startup;
   PROCESS_INFORMATION started{};
@@ -27,10 +25,20 @@ std::optional<DWORD> runProgram(const CTSATabDlg& centre, std::string commandLin
                       NORMAL_PRIORITY_CLASS | DETACHED_PROCESS, nullptr, nullptr, &startup, &started))
     return {};
   CloseHandle(started.hThread);
-  const Handle program(started.hProcess);
-  const HANDLE ended = started.hProcess;
-  while (MsgWaitForMultipleObjects(1, &ended, FALSE, INFINITE, QS_ALLINPUT) != WAIT_OBJECT_0)
-    if (!serveMessages() || centre.hasEnded()) return {};
+  return Handle(started.hProcess);
+}
+
+std::optional<DWORD> runProgram(const CTSATabDlg& centre, std::string commandLine) {
+  const Handle program = startProgramToWaitFor(std::move(commandLine));
+  if (!program) return {};
+  const HANDLE ended = program.get();
+  while (MsgWaitForMultipleObjects(1, &ended, FALSE, INFINITE, QS_ALLINPUT) != WAIT_OBJECT_0) {
+    if (const auto quit = serveMessages()) {
+      PostQuitMessage(*quit);  // whoever waits outside hears of it, too
+      return {};
+    }
+    if (centre.hasEnded()) return {};
+  }
   DWORD answer = 0;
   GetExitCodeProcess(ended, &answer);
   return answer;

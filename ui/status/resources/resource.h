@@ -20,3 +20,9 @@
 #define IDC_TANK_2 2025
 #define IDC_TANK_3 2027
 #define IDC_TANK_4 2028
+
+// What the installation puts on the desktop and into the menu of programs
+#define IDS_STATUS_SHORTCUT 6152
+#define IDS_USER_GUIDE 7117
+#define IDS_ALL_IN_ONE_SHORTCUT 8063
+#define IDS_LAUNCHPAD_SHORTCUT 8106
