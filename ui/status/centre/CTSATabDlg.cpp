@@ -38,6 +38,45 @@ constexpr WindowKind kEndOrder[] = {
     kPageDialog,
 };
 
+void logRequest(int code, const void* data, int first, int second) {
+  constexpr const char* kNames[] = {"",
+                                    "CBGetStatus",
+                                    "CBSendFile",
+                                    "CBSendBytes",
+                                    "CBSendAlignment",
+                                    "CBInstallCarts",
+                                    "CBNotifyTSAClosed",
+                                    "CBOpenSession",
+                                    "CBCloseSession",
+                                    "CBCancelJob",
+                                    "CBResumeJob",
+                                    "CBResetChangeCount"};
+  CSpy& spy = shared().spy;
+  spy.OutputData(kNames[code]);
+  if (!data) return;
+  spy.OutputData(code);
+  switch (code) {
+    case CBGetStatus:
+      spy.OutputData(static_cast<const STATUSINFO*>(data));
+      break;
+    case CBSendFile:
+      spy.OutputData(static_cast<const char*>(data));
+      break;
+    case CBSendBytes:
+      spy.OutputData(static_cast<const BYTE*>(data), first);
+      break;
+    case CBSendAlignment:
+      spy.OutputData(static_cast<const ALIGNINFO*>(data));
+      break;
+    case CBInstallCarts:
+    case CBResetChangeCount:
+      spy.OutputData(static_cast<const INKINFO*>(data));
+      break;
+  }
+  spy.OutputData(first);
+  spy.OutputData(second);
+}
+
 }  // namespace
 
 CTSATabDlg::CTSATabDlg() {
@@ -97,58 +136,18 @@ CString CTSATabDlg::title() const {
 
 int CTSATabDlg::DoCallback(int code, void* data, int first, int second) {
   if (!callback_ || hasEnded_) return 0;
-  CSpy& spy = shared().spy;
-  auto log = [&](const char* name, const auto&... value) {
-    spy.OutputData(name);
-    if constexpr (sizeof...(value) > 0) {
-      spy.OutputData(code);
-      spy.OutputData(value...);
-      spy.OutputData(first);
-      spy.OutputData(second);
-    }
-  };
-  spy.OutputData("TSA DoCallback");
-  switch (code) {
-    case CBSendFile:
-      log("CBSendFile", static_cast<const char*>(data));
-      break;
-    case CBSendBytes:
-      log("CBSendBytes", static_cast<const BYTE*>(data), first);
-      break;
-    case CBSendAlignment:
-      log("CBSendAlignment", static_cast<const ALIGNINFO*>(data));
-      break;
-    case CBInstallCarts:
-      log("CBInstallCarts", static_cast<const INKINFO*>(data));
-      break;
-    case CBNotifyTSAClosed:
-      log("CBNotifyTSAClosed");
-      break;
-    case CBOpenSession:
-      log("CBOpenSession");
-      break;
-    case CBCloseSession:
-      log("CBCloseSession");
-      break;
-    case CBCancelJob:
-      log("CBCancelJob");
-      break;
-    case CBResumeJob:
-      log("CBResumeJob");
-      break;
-    case CBResetChangeCount:
-      log("CBResetChangeCount", static_cast<const INKINFO*>(data));
-      break;
-  }
+  shared().spy.OutputData("TSA DoCallback");
+  // A status is worth reading when the host has filled it.
+  if (code != CBGetStatus) logRequest(code, data, first, second);
   const int result = callback_(code, data, first, second);
-  if (code == CBGetStatus) log("CBGetStatus", static_cast<const STATUSINFO*>(data));
+  if (code == CBGetStatus) logRequest(code, data, first, second);
   return result;
 }
 
 BOOL CTSATabDlg::CheckPrinterReady() {
   if (isOpen(kPrinterAlert)) return FALSE;
-  const bool isSilent = port.iPortType == kParallelPort || port.iPortType == kOtherParallelPort;
-  if (isSilent && !stored.isBidirectional) return TRUE;
+  const bool mayBeSilent = port.iPortType == kParallelPort || port.iPortType == kOtherParallelPort;
+  if (mayBeSilent && !stored.isBidirectional) return TRUE;
   DoCallback(CBGetStatus, &m_InfoStruct);
   return CheckPrinterState();
 }
@@ -170,7 +169,7 @@ void CTSATabDlg::CartChangePathDetermination() {
 // ---- windows ------------------------------------------------------------------------------------------------
 
 bool CTSATabDlg::isOpen(int kind) const {
-  return isBeingMade_[kind] || (windows_[kind] && windows_[kind]->window().m_hWnd);
+  return windows_[kind] && windows_[kind]->window().m_hWnd;
 }
 
 bool CTSATabDlg::isAnyOpenBut(std::initializer_list<int> kinds) const {
@@ -191,12 +190,7 @@ CentreWindow* CTSATabDlg::keep(std::unique_ptr<CentreWindow> window) {
 
 bool CTSATabDlg::open(std::unique_ptr<CentreWindow> window) {
   CentreWindow* opened = keep(std::move(window));
-  if (!opened) return false;
-  bool& isBeingMade = isBeingMade_[opened->kind];
-  isBeingMade = true;
-  const bool isShown = opened->show();
-  isBeingMade = false;
-  return isShown && !hasEnded_;
+  return opened && opened->show() && !hasEnded_;
 }
 
 bool CTSATabDlg::run(std::unique_ptr<CentreWindow> window, INT_PTR* result) {

@@ -98,7 +98,6 @@ private:
   TSACallback* callback_ = nullptr;
   CString printer_;
   std::unique_ptr<CentreWindow> windows_[kKinds];
-  bool isBeingMade_[kKinds]{};  // it has no window yet
   bool hasEnded_ = false;
 };
 

@@ -41,17 +41,14 @@ int openList(CTSATabDlg& centre, int topic) {
 
 // ---- other windows ------------------------------------------------------------------------------------------
 
+/// Beside the others; a main window waits for its end.
 template <class Window>
-int openBeside(CTSATabDlg& centre, int) {
-  return centre.open(std::make_unique<Window>(centre));
+int show(CTSATabDlg& centre, int = 0) {
+  auto window = std::make_unique<Window>(centre);
+  return centre.mainWindow() ? centre.run(std::move(window)) : centre.open(std::move(window));
 }
 
-/// With a main window: the page where it belongs, and then the window, which that one waits for.
-template <class Window>
-int runOnInkPage(CTSATabDlg& centre, int) {
-  centre.mainWindow()->ShowPage(MainWindow::kInk);
-  return centre.run(std::make_unique<Window>(centre));
-}
+/// On the page where it belongs.
 template <Action action>
 int onInkPage(CTSATabDlg& centre, int topic) {
   centre.mainWindow()->ShowPage(MainWindow::kInk);
@@ -102,9 +99,7 @@ void openSessionToPrint(CTSATabDlg& centre) {
 }
 
 int installInk(CTSATabDlg& centre, int) {
-  if (centre.hasTanks())
-    return centre.mainWindow() ? centre.run(std::make_unique<CTankInstallSheet>(centre))
-                               : centre.open(std::make_unique<CTankInstallSheet>(centre));
+  if (centre.hasTanks()) return show<CTankInstallSheet>(centre);
   if (centre.isOpen(kCartridges)) return 0;
   openSessionToPrint(centre);
   return centre.open(std::make_unique<Sheet>(centre, Sheet::kChange));
@@ -114,9 +109,7 @@ int verifyInk(CTSATabDlg& centre, int) {
   MainWindow* window = centre.mainWindow();
   if (!centre.CheckPrinterReady()) return window ? 0 : openAt<MainWindow::kHome>(centre, 0);
   if (window) window->ShowPage(MainWindow::kInk);
-  if (centre.hasTanks())
-    return window ? centre.run(std::make_unique<CTankVerificationSheet>(centre))
-                  : centre.open(std::make_unique<CTankVerificationSheet>(centre));
+  if (centre.hasTanks()) return show<CTankVerificationSheet>(centre);
   if (centre.isOpen(kCartridges)) return 0;
   openSessionToPrint(centre);
   return centre.run(std::make_unique<Sheet>(centre, Sheet::kInstall));
@@ -160,11 +153,11 @@ bool hasParticipation() {
 
 template <class Window>
 int openForParticipation(CTSATabDlg& centre, int) {
-  return hasParticipation() && centre.open(std::make_unique<Window>(centre));
+  return hasParticipation() && show<Window>(centre);
 }
 
 int openRegistration(CTSATabDlg& centre, int topic) {
-  return (hasParticipation() ? openBeside<CRegistrationDlg> : openAt<MainWindow::kHome>)(centre, topic);
+  return (hasParticipation() ? show<CRegistrationDlg> : openAt<MainWindow::kHome>)(centre, topic);
 }
 
 int openReminder(CTSATabDlg& centre, int topic) {
@@ -173,6 +166,10 @@ int openReminder(CTSATabDlg& centre, int topic) {
 }
 
 int openParticipation(CTSATabDlg& centre, int topic) {
+  if (centre.mainWindow() && topic == 651)
+    shared().spy.OutputData(centre.isOpen(kParticipationWizard)
+                                ? "CTSATabDlg::OnUpdate...ZunoWizard already open"
+                                : "CTSATabDlg::OnUpdate...ZunoWizard not already open");
   const auto page = topic == 652 ? CZunoWizardSheet::kThankYou : CZunoWizardSheet::kWelcome;
   return hasParticipation() && centre.open(std::make_unique<CZunoWizardSheet>(centre, page));
 }
@@ -187,9 +184,7 @@ bool startOrderProgram(CTSATabDlg& centre) {
 }
 
 int orderInk(CTSATabDlg& centre, int) {
-  if (startOrderProgram(centre)) return 1;
-  auto dialog = std::make_unique<CInkReorderDlg>(centre);
-  return centre.mainWindow() ? centre.run(std::move(dialog)) : centre.open(std::move(dialog));
+  return startOrderProgram(centre) || show<CInkReorderDlg>(centre);
 }
 
 int orderInkOnline(CTSATabDlg& centre, int) {
@@ -242,12 +237,12 @@ const struct Row {
     {{204, 207, 210}, showContents, turnTo<kInk>},
     {{218}, showCountedHelp, showCountedHelp},
     {{203, 205, 208, 211, 213, 215, 217, 220, 303},
-     openBeside<CSuppliesContactDlg>,
-     runOnInkPage<CSuppliesContactDlg>},
+     show<CSuppliesContactDlg>,
+     onInkPage<show<CSuppliesContactDlg>>},
     {{206, 209, 212}, installInk, onInkPage<installInk>},
     {{216, 221}, verifyInk, verifyInk},
     {{214}, answer<1>, answer<1>},
-    {{222}, answer<0>, answer<1>},
+    {{222}, answer<0>, answer<0>},
 
     {{304}, lookAfter<CAlignWizardSheet, kAlignment>, onInkPage<lookAfter<CAlignWizardSheet, kAlignment>>},
     {{305},

@@ -40,6 +40,13 @@ END_MESSAGE_MAP()
 MainWindow::MainWindow(CTSATabDlg& centre, Page page, int list)
     : WhiteWindow(UINT{IDD_MAIN}, kMainWindow, centre), first_(page), list_(list) {}
 
+/// Somebody wants to see it, though the host may stand in the background.
+bool MainWindow::show() {
+  if (!WhiteWindow::show()) return false;
+  bringToFront();
+  return true;
+}
+
 BOOL MainWindow::OnInitDialog() {
   WhiteWindow::OnInitDialog();
   SetWindowText(getText(IDS_MAIN_TITLE) + " - " + centre.printer());

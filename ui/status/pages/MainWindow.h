@@ -12,6 +12,7 @@ public:
   /// Opens at that page; of the features one of the lists, 1 to 3, opens a moment later.
   MainWindow(CTSATabDlg& centre, Page page, int list = 0);
 
+  bool show() override;
   void ShowPage(int page);
   /// The centre has new records.
   void showRecords() { sheet_->showRecords(); }

@@ -29,7 +29,10 @@ int run(Work work, const Value&... values) {
 int init(const char* printer, int topic, const STATUSINFO* status, const PORTINFO* port,
          TSACallback* callback) {
   if (CTSATabDlg* earlier = CTSATabDlg::current()) {
-    if (earlier->mainWindow()) shared().spy.OutputData("TSAInit called when we are already running");
+    const CString line('!', 42);
+    if (earlier->mainWindow())
+      for (const CString& entry : {line, CString("TSAInit called when we are already running"), line})
+        shared().spy.OutputData(entry.GetString());
     earlier->end();
   }
   return (new CTSATabDlg)->Init(printer, topic, status, port, callback);  // it goes when it ends
@@ -97,9 +100,10 @@ __declspec(dllexport) int TSAChoosePrinter(char* printers) {
           shared().spy.OutputData("TSA already opened");
           return 0;
         }
+        shared().spy.OutputData("TSA NOT already opened");
         return (new CTSATabDlg)->ChoosePrinter(printers);  // it goes when it ends
       },
-      "TSAChoosePrinter", printers);
+      "TSAChoosePrinter", "...should only display the first printer name...", printers);
 }
 
 /// For the keys of the centre's windows. It comes with every message, so it is not logged.
