@@ -139,14 +139,14 @@ BOOL CDosSettingsDlg::OnInitDialog() {
   fill(characters_, kDosCharacters);
 
   const Settings settings = load(centre.printer());
-  show(std::atoi(settings.typeFace), std::atoi(settings.pitch), std::atoi(settings.characters));
+  select(std::atoi(settings.typeFace), std::atoi(settings.pitch), std::atoi(settings.characters));
   CheckDlgButton(IDC_DOS_RETURNS, std::atoi(settings.returns) != 0);
   CheckDlgButton(IDC_DOS_ENABLED, settings.isDisabled.Left(1) != "1");
   OnEnable();
   return result;
 }
 
-void CDosSettingsDlg::show(int typeFace, int pitch, int characters) {
+void CDosSettingsDlg::select(int typeFace, int pitch, int characters) {
   fonts_.SetCurSel(findRow(
       kDosFonts, [&](const DosFont& font) { return font.typeFace == typeFace && font.pitch == pitch; }));
   characters_.SetCurSel(
@@ -161,7 +161,7 @@ void CDosSettingsDlg::OnEnable() {
 
 void CDosSettingsDlg::OnDefaults() {
   const Settings defaults;
-  show(std::atoi(defaults.typeFace), std::atoi(defaults.pitch), std::atoi(defaults.characters));
+  select(std::atoi(defaults.typeFace), std::atoi(defaults.pitch), std::atoi(defaults.characters));
   CheckDlgButton(IDC_DOS_RETURNS, BST_UNCHECKED);
 }
 

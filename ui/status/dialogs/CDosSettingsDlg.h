@@ -12,7 +12,7 @@ public:
 
 private:
   BOOL OnInitDialog() override;
-  void show(int typeFace, int pitch, int characters);
+  void select(int typeFace, int pitch, int characters);
 
   void OnEnable();
   void OnDefaults();
