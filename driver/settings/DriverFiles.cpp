@@ -11,7 +11,7 @@ const DriverFiles& DriverFiles::own() {
     const std::string path = getModulePath(module);
     if (module) FreeLibrary(module);
     const size_t name = path.rfind('\\') + 1;
-    return DriverFiles{path.substr(0, name), path.substr(name, 4)};
+    return DriverFiles{path.substr(0, name), path.substr(name, 4), module};
   }();
   return files;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <windows.h>
+
 #include <string>
 
 namespace kiv {
@@ -12,6 +14,7 @@ struct DriverFiles {
 
   std::string folder;  // ends in "\"
   std::string prefix;  // of four letters
+  HMODULE module;      // the library that asks
 };
 
 }  // namespace kiv

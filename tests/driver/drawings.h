@@ -1,14 +1,12 @@
 #pragma once
 // What the programs of these stories draw on the printer Office.
 
-#include <winddiui.h>
 #include <windows.h>
-#include <winspool.h>
 
 #include <functional>
 #include <string>
 
-#include "driver/settings/DriverDevMode.h"
+#include "tests/kit/documentSettings.h"
 
 namespace kiv {
 
@@ -47,24 +45,6 @@ public:
 private:
   const HDC context_;
 };
-
-/// The settings that a device context of Office begins with, for programs that know this driver.
-inline DriverDevMode getOwnSettings(DEVMODEW* wishes = nullptr) {
-  DriverDevMode own{};
-  HANDLE printer;
-  char16_t name[] = u"Office";
-  if (!OpenPrinterW(name, &printer, nullptr)) return own;
-  DOCEVENT_CREATEDCPRE input{nullptr, name, wishes, FALSE};
-  DEVMODEW* settings = nullptr;
-  DocumentEvent(printer, nullptr, DOCUMENTEVENT_CREATEDCPRE, sizeof input, &input, sizeof settings,
-                &settings);
-  if (settings) {
-    own = reinterpret_cast<const DriverDevMode&>(*settings);
-    DocumentEvent(printer, nullptr, DOCUMENTEVENT_CREATEDCPOST, sizeof settings, &settings, 0, nullptr);
-  }
-  ClosePrinter(printer);
-  return own;
-}
 
 /// Settings that say no more than this.
 inline DEVMODEW wish(DWORD fields) {

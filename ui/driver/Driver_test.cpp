@@ -13,6 +13,7 @@
 #include "platform/computer/Desk.h"
 #include "platform/devices/functions/PrintedPage.h"
 #include "tests/kit/Pixels.h"
+#include "tests/kit/documentSettings.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/driver/DriverFixture.h"
 #include "ui/driver/strings/resource.h"
@@ -124,6 +125,29 @@ TEST_F(Driver, BelievesNobodysRecordWhereItsFilesLie) {
     EXPECT_EQ(merged.mostCopies, 99) << model;
     EXPECT_EQ(textOf(merged.modelName), kProduct) << model;
   }
+}
+
+// ---- documents ----------------------------------------------------------------------------------------------
+
+TEST_F(Driver, LeavesAProgramThatHasPrinted) {
+  RegistryKey log("SOFTWARE\\QUENLOR", true);
+  log.setValue("GUILOG", DWORD{1});
+  const HDC context = CreateDCW(nullptr, u"Office", nullptr, nullptr);
+  ASSERT_TRUE(context) << GetLastError();
+  EXPECT_TRUE(GetModuleHandleA("vr__ui5c.dll"));
+  DOCINFOW document{};
+  document.cbSize = sizeof document;
+  document.lpszDocName = u"letter";
+  document.lpszOutput = u"C:\\letter.prn";
+  EXPECT_GT(StartDocW(context, &document), 0);
+  EXPECT_GT(StartPage(context), 0);
+  EXPECT_GT(EndPage(context), 0);
+  EXPECT_GT(EndDoc(context), 0);
+  EXPECT_TRUE(DeleteDC(context));
+  EXPECT_FALSE(GetModuleHandleA("vr__ui5c.dll"));
+  log.deleteValue("GUILOG");
+  EXPECT_THAT(computer().read("C:\\vrkagui.log"),
+              HasSubstr("UI:EVENT:DrvDocumentEvent --entry esc = 5 [0x00000005]"));
 }
 
 // ---- what only the spooler asks -----------------------------------------------------------------------------
@@ -241,6 +265,7 @@ TEST_F(Driver, KeepsWhatAPersonPrefers) {
   EXPECT_EQ(saved.general.dmCopies, 3);
   EXPECT_EQ(saved.preferences.dmCopies, 3);
   EXPECT_STREQ(saved.preferences.dmPrinterFriendlyName, "Office");
+  EXPECT_EQ(getOwnSettings().general.dmCopies, 3) << "for the next document";
   EXPECT_EQ(prefer("5", IDCANCEL), "unchanged\n");
   EXPECT_EQ(bytes(settings(), 0, sizeof saved), bytes(saved, 0, sizeof saved));
 }
@@ -457,6 +482,28 @@ class OfficeDriver : public DriverFixture {
 protected:
   OfficeDriver() : DriverFixture("pcfg_office") {}
 };
+
+TEST_F(OfficeDriver, RefusesPrintersWhileItsUninstallationIsNotThrough) {
+  RegistryKey once("SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\RunOnce", true);
+  once.setValue("QuenlorUninstallRan", DWORD{1});
+  platform::Desk desk;
+  auto added = desk.run([] { return add("Cellar", "USB002"); });
+  EXPECT_THAT(desk.window("Restart Needed").message(),
+              HasSubstr("Restart this computer, then add it again."));
+  desk.window("Restart Needed").click(IDOK);
+  EXPECT_THAT(added.get(), HasSubstr("exit 1"));
+  EXPECT_EQ(spool("printers").find("Cellar"), std::string::npos);
+
+  // The product's own installation has checked that, and shows its own windows.
+  const std::string base = PRODUCT_REGISTRY "\\CustomInstall";
+  RegistryKey(base, true).setValue(kProduct, DWORD{3});
+  EXPECT_EQ(add("Cellar", "USB002"), "");
+  DWORD left = 3;
+  RegistryKey(base).getValue(kProduct, left);
+  EXPECT_EQ(left, 0u);
+  EXPECT_EQ(computer().read("C:\\started.txt").find("/F=Cellar"), std::string::npos);
+  once.deleteValue("QuenlorUninstallRan");
+}
 
 // A file that another program deletes has no second name in that list.
 TEST_F(OfficeDriver, WaitsForARestartOnlyWithItsOwnFiles) {

@@ -51,13 +51,14 @@ Record inputOf(ULONG size, const void* input) {
   return record;
 }
 
-/// The settings go out to the system, and come back with the next event.
-void handOut(std::unique_ptr<DriverDevMode> settings, ULONG size, void* output) {
-  DEVMODEW* address = &settings->general;
+/// The settings go out to the system, and come back with the next event. Nothing goes out when they cannot be made.
+void handOut(HANDLE printer, const DEVMODEW* wishes, ULONG size, void* output) {
+  DEVMODEW* address = nullptr;
   if (!output || size < sizeof address)
     throw Win32Exception("handOut(): no output", ERROR_INVALID_DATA, SourcePlace::here());
   std::memcpy(output, &address, sizeof address);
-  static_cast<void>(settings.release());
+  address = &makeSettings(printer, wishes).release()->general;
+  std::memcpy(output, &address, sizeof address);
 }
 
 void takeBack(HDC dc, DEVMODEW* handedOut) {
@@ -98,11 +99,10 @@ __declspec(dllexport) int WINAPI DrvDocumentEvent(HANDLE printer, HDC dc, int ev
     spy.trace("UI:EVENT:DrvDocumentEvent --entry esc = %d [0x%08X]", event, static_cast<unsigned>(event));
     switch (event) {
       case DOCUMENTEVENT_CREATEDCPRE:
-        handOut(makeSettings(printer, inputOf<DOCEVENT_CREATEDCPRE>(inputSize, input).pdm), outputSize,
-                output);
+        handOut(printer, inputOf<DOCEVENT_CREATEDCPRE>(inputSize, input).pdm, outputSize, output);
         break;
       case DOCUMENTEVENT_RESETDCPRE:
-        handOut(makeSettings(printer, inputOf<DEVMODEW*>(inputSize, input)), outputSize, output);
+        handOut(printer, inputOf<DEVMODEW*>(inputSize, input), outputSize, output);
         break;
       case DOCUMENTEVENT_CREATEDCPOST:
       case DOCUMENTEVENT_RESETDCPOST:

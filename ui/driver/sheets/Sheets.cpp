@@ -5,10 +5,10 @@
 #include <memory>
 
 #include "driver/settings/ConvertDevMode.h"
+#include "driver/settings/DriverFiles.h"
 #include "framework/base/StringBuilder.h"
 #include "framework/libraries/OutsideLibrary.h"
 #include "ui/driver/PrinterInfo.h"
-#include "ui/driver/StringLibrary.h"
 #include "ui/driver/sheets/DevicePage.h"
 #include "ui/driver/sheets/SummaryPage.h"
 
@@ -28,10 +28,12 @@ bool addPage(const PROPSHEETUI_INFO& sheet, HPROPSHEETPAGE page) {
 }
 
 void describe(LPARAM parameter, WORD flags, LPWSTR title) {
+  constexpr ULONG_PTR kPrinterIcon = 64063;
   auto& header = *reinterpret_cast<PROPSHEETUI_INFO_HEADER*>(parameter);
   header.Flags = flags;
   header.pTitle = title;
-  header.hInst = StringLibrary::handle();
+  header.hInst = DriverFiles::own().module;
+  header.IconID = kPrinterIcon;
 }
 
 /// Nobody is asked.
