@@ -1,6 +1,7 @@
 // Printers with drivers: documents that a print processor makes ready, and what programs see of the driver.
 
 #include <gmock/gmock.h>
+#include <icm.h>
 #include <winddiui.h>
 #include <windows.h>
 #include <winspool.h>
@@ -221,6 +222,29 @@ TEST_F(Programs, PrintersHaveWhatTheirDriverAndPeopleGiveThem) {
   EXPECT_EQ(spool("printer add Office --port TOY1 --driver \"Toy Driver\""), "");
   changed = get(2);
   EXPECT_EQ(reinterpret_cast<PRINTER_INFO_2W*>(changed.data())->pDevMode->dmCopies, 0);
+}
+
+TEST_F(Programs, PrintersHaveEachColourProfileOnce) {
+  auto add = [](const char* profile, const char* printer) {
+    return AssociateColorProfileWithDeviceA(nullptr, profile, printer);
+  };
+  for (int time : {1, 2}) EXPECT_TRUE(add("C:\\x\\sRGB Color Space Profile.icm", "office")) << time;
+  EXPECT_FALSE(add("photo.icm", "Office"));
+  EXPECT_EQ(GetLastError(), ERROR_PROFILE_NOT_FOUND);
+  own().deliver("modules/toydriver.dll", "spool/drivers/color/photo.icm");
+  EXPECT_TRUE(add("photo.icm", "Office"));
+  EXPECT_FALSE(add("photo.icm", "Nobody"));
+  HKEY key;
+  char names[64];
+  DWORD size = sizeof names;
+  ASSERT_EQ(RegOpenKeyExA(HKEY_LOCAL_MACHINE, "SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\Office",
+                          0, KEY_READ, &key),
+            0);
+  EXPECT_EQ(RegQueryValueExA(key, "Color Profiles", nullptr, nullptr, reinterpret_cast<LPBYTE>(names), &size),
+            0);
+  RegCloseKey(key);
+  constexpr char kExpected[] = "srgb color space profile.icm\0photo.icm\0";
+  EXPECT_EQ(std::string(names, size), std::string(kExpected, sizeof kExpected));
 }
 
 TEST_F(Programs, EachUserHasADefaultPrinterAsLongAsItIsThere) {
