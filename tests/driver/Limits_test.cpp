@@ -51,9 +51,12 @@ TEST_F(DriverStory, APageNeedsOneBandOfMemory) {
   plugIn("--bytes no");
   draw("drawsPhotos 3");
   long most = 0;
-  while (stateOf(1).find("printed") == std::string::npos)
+  const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(4);
+  while (stateOf(1).find("printed") == std::string::npos) {
+    ASSERT_LT(std::chrono::steady_clock::now(), end) << spool("jobs") << device_->output();
     for (const auto& [process, program] : computer().getProcesses())
       if (program == "prochost.exe") most = std::max(most, getMostMemory(process));
+  }
   EXPECT_GT(most, kBand);
   EXPECT_LT(most, kBand + kPhoto + kRest);
 }

@@ -42,33 +42,22 @@ void CInstallDialog::setTitle(UINT title, UINT subtitle) {
 }
 
 CGUIButton& CInstallDialog::addButton(int control, UINT text, UINT pictures) {
-  CGUIButton& button = buttons_[control];
-  button.SubclassDlgItem(static_cast<UINT>(control), this);
-  button.Initialize(pictures, pictures + 1, kTransparent, RGB(0, 0, 0));
+  CGUIButton& button = setButton(control, getText(text), pictures, pictures + 1);
   button.SetDisabledBitmap(pictures + 2, kTransparent);
-  button.SetWindowText(getText(text));
   return button;
 }
 
 void CInstallDialog::addHelpLink(int control, UINT text, DWORD topic) {
-  auto& [link, linkTopic] = links_[control];
-  linkTopic = topic;
-  link.SubclassDlgItem(static_cast<UINT>(control), this);
-  link.Initialize(IDB_HELP, IDB_HELP, IDB_HELP, kTransparent, RGB(255, 255, 255));
-  link.SetWindowText(getText(text));
-}
-
-void CInstallDialog::paint(CDC& dc) {
-  PaintedDialog::paint(dc);
-  for (auto& [control, button] : buttons_) button.DrawButton(&dc);
-  for (auto& [control, help] : links_) help.link.DrawButton(&dc);
+  constexpr int kTextStart = 20;
+  topics_[control] = topic;
+  setLink(control, getText(text), IDB_HELP, kTextStart);
 }
 
 // ---- what the user does -------------------------------------------------------------------------------------
 
 BOOL CInstallDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
-  if (auto help = links_.find(LOWORD(wParam)); help != links_.end() && HIWORD(wParam) == BN_CLICKED) {
-    showHelp(getOwnFolder(), help->second.topic);
+  if (auto help = topics_.find(LOWORD(wParam)); help != topics_.end() && HIWORD(wParam) == BN_CLICKED) {
+    showHelp(getOwnFolder(), help->second);
     return TRUE;
   }
   return PaintedDialog::OnCommand(wParam, lParam);

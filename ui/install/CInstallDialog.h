@@ -1,6 +1,5 @@
 #pragma once
 #include "ui/install/PaintedDialog.h"
-#include "ui/util/links/CGUIUrlLink.h"
 
 namespace kiv {
 
@@ -18,7 +17,6 @@ protected:
   using PaintedDialog::PaintedDialog;
 
   void prepare() override;
-  void paint(CDC& dc) override;
   virtual void OnContinue() { end(1); }
   void OnCancel() override { end(dialog::kCancelled); }
 
@@ -45,19 +43,13 @@ protected:
 private:
   static constexpr UINT_PTR kPolling = 1;
 
-  struct HelpLink {
-    CGUIUrlLink link;
-    DWORD topic = 0;
-  };
-
   void OnOK() override {}
   BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
   void OnBack();
   void OnTimer(UINT_PTR id);
   void poll();
 
-  std::map<int, CGUIButton> buttons_;
-  std::map<int, HelpLink> links_;
+  std::map<int, DWORD> topics_;  // of the links
   bool isAsking_ = false;
 };
 

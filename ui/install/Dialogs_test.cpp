@@ -161,7 +161,7 @@ TEST_F(PlayedInstaller, HasHelpBehindEachLink) {
     DeskWindow dialog = open(kind);
     for (const auto& [link, topic] : links) {
       const platform::Area place = dialog.area(link);
-      dialog.clickAt(place.x + place.height, place.y + place.height / 2);  // on its text
+      dialog.clickAt(place.x + 2 * place.height, place.y + place.height / 2);  // on its text
       expectHelp(topic, "");
     }
     dialog.key("Escape");

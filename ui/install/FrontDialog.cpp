@@ -17,9 +17,13 @@ BOOL FrontDialog::OnInitDialog() {
 }
 
 BOOL FrontDialog::OnEraseBkgnd(CDC* dc) {
+  letBeCovered();
+  return paintGround(dc);
+}
+
+void FrontDialog::letBeCovered() {
   if (std::exchange(isNew_, false))
     SetWindowPos(&wndNoTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-  return paintGround(dc);
 }
 
 BOOL FrontDialog::paintGround(CDC*) {

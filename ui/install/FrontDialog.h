@@ -16,6 +16,8 @@ protected:
   /// The controls are there and get their texts and states.
   virtual void prepare() = 0;
   virtual BOOL paintGround(CDC* dc);
+  /// It is painted, and so has been seen.
+  void letBeCovered();
 
   void setText(int control, UINT text) { SetDlgItemText(control, getText(text)); }
   bool isChecked(int control) const { return IsDlgButtonChecked(control) == BST_CHECKED; }

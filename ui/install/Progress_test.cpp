@@ -200,6 +200,7 @@ TEST_F(ProgressWindow, ShowsWhichStepIsUnderWay) {
                 {"install", kSetup, 3},
                 {"install", kSetup, 5},
                 {"uninstall", kRemoval, 1}};
+  computer().setClockSpeed(10);
   for (const auto& [type, title, step] : kCases) {
     program_.emplace(
         computer().start("vr__inst.exe progress " + std::string(type) + " " + std::to_string(step)));

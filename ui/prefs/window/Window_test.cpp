@@ -132,14 +132,15 @@ TEST_F(Window, LetsTabRunThroughAllOfIt) {
                  IDC_COPIES, IDC_LAST_PAGE_FIRST, IDC_SELECTOR, IDC_TASKS, IDC_SAVED_SETTINGS, IDC_OPTIONS,
                  IDOK, IDCANCEL, IDC_HELP_BUTTON, IDC_AUTOMATIC}) {
     EXPECT_TRUE(window.hasFocus(id)) << id;
+    if (id == IDC_SELECTOR) {
+      window.key("Down");
+      EXPECT_TRUE(window.hasFocus(IDC_SELECTOR));
+      EXPECT_FALSE(window.isVisible(IDC_DRAFT));
+      window.key("Up");
+      EXPECT_TRUE(window.isVisible(IDC_DRAFT));
+    }
     window.key("Tab");
   }
-  while (!window.hasFocus(IDC_SELECTOR)) window.key("Tab");
-  window.key("Down");
-  EXPECT_TRUE(window.hasFocus(IDC_SELECTOR));
-  EXPECT_FALSE(window.isVisible(IDC_DRAFT));
-  window.key("Up");
-  EXPECT_TRUE(window.isVisible(IDC_DRAFT));
   window.click(IDCANCEL);
 }
 
