@@ -70,6 +70,11 @@ public:
   bool m_bPromptAlignmentCart1 = false, m_bPromptAlignmentCart2 = false;  // is to be aligned
   bool m_bPromptInstallAlignment = false;                                 // one of them
 
+  // ---- the installation -------------------------------------------------------------------------------------
+
+  bool asksAtInstallation = true;         // unless the maker of the computer wants no questions
+  bool isSecondInstallationStep = false;  // the wizard goes on after another installer
+
   // ---- windows ----------------------------------------------------------------------------------------------
 
   /// Opens a window beside the others; false when it cannot be made, or when there is one of its kind.
