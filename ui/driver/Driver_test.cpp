@@ -170,6 +170,19 @@ private:
   const HMODULE module_;
 };
 
+// Older programs have 128 characters for its path.
+TEST_F(Driver, LoadsOnlyWhereItCanBeNamed) {
+  for (const auto& [length, loads] : {std::pair{20u, true}, {120u, false}}) {
+    const std::string folder = std::string(length, 'x') + "/";
+    computer().deliver("modules/qnkaui5c.dll", "../" + folder + "vr__ui5c.dll");
+    computer().deliver("modules/strn.dll", "../" + folder + "vr__strn.dll");
+    const HMODULE module = LoadLibraryA(("C:\\WINDOWS\\" + folder + "vr__ui5c.dll").c_str());
+    EXPECT_EQ(module != nullptr, loads) << length;
+    EXPECT_EQ(GetProcAddress(module, "DllInitialize") != nullptr, loads);
+    if (module) FreeLibrary(module);
+  }
+}
+
 TEST_F(Driver, SaysHowPagesLieOnTheirSheets) {
   const DriverLibrary library(std::string(kFolder) + "vr__ui5c.dll");
   auto* query = library.find<BOOL WINAPI(HANDLE, DEVMODEW*, DWORD, LPBYTE)>("DrvQueryJobAttributes");
