@@ -29,6 +29,11 @@ constexpr struct {
                   {"zez1", kNetworkPort},
                   {"ipv4", kNetworkPort}};
 
+/// The system's host has gone, and the next one knows nobody.
+bool meansLostHost(int code) {
+  return code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED;
+}
+
 }  // namespace
 
 PrinterWatch::PrinterWatch(const std::string& printer, const std::string& port, std::function<void()> tell)
@@ -93,7 +98,8 @@ void PrinterWatch::begin() {
 }
 
 DWORD PrinterWatch::look() {
-  if (!device_ && !find()) return kRest;
+  if (!device_)
+    if (int code = find()) return fail(code), kRest;
   const DWORD heard = heard_;
   const PrinterFacts before = facts_.get();
   LONG state = before.state;
@@ -110,24 +116,32 @@ DWORD PrinterWatch::look() {
     Data answer;
     const int code = ask(isOnNetwork, answer);
     take(code, answer, heard);
-    if (code == RPC_S_SERVER_UNAVAILABLE || code == RPC_S_CALL_FAILED) begin();  // the next host knows nobody
+    if (meansLostHost(code)) begin();
   }
   return isPrinting || asksOften_ ? kSecond : kRest;
 }
 
-bool PrinterWatch::find() {
-  if (client_->enumSpecificPrinter(port_.c_str(), &device_) != ERROR_SUCCESS) {
-    facts_.change([](PrinterFacts& facts) { facts.portType = kUnknownPort; });
-    return device_ = 0, false;
-  }
+int PrinterWatch::find() {
+  DWORD device = 0;
+  if (int code = client_->enumSpecificPrinter(port_.c_str(), &device)) return code;
+  device_ = device;
   const std::string transport = toLower(getText(property::kTransport));
   const std::string serialNumber = getText(property::kSerialNumber);
   facts_.change([&](PrinterFacts& facts) {
+    facts.portType = kUnknownPort;
     for (auto& known : kPortTypes)
       if (transport == known.transport) facts.portType = known.type;
     facts.serialNumber = serialNumber;
   });
-  return true;
+  return ERROR_SUCCESS;
+}
+
+void PrinterWatch::fail(int code) {
+  facts_.change([=](PrinterFacts& facts) {
+    facts.code = code;
+    if (code == static_cast<int>(ERROR_UNKNOWN_PORT)) facts.portType = kUnknownPort;
+  });
+  if (meansLostHost(code)) begin();
 }
 
 std::string PrinterWatch::getText(const char* property) {
@@ -168,23 +182,28 @@ int PrinterWatch::exchange(const Data& request, Data& reply) {
   return code;
 }
 
+/// The printer forgets its changes only then.
+void PrinterWatch::tellThatChangesAreSeen() {
+  if (!isOpen_ && client_->openPrinter(device_) != ERROR_SUCCESS) return;
+  Data reply;
+  if (exchange(Data(kForgetChanges, sizeof kForgetChanges), reply) == ERROR_SUCCESS) mustForget_ = false;
+  if (!isOpen_) client_->closePrinter(device_);
+}
+
 int PrinterWatch::ask(bool isOnNetwork, Data& answer) {
+  const int code = isOnNetwork ? ERROR_SUCCESS : listen();
+  if (code != ERROR_SUCCESS) return code;
+  if (mustForget_) tellThatChangesAreSeen();
   if (isOnNetwork) {
     // An open printer is taken for all other computers, so it stays closed. What lies in the cache is fresh there.
     BYTE buffer[1024];
     LONG size = 0;
-    const int code = client_->getCachePrinter(device_, buffer, LONG{sizeof buffer}, &size);
+    if (int refusal = client_->getCachePrinter(device_, buffer, LONG{sizeof buffer}, &size)) return refusal;
     answer.assign(kAnswerHeader, sizeof kAnswerHeader);
-    if (code == ERROR_SUCCESS) answer.append(buffer, static_cast<size_t>(size));
-    return code;
+    answer.append(buffer, static_cast<size_t>(size));
+    return ERROR_SUCCESS;
   }
-  int code = listen();
-  if (code == ERROR_SUCCESS && mustForget_) {
-    Data reply;
-    if (exchange(Data(kForgetChanges, sizeof kForgetChanges), reply) == ERROR_SUCCESS) mustForget_ = false;
-  }
-  if (code == ERROR_SUCCESS) code = exchange(Data(kHowAreYou, sizeof kHowAreYou), answer);
-  return code;
+  return exchange(Data(kHowAreYou, sizeof kHowAreYou), answer);
 }
 
 /// What the printer has said by itself meanwhile is newer.

@@ -44,10 +44,12 @@ private:
   void begin();
   /// How long it may rest then.
   DWORD look();
-  bool find();
+  int find();
+  void fail(int code);
   bool isDue(bool isOnNetwork, bool hasChanged);
   int listen();
   int ask(bool isOnNetwork, Data& answer);
+  void tellThatChangesAreSeen();
   int exchange(const Data& request, Data& reply);
   void take(int code, const Data& answer, DWORD heard);
   std::string getText(const char* property);

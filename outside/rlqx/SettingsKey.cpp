@@ -74,7 +74,7 @@ PrinterReport SettingsKey::readLast(const std::string& port) const {
   ink.iPhysCartID1 = kColour;
   ink.iPhysCartID2 = kBlack;
   report.setPort(key.getNumber("PortType", port.starts_with("USB") ? kUsbPort : kUnknownPort),
-                  key.getText("SerialNumber"));
+                 key.getText("SerialNumber"));
   read(report);
   return report;
 }

@@ -1,6 +1,7 @@
 #include "outside/rlqx/StatusHost.h"
 
 #include <iterator>
+#include <optional>
 
 #include "framework/base/Exception.h"
 #include "framework/threads/MutexLock.h"
@@ -22,13 +23,16 @@ constexpr struct {
 
 /// Between the starts and ends of this program for one printer. All accounts share it: who keeps it for good costs the others
 /// a moment, and no more.
-struct Turn {
-  static constexpr DWORD kPatience = 5000;
+class Turn {
+public:
+  explicit Turn(const std::string& title) {
+    constexpr DWORD kPatience = 5000;
+    guard([&] { lock_.emplace(mutex_.emplace(false, title, true), kPatience); });
+  }
 
-  explicit Turn(const std::string& title) : mutex(false, title, true), lock(mutex, kPatience) {}
-
-  Mutex mutex;
-  MutexLock lock;
+private:
+  std::optional<Mutex> mutex_;
+  std::optional<MutexLock> lock_;
 };
 
 }  // namespace
@@ -108,10 +112,12 @@ LRESULT CALLBACK StatusHost::receive(HWND window, UINT message, WPARAM wParam, L
 }
 
 void StatusHost::show(int topic) {
-  if (!isShowing_) watch_->waitForFirst(kFirstAnswer);
-  isShowing_ = true;
+  const bool isFirst = !std::exchange(isShowing_, true);
+  if (isFirst) watch_->waitForFirst(kFirstAnswer);
   refresh();
   shown_ = report_;
+  // One that was put in while nobody looked is as new.
+  if (isFirst) shown_.ink.iChangedCartCount1 = shown_.ink.iChangedCartCount2 = 0;
   if (centre_.displayTopic(topic, report_)) return;
   isClosed_ = false;
   const bool isOpen = centre_.init(printer_.name.c_str(), topic, report_, answer);
