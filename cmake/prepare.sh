@@ -35,16 +35,19 @@ set_up_computer() { # part...
   made=$house/build/test
   system32=$WINROOT/drives/c/WINDOWS/system32
   tool deliver "$@" || die "the product cannot be installed"
+  # Or the driver would open the status window for each new printer.
+  printf '[Options]\r\nPostInstallDialogs=0\r\nDesktopIcon=0\r\n' >"$system32/vr__plc.ini"
 }
 tool() { "$made/programs/$1.exe" "${@:2}"; }
 
 started=() own_host=
 
-# Runs in the background until the end, and returns when it has said so. Fails for one that runs already.
+# Runs in the background until the end, and returns when it has said so. Fails for one that runs already. It reads what is
+# typed when somebody has put that into $typed.
 start() { # what it says when it is ready, program, words...
   local ready=$1 log=$WINROOT/$2.log; shift
   : >"$log"
-  "$made/programs/$1.exe" "${@:2}" >>"$log" 2>&1 &
+  "$made/programs/$1.exe" "${@:2}" >>"$log" 2>&1 <"${typed:-/dev/null}" &
   started+=($!)
   until grep -q "$ready" "$log"; do
     kill -0 $! 2>/dev/null || { grep -q 'runs already' "$log" && return 1; cat "$log" >&2; die "$1 does not start"; }
@@ -67,4 +70,16 @@ start_spooler() { # host, monitor
   # Until the monitor has started it has no ports.
   while state=$(tool spool monitors | grep -F "$monitor"); [[ $state = *"not ready"* ]]; do sleep 0.05; done
   [[ $state = *works ]] || die "the print monitor does not work: ${state:-it is not installed}"
+}
+
+model="Vorn X100 Series" monitor="$model Port"
+
+# With the driver, so that printers can be added.
+start_printing() { # part...
+  set_up_computer system driver "$@"
+  start_spooler VR__duze "$monitor"
+  tool spool driver add "$model" vr__dr5c.dll vr__ui5c.dll || exit
+}
+add_printer() { # name, port
+  tool spool printer add "$1" --port "$2" --monitor "$monitor" --driver "$model" || exit
 }
