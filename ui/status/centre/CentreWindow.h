@@ -36,6 +36,7 @@ enum WindowKind : int {
   kPrinterAlert,
   kPrinterChooser,
   kPageDialog,  // opened by a page of the main window
+  kInstallDialog,  // while programs are installed
   kKinds,
 };
 

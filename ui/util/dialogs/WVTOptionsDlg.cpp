@@ -9,9 +9,7 @@
 namespace kiv {
 namespace {
 
-constexpr char kStatusWindow[] = "WVT", kStatusCentre[] = "TSA";
-constexpr char kMinimizedValue[] = "Job Progress Minimized", kShownValue[] = "Show Process Window",
-               kSoundValue[] = "Sound", kSkinValue[] = "WVT Skin";
+constexpr char kStatusWindow[] = "WVT", kSkinValue[] = "WVT Skin";
 
 /// Topics of the help file: for F1, and for the menu of the right mouse button.
 constexpr DWORD kNoTopic = static_cast<DWORD>(-1);
@@ -35,16 +33,6 @@ constexpr struct {
 bool isSkinName(const CString& name) {
   return name.FindOneOf("\\/:") < 0;
 }
-
-/// One part of the printer's key, which is made when it is not there.
-class PrinterKey : public CRegistry {
-public:
-  PrinterKey(const CString& printer, const char* part) {
-    SetFriendlyName(printer);
-    DWORD disposition = 0;
-    Create(disposition, 0, part, 0, KEY_ALL_ACCESS, nullptr);
-  }
-};
 
 /// A skin whose pictures are found while it lives.
 class SkinInUse {
@@ -128,7 +116,7 @@ BOOL WVTOptionsDlg::OnInitDialog() {
   isSkinChanged_ = false;
   SetWindowText(title_.IsEmpty() ? printer_ : title_);
   prepareLink();
-  readSettings();
+  settings_ = JobWindowSettings::read(printer_);
   showSettings();
 
   const CString saved = readSkin();
@@ -143,7 +131,7 @@ BOOL WVTOptionsDlg::OnInitDialog() {
         IDC_SHOW_CAPTION, IDC_SOUND, IDOK, IDCANCEL, IDC_STYLE_CAPTION, IDC_SOUND_CAPTION})
     if (CWnd* window = control(id)) window->SetFont(font_.GetFont());
   hideWhatIsOff();
-  CWnd* focus = control(IDC_SHOW_ALWAYS + showMode_);
+  CWnd* focus = control(IDC_SHOW_ALWAYS + settings_.show);
   if (focus) focus->SetFocus();
   return !focus;
 }
@@ -169,16 +157,6 @@ void WVTOptionsDlg::hideWhatIsOff() {
 
 // ---- settings ---------------------------------------------------------------------------------------------
 
-void WVTOptionsDlg::readSettings() {
-  const DWORD isMinimized = product_.getNumber("IDO_DEFAULT_WVT_MINIMIZED") != 0;
-  const DWORD hasSound =
-      product_.CompareSetting("IDO_DEFAULT_SOUND", 1) && !product_.CompareSetting("IDO_HIDE_SOUND_OPTION", 1);
-  const bool minimized = readOrStore(kStatusWindow, kMinimizedValue, isMinimized) == 1;
-  const bool isShown = readOrStore(kStatusWindow, kShownValue, 1) != 0;
-  showMode_ = minimized ? kMinimized : isShown ? kAlways : kNever;
-  hasSound_ = readOrStore(kStatusCentre, kSoundValue, hasSound) == 1;
-}
-
 void WVTOptionsDlg::showSettings() {
   if (CWnd* notice = control(IDC_INK_NOTICE);
       notice && product_.CompareSetting("IDO_VORN_INKLOW_WARNING_OPTION", 1)) {
@@ -187,31 +165,17 @@ void WVTOptionsDlg::showSettings() {
     notice->SetWindowText(text);
   }
   if (!control(IDC_SHOW_ALWAYS)) return;
-  CheckRadioButton(IDC_SHOW_ALWAYS, IDC_SHOW_NEVER, IDC_SHOW_ALWAYS + showMode_);
-  CheckDlgButton(IDC_SOUND, hasSound_);
-}
-
-DWORD WVTOptionsDlg::readOrStore(const char* subKey, const char* name, DWORD otherwise) {
-  CRegistry key;
-  key.SetFriendlyName(printer_);
-  if (key.Open(0, subKey, 0, KEY_ALL_ACCESS))
-    if (auto value = readNumber(key, name)) return *value;
-  store(subKey, name, otherwise);
-  return otherwise;
+  CheckRadioButton(IDC_SHOW_ALWAYS, IDC_SHOW_NEVER, IDC_SHOW_ALWAYS + settings_.show);
+  CheckDlgButton(IDC_SOUND, settings_.hasSound);
 }
 
 CString WVTOptionsDlg::readSkin() {
   constexpr DWORD kNameSize = 50;
-  PrinterKey key(printer_, kStatusWindow);
+  PrinterPartKey key(printer_, kStatusWindow);
   if (auto name = readText(key, kSkinValue, kNameSize); name && isSkinName(*name)) return *name;
   CString usual = product_.getText("IDO_WVTDEFAULTSKIN");
   writeText(key, kSkinValue, usual);
   return usual;
-}
-
-void WVTOptionsDlg::store(const char* subKey, const char* name, DWORD value) {
-  PrinterKey key(printer_, subKey);
-  writeNumber(key, name, value);
 }
 
 // ---- skins ------------------------------------------------------------------------------------------------
@@ -253,11 +217,9 @@ void WVTOptionsDlg::enableSteps() {
 // ---- the rest ---------------------------------------------------------------------------------------------
 
 void WVTOptionsDlg::OnOk() {
-  store(kStatusWindow, kShownValue, showMode_ != kNever);
-  store(kStatusWindow, kMinimizedValue, showMode_ == kMinimized);
-  store(kStatusCentre, kSoundValue, hasSound_);
+  settings_.store(printer_);
   if (isSkinChanged_) {
-    PrinterKey key(printer_, kStatusWindow);
+    PrinterPartKey key(printer_, kStatusWindow);
     writeText(key, kSkinValue, skins_.name(skin_));
     writeNumber(key, "WVT Skin Change", 1);
   }

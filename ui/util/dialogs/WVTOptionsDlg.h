@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/util/controls/CTransStaticBmp.h"
+#include "ui/util/dialogs/JobWindowSettings.h"
 #include "ui/util/dialogs/SkinList.h"
 #include "ui/util/dialogs/realizePalette.h"
 #include "ui/util/links/CGUIUrlLink.h"
@@ -37,14 +38,12 @@ protected:
   DECLARE_MESSAGE_MAP()
 
 private:
-  enum ShowMode { kAlways, kMinimized, kNever };
-
   void OnOk();
   void OnClose();
-  void OnAlwaysShow() { showMode_ = kAlways; }
-  void OnShowMinimized() { showMode_ = kMinimized; }
-  void OnNeverShow() { showMode_ = kNever; }
-  void OnSound() { hasSound_ = !hasSound_; }
+  void OnAlwaysShow() { settings_.show = settings_.kAlways; }
+  void OnShowMinimized() { settings_.show = settings_.kMinimized; }
+  void OnNeverShow() { settings_.show = settings_.kNever; }
+  void OnSound() { settings_.hasSound = !settings_.hasSound; }
   void OnNext() { step(1); }
   void OnPrevious() { step(-1); }
   void OnLink();
@@ -56,13 +55,10 @@ private:
 
   /// Null for controls that this variant does not have.
   CWnd* control(int id) const;
-  void readSettings();
   void showSettings();
   void prepareLink();
   void hideWhatIsOff();
-  DWORD readOrStore(const char* subKey, const char* name, DWORD otherwise);
   CString readSkin();
-  void store(const char* subKey, const char* name, DWORD value);
   CString helpFile() const { return folder_ + "vrkatsa.hlp"; }
 
   /// Shows that one of the list, unless it has gone.
@@ -77,8 +73,7 @@ private:
   bool isModal_ = false;
   HINSTANCE callersResources_ = nullptr;
 
-  ShowMode showMode_ = kAlways;
-  bool hasSound_ = false;
+  JobWindowSettings settings_;
   SkinList skins_;
   int skin_ = 1;
   bool isSkinChanged_ = false;

@@ -17,4 +17,14 @@ std::optional<CString> readText(CRegistry& key, const char* name, DWORD size = M
 void writeNumber(CRegistry& key, const char* name, DWORD value);
 void writeText(CRegistry& key, const char* name, const CString& value);
 
+/// One part of a printer's key, which is made when it is not there.
+class PrinterPartKey : public CRegistry {
+public:
+  PrinterPartKey(const CString& printer, const char* part) {
+    SetFriendlyName(printer);
+    DWORD disposition = 0;
+    Create(disposition, 0, part, 0, KEY_ALL_ACCESS, nullptr);
+  }
+};
+
 }  // namespace kiv

@@ -1,0 +1,42 @@
+#pragma once
+#include "ui/status/centre/CTSATabDlg.h"
+#include "ui/status/centre/WhiteWindow.h"
+
+namespace kiv {
+
+struct WizardEnd;
+
+/// The wizard that installs, as its pages see it. The sheet says what it found on the computer, and does the work; the pages
+/// lead from one to the next:
+///
+///   printer --> alignment --> [programs] --> support --> registration --> end
+///
+/// All that waits for a program serves the centre's windows meanwhile, and what ends the wizard may end the centre: both are
+/// a handler's last act.
+class InstallWizard : public EnterPresses<CentreSheet> {
+public:
+  explicit InstallWizard(CTSATabDlg& centre) : EnterPresses(kInstallWizard, centre) {}
+
+  // Known before any page has a window.
+
+  bool hasLanguagePage = false;  // people choose the programs and their languages
+  bool skipsDialogs = false;     // nobody chooses: the programs are installed as they are
+  bool hasPrograms = false;      // on the disc, or preloaded
+  bool isRegistration = false;   // only the registration is wanted
+
+  /// From the alignment: installs the programs unless people still choose them, shares the printer, and turns the page.
+  void goOn();
+  int getLastPage() const { return GetTotalPages() - 1; }
+
+  /// Ends the installation, and the wizard with it.
+  virtual void exit(const WizardEnd& end) = 0;
+  /// From a page before the last one.
+  void FinishFromPage();
+
+protected:
+  virtual bool AreAppsInstalled() = 0;
+  virtual void InstallBundledApplications() = 0;
+  virtual void LaunchInstallHelperSharing() = 0;
+};
+
+}  // namespace kiv

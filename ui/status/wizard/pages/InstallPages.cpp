@@ -1,0 +1,103 @@
+#include "ui/status/wizard/pages/InstallPages.h"
+
+#include "framework/base/Exception.h"
+#include "ui/status/dialogs/CZunoReminderDlg.h"
+#include "ui/status/resources/installation.h"
+#include "ui/status/wizard/WizardEnd.h"
+#include "ui/util/dialogs/JobWindowSettings.h"
+#include "ui/util/services/CDataRetriever.h"
+
+namespace kiv {
+
+// ---- the first one ------------------------------------------------------------------------------------------------
+
+CInstallBackendPage1::CInstallBackendPage1() : InstallPage(IDD_INSTALL_START, kPrinter) {}
+
+BOOL CInstallBackendPage1::OnInitDialog() {
+  SetJobStatusDefaults(centre());
+  return InstallPage::OnInitDialog();
+}
+
+/// Not everybody may write them.
+void CInstallBackendPage1::SetJobStatusDefaults(CTSATabDlg& centre) {
+  guard([&] { JobWindowSettings::read(centre.printer()); });
+}
+
+// ---- support and registration ---------------------------------------------------------------------------------------
+
+CInstallBackendPage4::CInstallBackendPage4() : InstallPage(IDD_INSTALL_SUPPORT, kSupport) {}
+
+BOOL CInstallBackendPage4::OnInitDialog() {
+  const BOOL result = InstallPage::OnInitDialog();
+  setRegistrationLink();
+  return result;
+}
+
+BEGIN_MESSAGE_MAP(CInstallBackendPage5Connect, InstallPage)
+  ON_BN_CLICKED(IDC_TAKE_PART, &CInstallBackendPage5Connect::OnTakePart)
+  ON_BN_CLICKED(IDC_DECLINE, &CInstallBackendPage5Connect::OnDecline)
+END_MESSAGE_MAP()
+
+CInstallBackendPage5Connect::CInstallBackendPage5Connect()
+    : InstallPage(IDD_INSTALL_CONNECT, kRegistration) {}
+
+BOOL CInstallBackendPage5Connect::OnInitDialog() {
+  const BOOL result = InstallPage::OnInitDialog();
+  setRegistrationLink();
+  setButton(IDC_TAKE_PART, IDS_TAKE_PART, IDB_CHOICE_BUTTON, IDB_CHOICE_BUTTON_DOWN);
+  setButton(IDC_DECLINE, IDS_DECLINE, IDB_CHOICE_BUTTON, IDB_CHOICE_BUTTON_DOWN);
+  return result;
+}
+
+void CInstallBackendPage5Connect::OnTakePart() {
+  CDataRetriever().SetParticipationLevel(1);
+  wizard().ShowPageNumber(wizard().getLastPage());
+}
+
+void CInstallBackendPage5Connect::OnDecline() {
+  CDataRetriever().SetParticipationLevel(0);
+  InstallWizard& wizard = this->wizard();
+  if (wizard.centre.run(std::make_unique<CZunoReminderDlg>(wizard.centre)))
+    wizard.ShowPageNumber(wizard.getLastPage());
+}
+
+CInstallBackendPage5::CInstallBackendPage5() : InstallPage(IDD_INSTALL_REGISTRATION, kRegistration) {}
+
+BOOL CInstallBackendPage5::OnInitDialog() {
+  const BOOL result = InstallPage::OnInitDialog();
+  setRegistrationLink();
+  return result;
+}
+
+CAreYouSure::CAreYouSure() : InstallPage(IDD_ARE_YOU_SURE, kRegistration) {}
+
+void CAreYouSure::OnContinue() {
+  wizard().exit({.placesIcon = true, .launchesApp = !wizard().isRegistration, .isLastPage = true});
+}
+
+// ---- the end ------------------------------------------------------------------------------------------------------------
+
+CInstallBackendPage3::CInstallBackendPage3() : InstallPage(IDD_INSTALL_END, kNoStep) {}
+
+BOOL CInstallBackendPage3::OnInitDialog() {
+  CheckDlgButton(IDC_PLACE_ICON, BST_CHECKED);
+  CheckDlgButton(IDC_START_PROGRAM, BST_CHECKED);
+  const BOOL result = InstallPage::OnInitDialog();
+  if (wizard().isRegistration) hide({IDC_PLACE_ICON, IDC_START_PROGRAM});
+  return result;
+}
+
+void CInstallBackendPage3::OnContinue() {
+  const bool isRegistration = wizard().isRegistration;
+  wizard().exit({.placesIcon = isRegistration || IsDlgButtonChecked(IDC_PLACE_ICON) == BST_CHECKED,
+                 .launchesApp = !isRegistration && IsDlgButtonChecked(IDC_START_PROGRAM) == BST_CHECKED,
+                 .isLastPage = true});
+}
+
+CInstallBackendCongratsPage::CInstallBackendCongratsPage() : InstallPage(IDD_CONGRATULATIONS, kNoStep) {}
+
+void CInstallBackendCongratsPage::OnContinue() {
+  wizard().exit({.placesIcon = false, .launchesApp = false, .isLastPage = true});
+}
+
+}  // namespace kiv
