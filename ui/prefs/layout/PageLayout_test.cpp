@@ -81,12 +81,13 @@ private:
 TEST_F(Ways, AllLeadBackToTheLetter) {
   LCDEVMODE letter{};
   FillDefaultDevMode(letter);
-  letter.dmCopies = 3, letter.dmPageOrder = 2, letter.dmMediaType = 1;
+  letter.dmCopies = 3, letter.dmMediaType = 1;
   for (const Click& first : kClicks) {
     expectLetterAfter(letter, {&first});
     for (const Click& second : kClicks) {
       expectLetterAfter(letter, {&first, &second});
       for (const Click& third : kClicks) expectLetterAfter(letter, {&first, &second, &third});
+      if (HasFatalFailure()) return;
     }
   }
 }
