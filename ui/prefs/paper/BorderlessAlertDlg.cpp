@@ -26,7 +26,7 @@ void BorderlessAlertDlg::showUnlessKnown(const PrinterSettings& settings) {
 BOOL BorderlessAlertDlg::OnInitDialog() {
   CDialog::OnInitDialog();
   SetWindowText(settings_.GetFriendlyName());
-  constexpr ControlText kTexts[] = {{IDC_NOTICE, 489}, {IDC_NOT_AGAIN, 507}};
+  constexpr ControlText kTexts[] = {{IDC_BORDERLESS_NOTICE, 489}, {IDC_NOT_AGAIN, 507}};
   setTexts(*this, kTexts, font_);
   return TRUE;
 }

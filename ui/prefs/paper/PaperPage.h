@@ -49,7 +49,6 @@ protected:
 
   PaperSizeList sizes_;
   CListCtrl list_;
-  CGUIFont boldFont_;
 
 private:
   void showOrientation();
@@ -66,6 +65,7 @@ private:
   COwnButton portrait_, landscape_;
   UINT shownPicture_ = 0;
   transbkstatic headings_[2];
+  CGUIFont boldFont_;
   CPalette256 palette_;
 };
 

@@ -96,7 +96,7 @@ TEST_F(PaperPages, ExplainBorderlessPaperUntilItsReaderKnows) {
   DeskWindow notice = desk->window(kPrinter);
   keepPicture(notice, "preferences-borderless-notice");
   EXPECT_EQ(notice.flaws(), "");
-  expectControls(notice, {IDC_NOTICE, IDC_NOT_AGAIN, IDOK});
+  expectControls(notice, {IDC_BORDERLESS_NOTICE, IDC_NOT_AGAIN, IDOK});
   notice.key("Escape");
   EXPECT_EQ(isKnown(), 0);
 

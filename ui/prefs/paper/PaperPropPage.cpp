@@ -56,11 +56,16 @@ END_MESSAGE_MAP()
 
 PaperPropPage::PaperPropPage() : PaperPage(5042, kKinds, IDC_PAPER_HEADING, kHelp) {}
 
+void PaperPropPage::DoDataExchange(CDataExchange* exchange) {
+  PaperPage::DoDataExchange(exchange);
+  DDX_Control(exchange, IDC_SOURCE_HEADING, sourceHeading_);
+}
+
 BOOL PaperPropPage::OnInitDialog() {
   PaperPage::OnInitDialog();
   hasTwoTrays_ = preferences().product.CompareSetting("IDO_DUALPAPERTRAY", 1);
   show({IDC_SOURCE_HEADING, IDC_FIRST_TRAY, IDC_SECOND_TRAY, IDC_ANY_TRAY, IDC_BOTH_TRAYS}, hasTwoTrays_);
-  GetDlgItem(IDC_SOURCE_HEADING)->SetFont(boldFont_.GetFont(), FALSE);
+  sourceHeading_.SetBold();
   for (int button : {IDC_FIRST_TRAY, IDC_SECOND_TRAY, IDC_ANY_TRAY, IDC_BOTH_TRAYS}) {
     takeLetter(button);
     GetDlgItem(button)->SetFont(font_.GetFont(), FALSE);

@@ -13,6 +13,7 @@ public:
   void UpdateFromSettings() override;
 
 protected:
+  void DoDataExchange(CDataExchange* exchange) override;
   BOOL OnInitDialog() override;
   DECLARE_MESSAGE_MAP()
 
@@ -32,6 +33,7 @@ private:
   void OnBothTrays();
 
   bool hasTwoTrays_ = false;
+  transbkstatic sourceHeading_;
 };
 
 }  // namespace kiv

@@ -200,7 +200,7 @@
 #define IDC_PHOTO_CARD 5379
 
 // Notice about borderless paper, 5393
-#define IDC_NOTICE 5414
+#define IDC_BORDERLESS_NOTICE 5414
 #define IDC_NOT_AGAIN 5416
 
 // ---- settings that do not go together, 5004 -------------------------------------------------------------------

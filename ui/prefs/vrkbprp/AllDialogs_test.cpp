@@ -19,18 +19,10 @@ void PrintTo(const Way& way, std::ostream* out) {
   *out << way.name;
 }
 
-class AllDialogs : public PlayedPreferences, public testing::WithParamInterface<Way> {
+/// An hour takes some seconds.
+class PaintedPreferences : public PlayedPreferences {
 protected:
-  DeskWindow openDialog(DeskWindow& window) {
-    GetParam().open(window);
-    return GetParam().title ? desk->window(GetParam().title) : desk->window();
-  }
-
-  /// When all is painted that the last dialog has covered.
-  static platform::Usage measure(const DeskWindow& window) {
-    EXPECT_TRUE(window.isActive());
-    return platform::measureUsage();
-  }
+  PaintedPreferences() { Computer::own().setClockSpeed(200); }
 
   /// The preferences, on a thread that counts what it paints.
   DeskWindow openCounted() {
@@ -56,13 +48,38 @@ private:
   static inline std::atomic<int> paints_;
 };
 
+struct AllDialogs : PaintedPreferences, testing::WithParamInterface<Way> {
+  DeskWindow openDialog(DeskWindow& window) {
+    GetParam().open(window);
+    return GetParam().title ? desk->window(GetParam().title) : desk->window();
+  }
+  /// When all is painted that the last dialog has covered.
+  static platform::Usage measure(const DeskWindow& window) {
+    EXPECT_TRUE(window.isActive());
+    return platform::measureUsage();
+  }
+};
+
+TEST_F(PaintedPreferences, RestOnAllPages) {
+  record.dmMediaType = 1;
+  DeskWindow window = openCounted();
+  auto expectRest = [](const std::string& page) { EXPECT_EQ(countPaintsInAMinute(), 0) << page; };
+  expectRest("quality");
+  showTab(window, kPaperTab);
+  for (int kind : {IDC_ENVELOPE, IDC_BANNER, IDC_PLAIN}) window.click(kind), expectRest(std::to_string(kind));
+  showTab(window, kLayoutTab);
+  for (int layout : {IDC_NORMAL_LAYOUT, IDC_BANNER, IDC_MIRROR, IDC_PAGES_PER_SHEET, IDC_POSTER, IDC_BOOKLET,
+                     IDC_BORDERLESS})
+    window.click(layout), expectRest(std::to_string(layout));
+  window.click(IDCANCEL);
+}
+
 TEST_P(AllDialogs, RestAndLeaveNothingBehind) {
 #ifdef HOUSE_SANITIZED  // a window takes ten times as long there
   constexpr int kOften = 10;
 #else
   constexpr int kOften = 100;
 #endif
-  Computer::own().setClockSpeed(200);  // menus take their time to open
   DeskWindow window = openCounted();
   DeskWindow dialog = openDialog(window);
   keepPicture(dialog, std::string("preferences-") + GetParam().name);
@@ -90,6 +107,18 @@ constexpr Way kWays[] = {
     {"options", nullptr, [](DeskWindow& window) { window.key("Alt+O"); }},
     {"colour", "Colour and sharpness", [](DeskWindow& window) { window.key("Alt+O").key("a"); }},
     {"booklet-options", "Booklet options", [](DeskWindow& window) { window.key("Alt+O").key("b"); }},
+    {"tasks", nullptr, [](DeskWindow& window) { window.key("Alt+T"); }},
+    {"quality-task", "Print quality", [](DeskWindow& window) { window.key("Alt+T").key("q"); }},
+    {"photo-task", "Print a photo", [](DeskWindow& window) { window.key("Alt+T").key("p"); }},
+    {"banner-task", "Print a banner", [](DeskWindow& window) { window.key("Alt+T").key("a"); }},
+    {"envelope-task", "Print an envelope", [](DeskWindow& window) { window.key("Alt+T").key("e"); }},
+    {"two-sided-task", "Two-sided printing", [](DeskWindow& window) { window.key("Alt+T").key("o"); }},
+    {"pages-task", "Poster or several pages", [](DeskWindow& window) { window.key("Alt+T").key("s"); }},
+    {"poster-sheets", "Sheets of the poster",
+     [](DeskWindow& window) {
+       if (!window.isVisible(IDC_POSTER)) showTab(window, kLayoutTab).click(IDC_POSTER);
+       window.key("Alt+C");
+     }},
 };
 INSTANTIATE_TEST_SUITE_P(, AllDialogs, testing::ValuesIn(kWays), [](const auto& test) {
   std::string name = test.param.name;
