@@ -77,6 +77,11 @@ protected:
     return on([this] { return call<centre::UpdateStatus>("TSAUpdateStatus", &status); }).get();
   }
 
+  /// Waits until the library has returned from all that it was doing: a window is gone some time before.
+  void rest() {
+    on([] {}).get();
+  }
+
   /// What the centre has asked since the test began: "8 6".
   std::string asked() {
     return on([] { return codes; }).get();

@@ -48,6 +48,7 @@ struct Topics : PlayedHost, testing::WithParamInterface<Topic> {
     std::future<int> result = init(GetParam().topic);
     if (*GetParam().window) desk.window(GetParam().window).close();
     EXPECT_EQ(result.get(), GetParam().result);
+    rest();
   }
 };
 

@@ -7,27 +7,39 @@
 
 namespace kiv {
 
-// ---- welcome ------------------------------------------------------------------------------------------------
+// ---- pages --------------------------------------------------------------------------------------------------
 
-BEGIN_MESSAGE_MAP(CZunoWelcomePage, CPropertyPage)
-  ON_BN_CLICKED(IDC_TAKE_PART, &CZunoWelcomePage::OnYes)
-  ON_BN_CLICKED(IDC_DECLINE, &CZunoWelcomePage::OnLeave)
-  ON_BN_CLICKED(IDC_WELCOME_HELP, &CZunoWelcomePage::OnHelp)
+BEGIN_MESSAGE_MAP(ZunoPage, CPropertyPage)
+  ON_BN_CLICKED(IDC_WELCOME_HELP, &ZunoPage::OnHelp)
+  ON_BN_CLICKED(IDC_THANKS_HELP, &ZunoPage::OnHelp)
 END_MESSAGE_MAP()
 
-CZunoWelcomePage::CZunoWelcomePage() : WizardPage(IDD_ZUNO_WELCOME) {}
-
-BOOL CZunoWelcomePage::OnInitDialog() {
-  const BOOL result = WizardPage::OnInitDialog();
+void ZunoPage::prepare(int heading, UINT text, int help) {
   setPicture(IDC_BANNER, IDB_ZUNO_BANNER, CTransStaticBmp::TopLeft);
   setPicture(IDC_PRODUCT, IDB_PRODUCT, CTransStaticBmp::TopLeft);
-  setLabel(IDC_WELCOME_HEADING, IDS_WELCOME_HEADING, true).SetSize(getSize(IDS_HEADING_SIZE));
+  setLabel(heading, text, true).SetSize(getSize(IDS_HEADING_SIZE));
+  setButton(help, CString(), IDB_HELP, IDB_HELP_DOWN);
+}
+
+void ZunoPage::OnHelp() {
+  showZunoHelp(centre());
+}
+
+BEGIN_MESSAGE_MAP(CZunoWelcomePage, ZunoPage)
+  ON_BN_CLICKED(IDC_TAKE_PART, &CZunoWelcomePage::OnYes)
+  ON_BN_CLICKED(IDC_DECLINE, &CZunoWelcomePage::OnLeave)
+END_MESSAGE_MAP()
+
+CZunoWelcomePage::CZunoWelcomePage() : ZunoPage(IDD_ZUNO_WELCOME) {}
+
+BOOL CZunoWelcomePage::OnInitDialog() {
+  const BOOL result = ZunoPage::OnInitDialog();
+  prepare(IDC_WELCOME_HEADING, IDS_WELCOME_HEADING, IDC_WELCOME_HELP);
   setLabel(IDC_WELCOME_TEXT, IDS_WELCOME_TEXT).SetSize(getSize(IDS_TEXT_SIZE));
   setLabel(IDC_WELCOME_PRIVACY, IDS_WELCOME_PRIVACY);
   setLabel(IDC_WELCOME_QUESTION, IDS_WELCOME_QUESTION, true);
   setButton(IDC_TAKE_PART, IDS_TAKE_PART);
   setButton(IDC_DECLINE, IDS_CANCEL);
-  setButton(IDC_WELCOME_HELP, CString(), IDB_HELP, IDB_HELP_DOWN);
   return result;
 }
 
@@ -35,33 +47,19 @@ void CZunoWelcomePage::OnYes() {
   static_cast<CZunoWizardSheet&>(wizard()).takePart();
 }
 
-void CZunoWelcomePage::OnHelp() {
-  showZunoHelp(centre());
-}
-
-// ---- thank you ----------------------------------------------------------------------------------------------
-
-BEGIN_MESSAGE_MAP(CZunoThankYouPage, CPropertyPage)
+BEGIN_MESSAGE_MAP(CZunoThankYouPage, ZunoPage)
   ON_BN_CLICKED(IDC_ZUNO_CLOSE, &CZunoThankYouPage::OnLeave)
-  ON_BN_CLICKED(IDC_THANKS_HELP, &CZunoThankYouPage::OnHelp)
 END_MESSAGE_MAP()
 
-CZunoThankYouPage::CZunoThankYouPage() : WizardPage(IDD_ZUNO_THANKS) {}
+CZunoThankYouPage::CZunoThankYouPage() : ZunoPage(IDD_ZUNO_THANKS) {}
 
 BOOL CZunoThankYouPage::OnInitDialog() {
-  const BOOL result = WizardPage::OnInitDialog();
-  setPicture(IDC_BANNER, IDB_ZUNO_BANNER, CTransStaticBmp::TopLeft);
-  setPicture(IDC_PRODUCT, IDB_PRODUCT, CTransStaticBmp::TopLeft);
-  setLabel(IDC_THANKS_HEADING, IDS_THANKS_HEADING, true).SetSize(getSize(IDS_HEADING_SIZE));
+  const BOOL result = ZunoPage::OnInitDialog();
+  prepare(IDC_THANKS_HEADING, IDS_THANKS_HEADING, IDC_THANKS_HELP);
   setLabel(IDC_THANKS_TEXT, IDS_THANKS_TEXT);
   setLabel(IDC_THANKS_CHANGE, IDS_THANKS_CHANGE);
   setButton(IDC_ZUNO_CLOSE, IDS_READ);
-  setButton(IDC_THANKS_HELP, CString(), IDB_HELP, IDB_HELP_DOWN);
   return result;
-}
-
-void CZunoThankYouPage::OnHelp() {
-  showZunoHelp(centre());
 }
 
 // ---- the wizard ---------------------------------------------------------------------------------------------

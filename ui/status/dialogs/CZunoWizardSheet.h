@@ -3,25 +3,32 @@
 
 namespace kiv {
 
+/// What both pages have: a banner, a heading, and help.
+class ZunoPage : public WizardPage {
+protected:
+  using WizardPage::WizardPage;
+  void prepare(int heading, UINT text, int help);
+  void OnHelp();
+  DECLARE_MESSAGE_MAP()
+};
+
 /// Asks whether the customer takes part in the counting of use.
-class CZunoWelcomePage : public WizardPage {
+class CZunoWelcomePage : public ZunoPage {
 public:
   CZunoWelcomePage();
 
 private:
   BOOL OnInitDialog() override;
   void OnYes();
-  void OnHelp();
   DECLARE_MESSAGE_MAP()
 };
 
-class CZunoThankYouPage : public WizardPage {
+class CZunoThankYouPage : public ZunoPage {
 public:
   CZunoThankYouPage();
 
 private:
   BOOL OnInitDialog() override;
-  void OnHelp();
   DECLARE_MESSAGE_MAP()
 };
 

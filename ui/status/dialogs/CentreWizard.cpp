@@ -16,7 +16,6 @@ BOOL CentreWizard::OnInitDialog() {
   const BOOL result = EnterPresses::OnInitDialog();
   ModifyStyleEx(0, WS_EX_APPWINDOW);
   SetIcon(AfxGetApp()->LoadIcon(IDI_STATUS), TRUE);
-  CenterWindow();
   return result;
 }
 

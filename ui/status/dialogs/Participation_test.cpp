@@ -34,6 +34,7 @@ TEST_F(Participation, AsksWhoDeclinesWhetherToAskAgain) {
     DeskWindow wizard = desk.window(kWizard);
     decline(wizard);
     desk.window("Office").key("Tab").key("Enter");
+    rest();
     EXPECT_TRUE(wizard.isGone());
     EXPECT_EQ(CDataRetriever().GetParticipationLevel(), 3);
     EXPECT_EQ(remembered(kReminds), "1");

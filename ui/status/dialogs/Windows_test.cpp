@@ -48,6 +48,7 @@ struct Windows : InstalledPrinter, testing::WithParamInterface<Window> {
     window.close();
     if (GetParam().topic == 651) desk.window("Office").close();  // who declines is asked whether to ask again
     result_.get();
+    rest();
   }
 
 private:
@@ -59,6 +60,7 @@ TEST_P(Windows, AreTidyAndLeaveNothingBehind) {
   // The frame of a wizard covers the last pixels of its page.
   const std::string flaws = window.flaws();
   EXPECT_TRUE(flaws.empty() || flaws == "0 \"\" lies beyond the edge\n") << flaws;
+  EXPECT_GT(window.left(), 0) << "in the middle of the screen";
   keepPicture(window, std::string("status-") + GetParam().name);
   close(window);
 

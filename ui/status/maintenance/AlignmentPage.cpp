@@ -46,8 +46,8 @@ void AlignmentPage::OnAlign() {
   GetDlgItemText(IDC_ALIGNMENT_VALUE, number);
   const int value = std::atoi(number);
   if (number.IsEmpty() || value > kHighest) {
-    QnlMessageBox(*this, getText(IDS_ALIGNMENT_RANGE), getText(IDS_ALIGNMENT_TITLE), MB_ICONEXCLAMATION);
     GetDlgItem(IDC_ALIGNMENT_VALUE)->SetFocus();
+    QnlMessageBox(*this, getText(IDS_ALIGNMENT_RANGE), getText(IDS_ALIGNMENT_TITLE), MB_ICONEXCLAMATION);
     return;
   }
   ALIGNINFO align = centre().align;

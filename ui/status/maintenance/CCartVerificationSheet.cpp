@@ -21,6 +21,11 @@ INKINFO CartridgesPage::accepted() const {
   return ink;
 }
 
+static int countCartridges(const INKINFO& ink) {
+  constexpr DWORD kOneCartridge = 3;
+  return ink.InkStyle == kOneCartridge ? 1 : 2;
+}
+
 BOOL CartridgesPage::OnInitDialog() {
   const INKINFO ink = accepted();
   auto show = [&](int picture, int name, DWORD id, int place) {
@@ -29,17 +34,15 @@ BOOL CartridgesPage::OnInitDialog() {
     setLabel(name, look.name, true).SetTextAlignmentFlags(DT_CENTER);
   };
   show(IDC_CARTRIDGE_PICTURE_1, IDC_CARTRIDGE_NAME_1, ink.iLogCartID1, 0);
-  constexpr DWORD kOneCartridge = 3;
-  if (ink.InkStyle != kOneCartridge) show(IDC_CARTRIDGE_PICTURE_2, IDC_CARTRIDGE_NAME_2, ink.iLogCartID2, 1);
+  if (countCartridges(ink) > 1) show(IDC_CARTRIDGE_PICTURE_2, IDC_CARTRIDGE_NAME_2, ink.iLogCartID2, 1);
   return WizardPage::OnInitDialog();
 }
 
 void CartridgesPage::OnContinue() {
   CTSATabDlg& centre = this->centre();
   INKINFO ink = accepted();
-  const bool fits = getCartridgeLook(ink.iLogCartID1, 0).name != IDS_WRONG_CARTRIDGE &&
-                    getCartridgeLook(ink.iLogCartID2, 1).name != IDS_WRONG_CARTRIDGE;
-  if (!fits) {
+  auto isWrong = [](DWORD id, int place) { return getCartridgeLook(id, place).name == IDS_WRONG_CARTRIDGE; };
+  if (isWrong(ink.iLogCartID1, 0) || (countCartridges(ink) > 1 && isWrong(ink.iLogCartID2, 1))) {
     centre.run(std::make_unique<CCartMessageDlg>(centre));
     return;
   }

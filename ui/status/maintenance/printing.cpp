@@ -6,7 +6,7 @@
 namespace kiv {
 
 bool hasSucceeded(CWnd& window, int answer) {
-  if (answer == ERROR_SUCCESS) return true;
+  if (answer == ERROR_SUCCESS || !window.m_hWnd) return window.m_hWnd;
   CString title;
   window.GetTopLevelParent()->GetWindowText(title);
   QnlMessageBox(window, getSystemMessage(answer).c_str(), title, MB_ICONEXCLAMATION);
