@@ -15,7 +15,7 @@ constexpr struct {
   char kind;
   UINT id;
 } kNamed[] = {
-#include "named.inc"
+#include "ui/status/resources/named.inc"
 };
 
 struct Resources : testing::Test {
