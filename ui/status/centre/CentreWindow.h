@@ -35,7 +35,7 @@ enum WindowKind : int {
   // These run modally, so nobody hears of their end.
   kPrinterAlert,
   kPrinterChooser,
-  kPageDialog,  // opened by a page of the main window
+  kPageDialog,     // opened by a page of the main window
   kInstallDialog,  // while programs are installed
   kKinds,
 };
