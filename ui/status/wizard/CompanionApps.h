@@ -11,8 +11,8 @@ class CompanionApps {
 public:
   static constexpr int kCount = 6;
 
-  /// Looks for the disc and for all programs.
-  explicit CompanionApps(CTSATabDlg& centre);
+  /// Looks for the disc and for all programs. The maker of a computer may want that nobody is asked anything.
+  explicit CompanionApps(CTSATabDlg& centre, bool hasDialogs = true);
 
   /// The root of the drive with the disc, "D:\". Empty without one: then nothing is found on a disc, nor started from it.
   CString disc;
@@ -21,14 +21,16 @@ public:
   bool anyAppOnCD = false, anyAppPreloaded = false;
   /// Nobody has to be asked which programs he wants, and in which language.
   bool skipDialog = false;
-
-  /// Whether the program is to be installed. Some come back only with the next wizard.
+  /// What is there and wanted.
   std::array<bool, kCount> isOffered{};
+
+  // Until the library is unloaded, also for later wizards.
+
+  inline static std::array<bool, kCount> hasRun{};  // its installer has ended
+  inline static bool hasGuide = true;               // is wanted
 
   /// Takes over what was chosen in a custom installation, once.
   void ResetInstallAppFlags();
-  /// Whether the user's guide belongs to the installation.
-  bool hasGuide() const;
 
   // Both return when all installers have ended. The wizard takes no clicks meanwhile; it may be missing.
 
@@ -39,21 +41,29 @@ public:
   // ---- for the installation of a single program -------------------------------------------------------------
 
   struct Place {
-    bool isPreloaded = false;
-    CString preloaded;         // its command line
-    bool hasLanguage = false;  // the disc has it in the installation's language
+    CString
+        preloaded;  // the command line of the computer's own copy, which counts when the disc lacks the language
+    bool hasLanguage = false;  // on the disc, this installation's
 
-    bool isKnown() const { return isPreloaded || hasLanguage; }
+    bool isPreloaded() const { return !preloaded.IsEmpty() && !hasLanguage; }
+    bool isKnown() const { return !preloaded.IsEmpty() || hasLanguage; }
   };
   Place CheckBundledApp(int app) const;
-  /// "IDO_BUNDLED_APP2_PATH" for "BUNDLED_APP#_PATH", which stands in for the option of each program.
-  static CString getOption(const char* option, int app);
-  static bool isOn(const char* option, int app);
+  /// Also for folders; the name is seen from the disc's root.
+  bool isOnDisc(const CString& name) const;
   /// Japanese and Korean installations lack some.
   bool isExcluded(int app) const;
 
 private:
+  bool LocateInstallCD();
+  bool needsNoDialog(int app, const Place& place) const;
+
   CTSATabDlg& centre_;
 };
+
+// Options of each program: "BUNDLED_APP#_PATH" is IDO_BUNDLED_APP2_PATH for the program 2.
+
+CString getAppText(const char* option, int app);
+bool isAppOption(const char* option, int app, DWORD value = 1);
 
 }  // namespace kiv

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "ui/status/wizard/CompanionApps.h"
 
 namespace kiv {
@@ -16,7 +18,9 @@ public:
     bool wantsApp1 = false;  // once more, although it is there
   };
 
-  CompanionInstaller(CTSATabDlg& centre, CompanionApps& apps, CWnd* wizard, Choice choice = {})
+  CompanionInstaller(CTSATabDlg& centre, CompanionApps& apps, CWnd* wizard)
+      : CompanionInstaller(centre, apps, wizard, Choice()) {}
+  CompanionInstaller(CTSATabDlg& centre, CompanionApps& apps, CWnd* wizard, Choice choice)
       : centre_(centre), apps_(apps), wizard_(wizard), choice_(std::move(choice)) {}
 
   /// Whether every program that is offered has been through its installer.
@@ -27,6 +31,27 @@ public:
   int InstallApp(int app);
 
 private:
+  /// What a program's installer is called with.
+  struct Call;
+  using Lines = std::vector<CString>;
+  using Form = Lines(const Call&);
+  /// By the option of each program: the plain one, or its own for all-in-ones and for printers. Null: there is none.
+  enum Kind { kSimple, kSpecialAIO, kSpecialPrinter };
+  static Form* const kForms[CompanionApps::kCount][3];
+
+  void installFromDiscs();
+  /// Whether the file's disc is in its drive. People are asked for the first disc.
+  bool IsCDInstalled(const CString& file);
+  bool askForSecondDisc(const CString& file);
+  void InstallAppsInOrder(const char* discOption);
+  bool isDue(int app, const char* discOption) const;
+
+  int install(int app, Kind kind);
+  /// The folder of the language that was chosen for it.
+  CString getFolder(int app) const;
+  int launch(int app, const Lines& lines);
+  void CheckFaxInstallError();
+
   CTSATabDlg& centre_;
   CompanionApps& apps_;
   CWnd* const wizard_;

@@ -1,0 +1,173 @@
+#include "ui/status/wizard/CompanionApps.h"
+
+#include <fileapi.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "framework/base/Exception.h"
+#include "framework/settings/RegistryKey.h"
+#include "ui/status/wizard/CompanionInstaller.h"
+#include "ui/status/wizard/Languages.h"
+#include "ui/status/wizard/ProgramPlaces.h"
+#include "ui/status/wizard/PubFiles.h"
+
+namespace kiv {
+namespace {
+
+void log(const char* text) {
+  shared().spy.OutputData(text);
+}
+void log(const CString& text, int value) {
+  log(text);
+  shared().spy.OutputData(value);
+}
+
+CString optionOf(const char* option, int app) {
+  CString name = CString("IDO_") + option;
+  name.Replace("#", std::to_string(app).c_str());
+  return name;
+}
+
+bool isOption(const char* name, DWORD value = 1) {
+  return shared().product.CompareSetting(name, value);
+}
+
+/// Without a word from the system about a drive that is empty.
+bool isOnDrive(const CString& path) {
+  const UINT before = SetErrorMode(SEM_FAILCRITICALERRORS);
+  const bool isThere = FileExists(path);
+  SetErrorMode(before);
+  return isThere;
+}
+
+}  // namespace
+
+CString getAppText(const char* option, int app) {
+  return shared().product.getText(optionOf(option, app));
+}
+bool isAppOption(const char* option, int app, DWORD value) {
+  return isOption(optionOf(option, app), value);
+}
+
+// ---- what there is ------------------------------------------------------------------------------------------
+
+CompanionApps::CompanionApps(CTSATabDlg& centre, bool hasDialogs)
+    : language(getText(IDS_OWN_LANGUAGE)), centre_(centre) {
+  if (!LocateInstallCD()) log("First CD not found");
+  if (!isOption("IDO_BUNDLED_APPS")) return;
+  std::array<bool, kCount> skips;
+  skips.fill(true);
+  for (int app = 0; app < kCount; ++app) {
+    if (!isAppOption("APP#", app)) continue;
+    const Place place = CheckBundledApp(app);
+    const bool isOnCD = isOnDisc(getAppText("BUNDLED_APP#_DIRNAME", app));
+    log(("App" + std::to_string(app) + "onCD").c_str(), isOnCD);
+    anyAppOnCD |= isOnCD;
+    anyAppPreloaded |= place.isPreloaded();
+    isOffered[app] = isOnCD || place.isPreloaded();
+    skips[app] = !isOffered[app] || needsNoDialog(app, place);
+  }
+  log("app0Skip, app1Skip, app2Skip, app3Skip, app4Skip, app5Skip (#1)");
+  for (const bool skip : skips) shared().spy.OutputData(int{skip});
+  skipDialog = !hasDialogs || std::all_of(skips.begin(), skips.end() - 1, std::identity());
+  log("skipDialog=", skipDialog);
+}
+
+/// On the drive that Windows is on, everybody could put a disc's programs.
+bool CompanionApps::LocateInstallCD() {
+  const CString mark = shared().product.getText("IDO_CD1_FILENAME");
+  char windows[MAX_PATH] = "", roots[4 * 26 + 1] = "";
+  GetWindowsDirectoryA(windows, sizeof windows);
+  if (GetLogicalDriveStringsA(sizeof roots, roots) >= sizeof roots) return false;
+  for (const char* root = roots; *root; root += std::strlen(root) + 1) {
+    const bool isFloppy = *root == 'A' || *root == 'B';
+    if (isFloppy || toupper(*root) == toupper(*windows) || !isOnDrive(root + mark)) continue;
+    disc = root;
+    return true;
+  }
+  return false;
+}
+
+bool CompanionApps::isOnDisc(const CString& name) const {
+  return !disc.IsEmpty() && isOnDrive(disc + name);
+}
+
+CompanionApps::Place CompanionApps::CheckBundledApp(int app) const {
+  QnlProduct& product = shared().product;
+  const bool hasOneChinese = app == 2 && getAppText("BUNDLED_APP#_DIRNAME", app) == "OCR" &&
+                             isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE");
+  const bool isChinese =
+      isSame(language, IDS_TRADITIONAL_CHINESE) || isSame(language, IDS_SIMPLIFIED_CHINESE);
+  const CString folder = hasOneChinese && isChinese ? getText(IDS_CHINESE) : language;
+  Place place{
+      centre_.GetPreloadCustomValue(product.getText("IDO_SECTIONNAME"), getAppText("APP#KEYNAME", app)),
+      isOnDisc(getAppText("BUNDLED_APP#_PATH", app) + folder)};
+  if (place.preloaded == product.getText("IDO_DEFAULTSTRING") || place.preloaded == "Default" ||
+      place.preloaded == "0")
+    place.preloaded.Empty();
+  return place;
+}
+
+bool CompanionApps::isExcluded(int app) const {
+  const bool hasJapanese = app == 0 || app == 5 || !isAppOption("APP#_JAPANESE", app, 0);
+  return (!hasJapanese && isSame(language, IDS_JAPANESE)) ||
+         (app == 2 && isAppOption("APP#_KOREAN", app, 0) && isSame(language, IDS_KOREAN));
+}
+
+bool CompanionApps::needsNoDialog(int app, const Place& place) const {
+  if (app == 0 || app == 5) return place.isKnown();
+  if (isExcluded(app)) return true;
+  if (!isAppOption("APP#_COMBO_SHOW_ALL_TIME", app)) return place.isKnown();
+  const bool isAskedAnyway =
+      app == 1 && !isOption("IDO_BUNDLED_APPS_DIALOGS_FOR_PRELOAD", 0) && !isOption("IDO_FOURINONE");
+  return place.isPreloaded() && !isAskedAnyway;
+}
+
+// ---- custom installation ------------------------------------------------------------------------------------
+
+void CompanionApps::ResetInstallAppFlags() {
+  constexpr char kValue[] = "InstallSoftwareFlag";
+  log("ResetInstallAppFlags()");
+  bool isFound = false;
+  for (const char* library : {"vrka", "vrkb"}) {
+    const CString key = shared().product.getText("IDO_OEM_INKJET_IDENT") + "\\CustomInstall\\" + library;
+    log("SubKey ==");
+    log(key);
+    Data chosen;
+    guard(
+        [&] { isFound = RegistryKey(key.GetString(), false, HKEY_LOCAL_MACHINE).getValue(kValue, chosen); });
+    if (!isFound) continue;
+    centre_.DeleteAnyRegKey(key, kValue);
+    const DWORD choice = chosen.size() > 0 ? static_cast<BYTE>(chosen.data()[0]) : 0;
+    // What is not there cannot be chosen.
+    for (int app = 2; app <= 4; ++app)
+      if (isAppOption("INS_ADVANCED_APP#", app - 1)) isOffered[app] = isOffered[app] && choice >> app & 1;
+    if (isOption("IDO_INS_ADVANCED_APP4")) hasGuide = choice & 0x20;
+    break;
+  }
+  log("bKeyFound ==", isFound);
+  for (int app = 1; app <= 4; ++app)
+    log(("app" + std::to_string(app) + "Install ==").c_str(), isOffered[app]);
+  log("docInstall ==", hasGuide);
+}
+
+// ---- installation -------------------------------------------------------------------------------------------
+
+void CompanionApps::InstallBundledApps(CWnd* wizard) {
+  log("InstallBundledApps()");
+  if (hasGuide)
+    PubFiles(centre_, disc, language).CopyPubFiles(shared().product.getText("IDO_USERGUIDE_NAME_XP"), true);
+  if (!skipDialog || (!anyAppOnCD && !anyAppPreloaded)) return;
+  CompanionInstaller installer(centre_, *this, wizard);
+  if (!installer.AreAppsInstalled()) installer.InstallBundledApplications();
+}
+
+void CompanionApps::InstallFaxApplications(CWnd* wizard) {
+  log("InstallFaxApplications()");
+  CompanionInstaller installer(centre_, *this, wizard);
+  for (const int app : {1, 3})
+    if (!isExcluded(app) && isAppOption("APP#", app) && isOffered[app]) installer.InstallApp(app);
+}
+
+}  // namespace kiv
