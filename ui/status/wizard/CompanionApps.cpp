@@ -52,8 +52,7 @@ bool isAppOption(const char* option, int app, DWORD value) {
 
 // ---- what there is ------------------------------------------------------------------------------------------
 
-CompanionApps::CompanionApps(CTSATabDlg& centre, bool hasDialogs)
-    : language(getText(IDS_OWN_LANGUAGE)), centre_(centre) {
+CompanionApps::CompanionApps(CTSATabDlg& centre) : language(getText(IDS_OWN_LANGUAGE)), centre_(centre) {
   if (!LocateInstallCD()) log("First CD not found");
   if (!isOption("IDO_BUNDLED_APPS")) return;
   std::array<bool, kCount> skips;
@@ -70,7 +69,7 @@ CompanionApps::CompanionApps(CTSATabDlg& centre, bool hasDialogs)
   }
   log("app0Skip, app1Skip, app2Skip, app3Skip, app4Skip, app5Skip (#1)");
   for (const bool skip : skips) shared().spy.OutputData(int{skip});
-  skipDialog = !hasDialogs || std::all_of(skips.begin(), skips.end() - 1, std::identity());
+  skipDialog = !centre.asksAtInstallation || std::all_of(skips.begin(), skips.end() - 1, std::identity());
   log("skipDialog=", skipDialog);
 }
 

@@ -11,8 +11,8 @@ class CompanionApps {
 public:
   static constexpr int kCount = 6;
 
-  /// Looks for the disc and for all programs. The maker of a computer may want that nobody is asked anything.
-  explicit CompanionApps(CTSATabDlg& centre, bool hasDialogs = true);
+  /// Looks for the disc and for all programs.
+  explicit CompanionApps(CTSATabDlg& centre);
 
   /// The root of the drive with the disc, "D:\". Empty without one: then nothing is found on a disc, nor started from it.
   CString disc;
