@@ -27,7 +27,7 @@ void write(const std::string& file, const std::string& text = "") {
 
 class Companions : public testing::Test {
 protected:
-  explicit Companions(const PlayedOptions& product = PlayedOptions()) : options_(product.load()) {
+  Companions() {
     Computer::own().set("disc", "d");
     Computer::own().add("disc", "e");
     insertDisc(1, 'd');
@@ -52,16 +52,11 @@ protected:
   void look() { apps_.emplace(centre_); }
 
   platform::Desk desk_;
-  const OutsideLibrary options_;
+  const OutsideLibrary options_ = PlayedOptions().load();
   const CallersResources texts_{"tsar.dll"};
   CTSATabDlg centre_;
   std::optional<CompanionApps> apps_;
   bool areInstalled_ = false;
-};
-
-/// An office that has nobody asked, and one disc.
-struct OfficeCompanions : Companions {
-  OfficeCompanions() : Companions(PlayedOptions(PlayedOptions::kOffice).set("IDO_BUNDLED_APPS", 1)) {}
 };
 
 }  // namespace
@@ -119,7 +114,7 @@ TEST_F(Companions, AreNotTakenFromWhereEverybodyPutsFiles) {
 }
 
 TEST_F(Companions, AreThoseOfACustomInstallation) {
-  const TestKey key("Software\\VornInkJet\\CustomInstall\\vrkb");
+  TestKey key("Software\\VornInkJet\\CustomInstall\\vrkb");
   key.set("InstallSoftwareFlag", std::string("\x24\0\0\0", 4), REG_BINARY);
   look();
   apps_->ResetInstallAppFlags();
@@ -133,12 +128,13 @@ TEST_F(Companions, AreThoseOfACustomInstallation) {
 // ---- installers ---------------------------------------------------------------------------------------------
 
 TEST_F(Companions, AreInstalledFromBothDiscs) {
+  constexpr int kPlace = 100;
   look();
   insertDisc(2, 'e');
   CompanionInstaller::Choice choice;
   choice.languages[3] = "French";
   auto end = install(choice);
-  desk_.window().type(1000, "E:\\").key("Enter");
+  desk_.window("Insert Disc").type(kPlace, "E:").key("Enter");
   end.get();
   EXPECT_TRUE(areInstalled_);
   EXPECT_THAT(
@@ -157,10 +153,8 @@ TEST_F(Companions, AreLeftOutWithoutTheirDisc) {
   look();
   insertDisc(2, 'd');
   auto end = install();
-  desk_.until([&] { return desk_.window().has(kDiscIsIn); });
-  desk_.window().click(kDiscIsIn);
-  desk_.until([&] { return desk_.window().has(kDiscIsIn); });
-  desk_.window().key("Escape");
+  desk_.window("Installation Disc").click(kDiscIsIn);
+  desk_.window("Installation Disc").key("Escape");
   end.get();
   EXPECT_FALSE(areInstalled_);
   EXPECT_THAT(installed(), ElementsAre("D:\\app5\\setup.exe|/L:", "D:\\app4\\setup.exe|/L:"));
@@ -188,10 +182,11 @@ TEST_F(Companions, HaveTextRecognitionOfTheirOwnInTheEast) {
   }
   EXPECT_THAT(
       installed(),
-      ElementsAre("D:\\app2\\bundled_app2_directory_for_chinese\\setup.exe|/L:",
-                  "D:\\app2\\bundled_app2_directory_for_korean\\setup.exe|/T:C:\\Program Files\\X100 Series",
-                  "C:\\Program Files\\X100 Series\\setup.bat|C:|C:\\Program Files\\X100 Series",
-                  "D:\\app2\\setup.exe|D:\\app2\\|/qn TRANSFORMS=1031.mst ABBYYUILANG=2 INSTALLLEVEL=100"));
+      ElementsAre(
+          "D:\\app2\\bundled_app2_directory_for_chinese\\setup.exe|/L:",
+          "D:\\app2\\bundled_app2_directory_for_korean\\setup.exe|/T:C:\\Program Files\\Vorn X100 Series",
+          "C:\\Program Files\\Vorn X100 Series\\setup.bat|C:|C:\\Program Files\\Vorn X100 Series",
+          "D:\\app2\\setup.exe|D:\\app2\\|/qn TRANSFORMS=1031.mst ABBYYUILANG=2 INSTALLLEVEL=100"));
 }
 
 }  // namespace kiv
