@@ -14,6 +14,7 @@ protected:
   virtual void store() {}
   void OnCancel() override {
     centre.DoCallback(CBCloseSession);
+    if (!m_hWnd) return;  // the host has closed it
     store();
     close();
   }
