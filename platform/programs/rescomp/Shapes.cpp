@@ -239,18 +239,21 @@ void hand(Drawing& drawing) {
 constexpr struct {
   std::string_view name;
   Shape shape;
-} kShapes[] = {
-    {"plate", plate},         {"disc", disc},         {"sheet", sheet},       {"tank", tank},
-    {"tabs", tabs},           {"arrow", arrow},       {"frame", frame},       {"hand", hand},
-    {"printer", printer},     {"balloon", balloon},   {"skin", skin},         {"globe", globe},
-    {"print", print},         {"paper", paper},       {"cards", cards},       {"envelope", envelope},
-    {"full", full},           {"chain", chain},       {"fields", fields},     {"grid", grid},
-    {"bound", bound},         {"booklet", booklet},   {"mirrored", mirrored}, {"copies", copies},
-    {"sharpened", sharpened}, {"warning", warning},   {"inks", inks},         {"disk", disk},
-    {"cross", cross},         {"scanner", scanner},   {"step", step},         {"field", field},
-    {"sign", sign},           {"banner", banner},     {"phone", phone},       {"snapshot", snapshot},
-    {"head", head},           {"question", question}, {"tab", tab},           {"band", band},
-    {"cartridge", cartridge}, {"part", part}};
+} kShapes[] = {{"plate", plate},         {"disc", disc},           {"sheet", sheet},
+               {"tank", tank},           {"tabs", tabs},           {"arrow", arrow},
+               {"frame", frame},         {"hand", hand},           {"printer", printer},
+               {"balloon", balloon},     {"skin", skin},           {"globe", globe},
+               {"print", print},         {"paper", paper},         {"cards", cards},
+               {"envelope", envelope},   {"full", full},           {"chain", chain},
+               {"fields", fields},       {"grid", grid},           {"bound", bound},
+               {"booklet", booklet},     {"mirrored", mirrored},   {"copies", copies},
+               {"sharpened", sharpened}, {"warning", warning},     {"inks", inks},
+               {"disk", disk},           {"cross", cross},         {"scanner", scanner},
+               {"step", step},           {"field", field},         {"sign", sign},
+               {"banner", banner},       {"phone", phone},         {"snapshot", snapshot},
+               {"head", head},           {"question", question},   {"tab", tab},
+               {"band", band},           {"cartridge", cartridge}, {"part", part},
+               {"alignment", alignment}};
 
 }  // namespace
 

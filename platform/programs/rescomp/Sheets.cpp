@@ -273,6 +273,19 @@ void bound(Drawing& drawing) {
   if (drawing.order.number(1, 0)) drawing.grey(drawing.area());
 }
 
+void alignment(Drawing& drawing) {
+  constexpr int kGroups = 4, kLines = 7;
+  const Rect area = inside(drawSheet(drawing, kUpright), 8);
+  for (int group = 0; group < kGroups; ++group)
+    for (int line = 0; line < kLines; ++line) {
+      // The lower half of the middle one stands exactly below the upper half.
+      const int x = area.left + area.width() * line / kLines + 4, offset = line - kLines / 2;
+      const int top = area.top + area.height() * group / kGroups, half = area.height() / kGroups / 3;
+      drawing.fill({x, top, x + 2, top + half}, kBlack);
+      drawing.fill({x + offset, top + half, x + offset + 2, top + 2 * half}, kInk);
+    }
+}
+
 void booklet(Drawing& drawing) {
   const Rect area = fitted(drawing.area(), {7, 5});
   Sketch sketch(drawing, area);

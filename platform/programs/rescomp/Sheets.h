@@ -28,6 +28,8 @@ void grid(Drawing& drawing);
 void part(Drawing& drawing);
 /// Two-sided, held together at the long edge, 1, or at the short one, 2: bound, EDGE, GREY
 void bound(Drawing& drawing);
+/// Groups of broken lines, one of which is straight.
+void alignment(Drawing& drawing);
 /// Two pages on a sheet that is folded.
 void booklet(Drawing& drawing);
 /// Left and right exchanged.

@@ -61,7 +61,7 @@ void InstallPage::showSteps() {
   }
   const bool isFromRight = isReadFromRight();
   setPicture(IDC_STEPS, isFromRight ? IDB_STEPS_FROM_RIGHT : IDB_STEPS);
-  setPicture(IDC_STEP_MARK, IDB_STEP_MARK);
+  if (step_ != kNoStep) setPicture(IDC_STEP_MARK, IDB_STEP_MARK);
   label(IDC_STEPS_NAME).SetTextColor(kPale);
   constexpr int kLast = std::size(kSteps) - 1;
   for (int step = 0; step <= kLast; ++step) {

@@ -33,6 +33,11 @@ BOOL CInstallBackendPage4::OnInitDialog() {
   return result;
 }
 
+BOOL CInstallBackendPage4::OnSetActive() {
+  centre().isSecondInstallationStep = false;
+  return InstallPage::OnSetActive();
+}
+
 BEGIN_MESSAGE_MAP(CInstallBackendPage5Connect, InstallPage)
   ON_BN_CLICKED(IDC_TAKE_PART, &CInstallBackendPage5Connect::OnTakePart)
   ON_BN_CLICKED(IDC_DECLINE, &CInstallBackendPage5Connect::OnDecline)
@@ -66,6 +71,7 @@ CInstallBackendPage5::CInstallBackendPage5() : InstallPage(IDD_INSTALL_REGISTRAT
 BOOL CInstallBackendPage5::OnInitDialog() {
   const BOOL result = InstallPage::OnInitDialog();
   setRegistrationLink();
+  setButton(IDC_BACK, IDS_NOT_NOW, IDB_BACK, IDB_BACK_DOWN);
   return result;
 }
 

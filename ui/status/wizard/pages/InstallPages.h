@@ -22,6 +22,8 @@ public:
 
 private:
   BOOL OnInitDialog() override;
+  /// Who has come so far is through with the second step, too.
+  BOOL OnSetActive() override;
 };
 
 /// Registration, and whether the customer takes part in the counting of use.

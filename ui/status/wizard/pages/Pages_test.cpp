@@ -1,0 +1,232 @@
+// The pages of the wizard that installs, in a wizard that only notes what they want of it.
+
+#include <gmock/gmock.h>
+
+#include "platform/computer/Desk.h"
+#include "tests/kit/keepPicture.h"
+#include "ui/status/resources/installation.h"
+#include "ui/status/wizard/WizardEnd.h"
+#include "ui/status/wizard/pages/AlignmentEntry.h"
+#include "ui/status/wizard/pages/InstallDialogs.h"
+#include "ui/status/wizard/pages/InstallPages.h"
+#include "ui/util/options/PlayedOptions.h"
+#include "ui/util/services/serveWindows.h"
+
+namespace kiv {
+namespace {
+
+using platform::Computer;
+using platform::DeskWindow;
+
+constexpr char kTitle[] = "Install Your Printer";
+
+/// Notes what happens, and shows all pages in a row.
+class PlayedWizard : public InstallWizard {
+public:
+  PlayedWizard(CTSATabDlg& centre, std::string& notes) : InstallWizard(centre), notes_(notes) {
+    SetWizardTitle(kTitle);
+  }
+  template <class Page, class... Values>
+  PlayedWizard& add(Values&&... values) {
+    AddPage(pages_.emplace_back(std::make_unique<Page>(std::forward<Values>(values)...)).get());
+    return *this;
+  }
+
+  void exit(const WizardEnd& end) override {
+    notes_ += std::string("exit") + (end.placesIcon ? " icon" : "") + (end.launchesApp ? " program" : "") +
+              (end.isLastPage ? " last" : "");
+    close();
+  }
+
+private:
+  bool AreAppsInstalled() override { return false; }
+  void InstallBundledApplications() override { notes_ += "programs, "; }
+  void LaunchInstallHelperSharing() override { notes_ += "helper, "; }
+
+  std::string& notes_;
+  std::vector<std::unique_ptr<CPropertyPage>> pages_;
+};
+
+class InstallPages : public testing::Test {
+protected:
+  explicit InstallPages(const PlayedOptions& product = PlayedOptions()) : options_(product.load()) {
+    for (auto [built, name] : {std::pair("tsar.dll", "vrkatsar.dll"), {"tsab.dll", "vrkatsab.dll"}})
+      copy_file(Computer::built(std::string("modules/") + built),
+                Computer::own().file(std::string(getOwnFolder()) + name),
+                std::filesystem::copy_options::overwrite_existing);
+  }
+
+  /// In a centre that has no other windows.
+  void run(std::function<void(CTSATabDlg&)> work) {
+    end_ = desk.run([this, work] {
+      CTSATabDlg centre;
+      centre.CopyStatusInfo(&status);
+      centre.CopyPortInfo(&port);
+      work(centre);
+      sent = centre.align;
+    });
+  }
+  DeskWindow open(std::function<void(PlayedWizard&)> fill) {
+    run([this, fill](CTSATabDlg& centre) {
+      auto wizard = std::make_unique<PlayedWizard>(centre, notes);
+      fill(*wizard);
+      centre.run(std::move(wizard));
+    });
+    return desk.window(kTitle);
+  }
+  /// The sheet's own tab control, which nobody sees, is larger than it.
+  static void expectTidy(DeskWindow& wizard, const std::string& name) {
+    EXPECT_EQ(wizard.flaws(), "0 \"\" lies beyond the edge\n") << name;
+    keepPicture(wizard, "install-" + name);
+  }
+  std::string end() {
+    end_.get();
+    return std::exchange(notes, "");
+  }
+
+  INKINFO ink{};
+  ALIGNINFO align{}, sent{};
+  STATUSERROR alert{};
+  STATUSINFO status{1, &alert, 0, 0, &ink, &align};
+  PORTINFO port{3, 1, "AB12", 0};
+  std::string notes;
+  platform::Desk desk;
+
+private:
+  const OutsideLibrary options_;
+  std::future<void> end_;
+};
+
+TEST_F(InstallPages, LeadFromTheFirstToTheLast) {
+  DeskWindow wizard = open([](PlayedWizard& wizard) {
+    wizard.add<CInstallBackendPage1>().add<CInstallBackendAutoAlignPage2>().add<CInstallBackendPage4>();
+    wizard.add<CInstallBackendPage5Connect>().add<CInstallBackendPage3>();
+  });
+  for (auto [name, button] : {std::pair("start", IDC_CONTINUE),
+                              {"alignment", IDC_CONTINUE},
+                              {"support", IDC_CONTINUE},
+                              {"registration", IDC_TAKE_PART},
+                              {"end", IDC_CONTINUE}}) {
+    expectTidy(wizard, name);
+    wizard.click(button);
+  }
+  EXPECT_EQ(end(), "helper, exit icon program last");
+}
+
+TEST_F(InstallPages, AskTwiceBeforeNobodyRegisters) {
+  DeskWindow wizard = open([](PlayedWizard& wizard) {
+    wizard.isRegistration = true;
+    wizard.add<CInstallBackendPage5>().add<CAreYouSure>().add<CInstallBackendPage3>();
+  });
+  expectTidy(wizard, "registration-only");
+  wizard.key("Alt+N");
+  expectTidy(wizard, "are-you-sure");
+  wizard.key("Alt+K").click(IDC_CONTINUE);  // back, and registered
+  EXPECT_FALSE(wizard.isVisible(IDC_PLACE_ICON));
+  wizard.key("Enter");
+  EXPECT_EQ(end(), "exit icon last");
+}
+
+TEST_F(InstallPages, TakeTheNumbersOfTheStraightestLines) {
+  align.iAlign7 = 15, align.iAlign8 = 16, align.iAlign9 = static_cast<DWORD>(-1), align.iAlign10 = 30;
+  ink.InkStyle = 2, ink.iLogCartID1 = 0x50, ink.iLogCartID2 = 0x71;
+  DeskWindow wizard = open([this](PlayedWizard& wizard) {
+    wizard.add<CInstallBackendPage1>().add<CInstallBackendPhotoCartPage2>(align).add<CInstallBackendPage4>();
+  });
+  wizard.click(IDC_CONTINUE);
+  expectTidy(wizard, "photo-cartridge");
+  constexpr int kFields[] = {IDC_ALIGN_VALUE_1, IDC_ALIGN_VALUE_2, IDC_ALIGN_VALUE_3, IDC_ALIGN_VALUE_4};
+  std::vector<std::string> shown;
+  for (int field : kFields) shown.push_back(wizard.text(field));
+  EXPECT_THAT(shown, testing::ElementsAre("15", "8", "15", "30"));
+  wizard.type(IDC_ALIGN_VALUE_2, "00").key("Tab");
+  EXPECT_EQ(wizard.text(IDC_ALIGN_VALUE_2), "0");
+  wizard.type(IDC_ALIGN_VALUE_1, "31").click(IDC_CONTINUE).click(IDC_EXIT);
+  EXPECT_EQ(end(), "helper, exit icon program");
+  EXPECT_EQ(sent.iAlign7, 30u);
+  EXPECT_EQ(sent.iAlign8, 0u);
+  EXPECT_EQ(sent.iAlign9, 15u);
+  EXPECT_EQ(sent.iAlign10, 30u);
+}
+
+TEST_F(InstallPages, KnowWhichCartridgeIsAlone) {
+  const struct {
+    LONG style;
+    BYTE id1, id2;
+    DWORD ALIGNINFO::*value;
+    DWORD before;
+    std::string shown, typed;
+    DWORD sent;
+    DWORD ALIGNINFO::*also;
+  } kCases[] = {
+      {2, 0x30, 0x20, &ALIGNINFO::iAlign3, 21, "10", "21", 20, &ALIGNINFO::iAlign5},
+      {2, 0x20, 0x50, &ALIGNINFO::iAlign4, 20, "20", "", 10, &ALIGNINFO::iAlign6},
+      {3, 0x81, 0, &ALIGNINFO::iAlign4, 15, "7", "15", 14, &ALIGNINFO::iAlign6},
+  };
+  for (const auto& test : kCases) {
+    align = {};
+    align.*test.value = test.before;
+    ink.InkStyle = test.style, ink.iLogCartID1 = test.id1, ink.iLogCartID2 = test.id2;
+    DeskWindow wizard = open([](PlayedWizard& wizard) {
+      wizard.add<CInstallBackendSingleCartPage2>().add<CInstallBackendPage1>().add<CInstallBackendPage4>();
+    });
+    expectTidy(wizard, "cartridge-alone");
+    EXPECT_EQ(wizard.text(IDC_ALIGN_VALUE_1), test.shown);
+    wizard.type(IDC_ALIGN_VALUE_1, test.typed);
+    if (test.typed.empty()) wizard.key("Backspace");
+    wizard.click(IDC_CONTINUE).click(IDC_EXIT);
+    end();
+    EXPECT_EQ(sent.*test.value, test.sent) << test.shown;
+    EXPECT_EQ(sent.*test.also, test.sent) << test.shown;
+  }
+}
+
+TEST_F(InstallPages, HaveTheirQuestions) {
+  const struct {
+    const char *title, *name;
+    std::function<int(CTSATabDlg&)> ask;
+    int button;
+  } kQuestions[] = {
+      {"Faxes", "fax", CFaxConfirmation::Ask, IDC_CONTINUE},
+      {"Installation Disc", "disc",
+       [](CTSATabDlg& centre) {
+         INT_PTR answer = 0;
+         centre.run(std::make_unique<CDConfirmation>(centre), &answer);
+         return answer == IDOK;
+       },
+       IDC_DISC_IS_IN},
+  };
+  for (const auto& question : kQuestions)
+    for (bool isAnswered : {true, false}) {
+      int answer = -1;
+      run([&](CTSATabDlg& centre) { answer = question.ask(centre); });
+      DeskWindow dialog = desk.window(question.title);
+      EXPECT_EQ(dialog.flaws(), "");
+      keepPicture(dialog, std::string("install-") + question.name);
+      isAnswered ? dialog.click(question.button) : dialog.key("Escape");
+      end();
+      EXPECT_EQ(answer, isAnswered) << question.title;
+    }
+}
+
+TEST_F(InstallPages, SayWhatIsInstalledUntilItIs) {
+  const HANDLE isInstalled = CreateEventA(nullptr, TRUE, FALSE, nullptr);
+  run([&](CTSATabDlg& centre) {
+    CInstallApp note;
+    EXPECT_TRUE(note.show(1, centre));
+    serveWindows(INFINITE, isInstalled);
+  });
+  DeskWindow note = desk.window("Installing");
+  EXPECT_EQ(note.flaws(), "");
+  EXPECT_EQ(note.text(IDC_INSTALL_TEXT), "The photo program is being installed.");
+  keepPicture(note, "install-program");
+  note.key("Escape").key("Alt+F4");
+  EXPECT_FALSE(note.isGone());
+  SetEvent(isInstalled);
+  end();
+  EXPECT_TRUE(note.isGone());
+  CloseHandle(isInstalled);
+}
+
+}  // namespace
+}  // namespace kiv
