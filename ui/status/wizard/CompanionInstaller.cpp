@@ -225,13 +225,13 @@ bool CompanionInstaller::IsCDInstalled(const CString& file) {
   if (file != getOption("IDO_CD1_FILENAME") || GetDriveTypeA(apps_.disc) != DRIVE_CDROM)
     return apps_.isOnDisc(file);
   log("Drive is CD_ROM DRIVE");
-  INT_PTR answer = IDOK;
-  while (answer == IDOK) {
-    if (apps_.isOnDisc(file)) return log("Correct CD in the Drive"), true;
+  while (!apps_.isOnDisc(file)) {
     log(apps_.isOnDisc("") ? "Incorrect CD in the Drive" : "No CD in the Drive");
-    if (!centre_.run(std::make_unique<CDConfirmation>(centre_), &answer)) return false;
+    INT_PTR answer = IDCANCEL;
+    if (!centre_.run(std::make_unique<CDConfirmation>(centre_), &answer) || answer != IDOK) return false;
   }
-  return false;
+  log("Correct CD in the Drive");
+  return true;
 }
 
 /// Wherever the person says that it is.

@@ -6,6 +6,7 @@
 
 #include "platform/computer/Desk.h"
 #include "platform/computer/TestKey.h"
+#include "platform/computer/TestProgram.h"
 #include "tests/kit/Disc.h"
 #include "ui/status/wizard/CompanionInstaller.h"
 #include "ui/status/wizard/Languages.h"
@@ -148,15 +149,27 @@ TEST_F(Companions, AreInstalledFromBothDiscs) {
     EXPECT_EQ(record.get(value), "1033") << value;
 }
 
+/// Looks what there is, and installs it when it is told to. Only programs that start later have the disc drives.
+TEST_PROGRAM(installsFromDrives) {
+  const OutsideLibrary options = PlayedOptions().load();
+  const CallersResources texts("tsar.dll");
+  CTSATabDlg centre;
+  CompanionApps apps(centre);
+  puts("ready");
+  getchar();
+  CompanionInstaller(centre, apps, nullptr).InstallBundledApplications();
+  return 0;
+}
+
 TEST_F(Companions, AreLeftOutWithoutTheirDisc) {
   constexpr int kDiscIsIn = 6036;
-  look();
+  platform::Program program = Computer::own().start("installsFromDrives");
+  program.waitForOutput("ready");
   insertDisc(2, 'd');
-  auto end = install();
+  program.tell("");
   desk_.window("Installation Disc").click(kDiscIsIn);
   desk_.window("Installation Disc").key("Escape");
-  end.get();
-  EXPECT_FALSE(areInstalled_);
+  EXPECT_EQ(program.wait(), 0u);
   EXPECT_THAT(installed(), ElementsAre("D:\\app5\\setup.exe|/L:", "D:\\app4\\setup.exe|/L:"));
 }
 
