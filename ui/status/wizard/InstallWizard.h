@@ -32,11 +32,12 @@ public:
   virtual void exit(const WizardEnd& end) = 0;
   /// From a page before the last one.
   void FinishFromPage();
+  /// Lets other computers print on a printer with a cable.
+  virtual void LaunchInstallHelperSharing() = 0;
 
 protected:
   virtual bool AreAppsInstalled() = 0;
   virtual void InstallBundledApplications() = 0;
-  virtual void LaunchInstallHelperSharing() = 0;
 };
 
 }  // namespace kiv
