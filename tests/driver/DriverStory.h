@@ -1,6 +1,7 @@
 #pragma once
 #include <wingdi.h>
 
+#include "platform/computer/Desk.h"
 #include "platform/devices/functions/PrintedPage.h"
 #include "tests/kit/PrintStory.h"
 
@@ -34,6 +35,18 @@ protected:
     EXPECT_EQ(drawing.wait(), 0u) << program << drawing.output();
     return drawing.output();
   }
+  /// For documents to come, in the printing preferences. The printer can say what lies in its tray.
+  template <class Clicks>
+  static void choose(Clicks clicks) {
+    RegistryKey("Software\\VornInkJet\\IJPrtSettings\\OFN1").setValue("PortType", 3);
+    platform::Desk desk;
+    platform::Program program = computer().start("spool preferences Office");
+    platform::DeskWindow preferences = desk.window("Office");
+    clicks(desk, preferences);
+    EXPECT_EQ(program.wait(), 0u);
+    EXPECT_EQ(program.output(), "saved\n");
+  }
+
   /// Draws, and waits until it is on paper. Answers what the printer has received.
   std::string print(const std::string& program) {
     const size_t before = getDocuments().size();
@@ -77,15 +90,16 @@ protected:
     return std::string(std::istreambuf_iterator<char>(data), {});
   }
 
-  /// Of the first document, once it is in the printer's tray.
-  static platform::PrintedPage getPage(int number) {
-    const auto file = getPicture(number);
+  /// Once it is in the printer's tray.
+  static platform::PrintedPage getPage(int number, int document = 1) {
+    const auto file = getPicture(number, document);
     for (int look = 0; look < 600; ++look, Sleep(50))
       if (auto page = platform::PrintedPage::read(file)) return std::move(*page);
     throw std::runtime_error("there is no page " + std::to_string(number));
   }
-  static std::filesystem::path getPicture(int number) {
-    return computer().file("C:\\allinone\\AB12\\document-1-page-" + std::to_string(number) + ".png");
+  static std::filesystem::path getPicture(int number, int document = 1) {
+    return computer().file("C:\\allinone\\AB12\\document-" + std::to_string(document) + "-page-" +
+                           std::to_string(number) + ".png");
   }
 
   int jobs_ = 0;

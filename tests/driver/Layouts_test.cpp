@@ -2,7 +2,6 @@
 
 #include <winuser.h>
 
-#include "platform/computer/Desk.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/driver/DriverStory.h"
 #include "tests/driver/drawings.h"
@@ -65,24 +64,19 @@ protected:
   void printSides(const std::string& program, int pages, const Clicks& clicks, int sides) {
     plugIn("--bytes no");
     const bool isByProgram = GetParam() == WantedBy::kProgram;
-    if (!isByProgram) choose(clicks);
+    if (!isByProgram) chooseLayout(clicks);
     EXPECT_NE(print(isByProgram ? program : "drawsAsChosen " + std::to_string(pages)), "");
     EXPECT_TRUE(exists(getPicture(sides - 1)));
     EXPECT_FALSE(exists(getPicture(sides + 1)));
   }
-  /// On the layout page, of a printer that can say what lies in its tray.
-  static void choose(const Clicks& clicks) {
+  static void chooseLayout(const Clicks& clicks) {
     installProduct({"windows"});
-    RegistryKey("Software\\VornInkJet\\IJPrtSettings\\OFN1").setValue("PortType", 3);
-    platform::Desk desk;
-    platform::Program program = computer().start("spool preferences Office");
-    platform::DeskWindow preferences = desk.window("Office");
-    const platform::Area inside = preferences.inside();
-    preferences.clickAt(inside.x + 60, inside.y + 280);
-    clicks(desk, preferences);
-    preferences.click(IDOK);
-    EXPECT_EQ(program.wait(), 0u);
-    EXPECT_EQ(program.output(), "saved\n");
+    choose([&](platform::Desk& desk, platform::DeskWindow& preferences) {
+      const platform::Area inside = preferences.inside();
+      preferences.clickAt(inside.x + 60, inside.y + 280);
+      clicks(desk, preferences);
+      preferences.click(IDOK);
+    });
   }
 
   /// Of a side that lies across, as its pages are read.

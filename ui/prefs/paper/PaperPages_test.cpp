@@ -163,6 +163,20 @@ TEST_F(PaperPagesOfB, TakeLettersAloneFromTheSecondTray) {
   EXPECT_EQ(record.dmPaperSize, 275);
 }
 
+TEST_F(PaperPagesOfB, PutRightWhatNoPrinterCanDo) {
+  // A banner from the second tray, as another program may want it.
+  record.dmPaperCategory = kBanner, record.dmPaperSize = 275, record.dmDefaultSource = 2;
+  record.dmUseBothTrays = 1;
+  DeskWindow window = open(kPaperTab);
+  EXPECT_TRUE(window.isChecked(IDC_BANNER));
+  EXPECT_EQ(window.chosen(IDC_SIZES), "A4 210 x 297 mm");
+  window.click(IDOK);
+  result();
+  EXPECT_EQ(record.dmDefaultSource, 1);
+  EXPECT_EQ(record.dmUseBothTrays, 0);
+  EXPECT_EQ(record.dmPaperSize, 275);
+}
+
 TEST_F(PaperPages, HaveAnotherOneThatGoesByMaterial) {
   record.dmMediaType = 3;
   DeskWindow window = open();

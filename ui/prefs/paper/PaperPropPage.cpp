@@ -25,6 +25,10 @@ constexpr struct {
               {IDC_SECOND_TRAY, PaperSettings::kSecondTray},
               {IDC_ANY_TRAY, PaperSettings::kAnyTray}};
 
+bool isOneTray(LONG source) {
+  return source == PaperSettings::kFirstTray || source == PaperSettings::kSecondTray;
+}
+
 constexpr ControlHelp kHelp[] = {{IDC_PLAIN, 9, 9},
                                  {IDC_ENVELOPE, 10, 10},
                                  {IDC_BANNER, 11, 11},
@@ -83,6 +87,7 @@ void PaperPropPage::UpdateFromSettings() {
 void PaperPropPage::putRight() {
   PaperSettings& paper = settings_->paper;
   if (getKind() == kKinds && paper.GetPaperCategory()) paper.SetPaperCategory(0);
+  if (!hasTwoTrays_ || isOneTray(paper.GetPaperSource())) paper.SetUseBothTrays(0);
   if (hasTwoTrays_ && paper.GetPaperCategory() && paper.usesSecondTray())
     PaperChooser(*settings_).ChooseTray(PaperSettings::kFirstTray);
 }
@@ -119,7 +124,7 @@ void PaperPropPage::showSettings() {
   if (!hasTwoTrays_) return;
   const PaperSettings& paper = settings_->paper;
   const LONG source = paper.GetPaperSource();
-  const bool isNamed = source == PaperSettings::kFirstTray || source == PaperSettings::kSecondTray;
+  const bool isNamed = isOneTray(source);
   for (const auto& [button, tray] : kTrays)
     setCheck(button, tray == (isNamed ? source : PaperSettings::kAnyTray));
   setCheck(IDC_BOTH_TRAYS, paper.GetUseBothTrays() == 1);
