@@ -9,9 +9,10 @@ bool CInstallApp::show(int program, CTSATabDlg& centre) {
                              IDS_INSTALL_APP3, IDS_INSTALL_APP4, IDS_INSTALL_APP5};
   QnlProduct& product = shared().product;
   if (!Create(IDD_INSTALL_APP)) return false;
-  const std::string option = "IDO_PRELOAD_KEY_PROGRAM" + std::to_string(program) + "PROGRESSSTRING";
+  CString option;
+  option.Format("IDO_PRELOAD_KEY_PROGRAM%dPROGRESSSTRING", program);
   const CString own =
-      centre.GetPreloadCustomValue(product.getText("IDO_SECTIONNAME"), product.getText(option.c_str()));
+      centre.GetPreloadCustomValue(product.getText("IDO_SECTIONNAME"), product.getText(option));
   const bool isOwn = !own.IsEmpty() && own != product.getText("IDO_DEFAULTSTRING") && own != "0";
   SetDlgItemText(IDC_INSTALL_TEXT, isOwn ? own : getText(kTexts[program]));
   ShowWindow(SW_SHOW);

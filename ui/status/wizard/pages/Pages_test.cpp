@@ -127,6 +127,40 @@ TEST_F(InstallPages, AskTwiceBeforeNobodyRegisters) {
   EXPECT_EQ(end(), "exit icon last");
 }
 
+TEST_F(InstallPages, AskNothingOfWhoNeedNotAlign) {
+  auto show = [this](const char* name, auto fill) {
+    DeskWindow wizard = open(fill);
+    expectTidy(wizard, name);
+    wizard.click(IDC_CONTINUE).click(IDC_EXIT);
+    EXPECT_EQ(end(), "helper, exit icon program") << name;
+  };
+  show("align-later", [](PlayedWizard& wizard) {
+    wizard.add<CInstallBackendPage2>().add<CInstallBackendPage1>().add<CInstallBackendPage4>();
+  });
+  show("align-nothing", [](PlayedWizard& wizard) {
+    wizard.add<CInstallBackendCartPage2>().add<CInstallBackendPage1>().add<CInstallBackendPage4>();
+  });
+}
+
+struct TwoStepPages : InstallPages {
+  TwoStepPages() : InstallPages(PlayedOptions().set("IDO_VORN_2STEP_INSTALLWIZARD_OPTION", 1)) {}
+};
+
+TEST_F(TwoStepPages, NeedNoListOfSteps) {
+  DeskWindow wizard = open([this](PlayedWizard& wizard) {
+    wizard.skipsDialogs = wizard.hasPrograms = true;
+    wizard.add<CInstallBackendPage1>().add<CInstallBackendPhotoCartPage2>(align);
+    wizard.add<CInstallBackendCongratsPage>();
+  });
+  EXPECT_FALSE(wizard.isVisible(IDC_STEP_1));
+  wizard.click(IDC_CONTINUE);
+  expectTidy(wizard, "two-steps");
+  wizard.click(IDC_CONTINUE);
+  expectTidy(wizard, "congratulations");
+  wizard.click(IDC_CONTINUE);
+  EXPECT_EQ(end(), "programs, helper, exit last");
+}
+
 TEST_F(InstallPages, TakeTheNumbersOfTheStraightestLines) {
   align.iAlign7 = 15, align.iAlign8 = 16, align.iAlign9 = static_cast<DWORD>(-1), align.iAlign10 = 30;
   ink.InkStyle = 2, ink.iLogCartID1 = 0x50, ink.iLogCartID2 = 0x71;
