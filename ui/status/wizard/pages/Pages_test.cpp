@@ -252,7 +252,7 @@ TEST_F(InstallPages, SayWhatIsInstalledUntilItIs) {
   });
   DeskWindow note = desk.window("Installing");
   EXPECT_EQ(note.flaws(), "");
-  EXPECT_EQ(note.text(IDC_INSTALL_TEXT), "The photo program is being installed.");
+  EXPECT_EQ(note.text(IDC_INSTALL_TEXT), "The fax program is being installed.");
   keepPicture(note, "install-program");
   note.key("Escape").key("Alt+F4");
   EXPECT_FALSE(note.isGone());
