@@ -17,7 +17,7 @@ public:
   /// The root of the drive with the disc, "D:\". Empty without one: then nothing is found on a disc, nor started from it.
   CString disc;
   /// The name that this installation's language has on the discs.
-  const CString language;
+  CString language;
   bool anyAppOnCD = false, anyAppPreloaded = false;
   /// Nobody has to be asked which programs he wants, and in which language.
   bool skipDialog = false;
