@@ -79,8 +79,11 @@ void logRequest(int code, const void* data, int first, int second) {
 
 }  // namespace
 
-CTSATabDlg::CTSATabDlg() {
-  newest = this;
+CTSATabDlg& CTSATabDlg::begin() {
+  const auto centre = std::make_shared<CTSATabDlg>();
+  newest = centre.get();
+  centre->self_ = centre;
+  return *centre;
 }
 
 CTSATabDlg* CTSATabDlg::current() {
@@ -226,7 +229,7 @@ void CTSATabDlg::end() {
       if (windows_[kind] && windows_[kind]->isModal() == modal) windows_[kind]->end(IDCANCEL);
   for (WindowKind kind : kEndOrder)
     if (windows_[kind]) discardLater(std::move(windows_[kind]));
-  discardLater(std::shared_ptr<CTSATabDlg>(this));
+  discardLater(std::move(self_));
 }
 
 }  // namespace kiv

@@ -32,8 +32,8 @@ class MainWindow;
 /// The one central object. It has no window itself; the main window is one of those that it owns.
 class CTSATabDlg : public CentreSettings, public PrinterRecords {
 public:
-  CTSATabDlg();
-
+  /// A new one, which owns itself until it ends.
+  static CTSATabDlg& begin();
   /// The newest that has not ended; null when there is none.
   static CTSATabDlg* current();
 
@@ -104,6 +104,7 @@ private:
   CString printer_;
   std::unique_ptr<CentreWindow> windows_[kKinds];
   bool hasEnded_ = false;
+  std::shared_ptr<CTSATabDlg> self_;
 };
 
 }  // namespace kiv

@@ -35,7 +35,7 @@ int init(const char* printer, int topic, const STATUSINFO* status, const PORTINF
         shared().spy.OutputData(entry.GetString());
     earlier->end();
   }
-  return (new CTSATabDlg)->Init(printer, topic, status, port, callback);  // it goes when it ends
+  return CTSATabDlg::begin().Init(printer, topic, status, port, callback);
 }
 
 /// Besides these windows nobody opens another one: the host begins a new centre then.
@@ -101,7 +101,7 @@ __declspec(dllexport) int TSAChoosePrinter(char* printers) {
           return 0;
         }
         shared().spy.OutputData("TSA NOT already opened");
-        return (new CTSATabDlg)->ChoosePrinter(printers);  // it goes when it ends
+        return CTSATabDlg::begin().ChoosePrinter(printers);
       },
       "TSAChoosePrinter", "...should only display the first printer name...", printers);
 }
