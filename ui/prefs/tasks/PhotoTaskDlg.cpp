@@ -13,7 +13,7 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kAutomatic = -99, kNormal = -2, kBetter = -3, kBest = -4;
+constexpr LONG kAutomatic = -99, kBetter = -3, kBest = -4;
 constexpr LONG kPhotoCards = 293;  // a size that only other media have
 
 }  // namespace
