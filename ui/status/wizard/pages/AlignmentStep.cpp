@@ -14,7 +14,7 @@ BOOL AlignmentStep::OnInitDialog() {
   const BOOL result = InstallPage::OnInitDialog();
   if (hasNoExit()) {
     hide({IDC_BACK});
-    setButton(IDC_EXIT, IDS_BACK, IDB_BACK, IDB_BACK_DOWN);
+    setPageButton(IDC_EXIT, IDS_BACK);
   } else if (mustStay()) {
     setButton(IDC_EXIT, IDS_COMMON_CLOSE, IDB_EXIT_OFF, IDB_EXIT_OFF).EnableWindow(FALSE);
   }

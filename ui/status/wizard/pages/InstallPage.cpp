@@ -71,15 +71,19 @@ void InstallPage::showSteps() {
   }
 }
 
+void InstallPage::setPageButton(int control, UINT text) {
+  CGUIButton& button = setButton(control, text, IDB_BACK, IDB_BACK_DOWN);
+  if (shared().product.CompareSetting("IDO_LARGE_CONTINUE_BUTTON_OPTION", 1))
+    button.SetTextSize(getSize(IDS_HEADING_SIZE));
+}
+
 void InstallPage::setButtons() {
-  const bool isLarge = shared().product.CompareSetting("IDO_LARGE_CONTINUE_BUTTON_OPTION", 1);
-  if (GetDlgItem(IDC_CONTINUE)) {
-    CGUIButton& button = setButton(IDC_CONTINUE, IDS_CONTINUE, IDB_CHOICE_BUTTON, IDB_CHOICE_BUTTON_DOWN);
-    if (isLarge) button.SetTextSize(getSize(IDS_HEADING_SIZE));
-  }
-  if (GetDlgItem(IDC_EXIT)) setButton(IDC_EXIT, IDS_COMMON_CLOSE, IDB_BACK, IDB_BACK_DOWN);
-  if (GetDlgItem(IDC_BACK)) setButton(IDC_BACK, IDS_BACK, IDB_BACK, IDB_BACK_DOWN);
-  if (GetDlgItem(IDC_INSTALL_HELP)) setButton(IDC_INSTALL_HELP, CString(), IDB_HELP, IDB_HELP_DOWN);
+  constexpr std::pair<int, UINT> kButtons[] = {{IDC_CONTINUE, IDS_CONTINUE},
+                                               {IDC_EXIT, IDS_COMMON_CLOSE},
+                                               {IDC_BACK, IDS_BACK},
+                                               {IDC_INSTALL_HELP, IDS_HELP}};
+  for (auto [control, text] : kButtons)
+    if (GetDlgItem(control)) setPageButton(control, text);
 }
 
 void InstallPage::setRegistrationLink() {

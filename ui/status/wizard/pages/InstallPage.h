@@ -31,6 +31,8 @@ protected:
   }
 
   void hide(std::initializer_list<int> controls);
+  /// All of them have texts of one size.
+  void setPageButton(int control, UINT text);
   /// To the page about registration, which some makers do not have.
   void setRegistrationLink();
 

@@ -49,8 +49,8 @@ CInstallBackendPage5Connect::CInstallBackendPage5Connect()
 BOOL CInstallBackendPage5Connect::OnInitDialog() {
   const BOOL result = InstallPage::OnInitDialog();
   setRegistrationLink();
-  setButton(IDC_TAKE_PART, IDS_TAKE_PART, IDB_CHOICE_BUTTON, IDB_CHOICE_BUTTON_DOWN);
-  setButton(IDC_DECLINE, IDS_DECLINE, IDB_CHOICE_BUTTON, IDB_CHOICE_BUTTON_DOWN);
+  setPageButton(IDC_TAKE_PART, IDS_TAKE_PART);
+  setPageButton(IDC_DECLINE, IDS_DECLINE);
   return result;
 }
 
@@ -71,7 +71,7 @@ CInstallBackendPage5::CInstallBackendPage5() : InstallPage(IDD_INSTALL_REGISTRAT
 BOOL CInstallBackendPage5::OnInitDialog() {
   const BOOL result = InstallPage::OnInitDialog();
   setRegistrationLink();
-  setButton(IDC_BACK, IDS_NOT_NOW, IDB_BACK, IDB_BACK_DOWN);
+  setPageButton(IDC_BACK, IDS_NOT_NOW);
   return result;
 }
 
