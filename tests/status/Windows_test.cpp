@@ -135,6 +135,33 @@ TEST_F(StatusWindows, AreOpenedByOneProgramForEachPrinter) {
   EXPECT_EQ(program_->wait(), 0u);
 }
 
+TEST_F(StatusWindows, AskWhichPrinterIsMeant) {
+  addPrinter("Store", "USB001");
+  program_.emplace(startStatus("/M=Vorn X100 Series"));
+  desk_.window("Choose a Printer").choose(IDC_PRINTERS, "Store").click(IDOK);
+  desk_.window("Vorn Printer Status - Store").close();
+  EXPECT_EQ(program_->wait(), 0u);
+
+  program_.emplace(startStatus("/M=Vorn X100 Series"));
+  desk_.window("Choose a Printer").click(IDCANCEL);
+  EXPECT_EQ(program_->wait(), 1u);
+
+  program_.emplace(startStatus("/F=Cellar"));
+  desk_.window("Vorn Printer Status").click(IDOK);  // there is none
+  EXPECT_EQ(program_->wait(), 1u);
+}
+
+TEST_F(StatusWindows, RemindOfWhatWasPutOff) {
+  platform::DeskWindow window = open();
+  RegistryKey settings("Software\\VornInkJet\\IJPrtSettings\\OFN1");
+  settings.setValue("showzunoreminder_keyname", DWORD{1});
+  settings.setValue("zunoinstalltime_keyname", std::string("02282024"));
+  window.close();
+  platform::DeskWindow reminder = desk_.window("Office");
+  reminder.close();
+  EXPECT_EQ(program_->wait(), 0u);
+}
+
 TEST_F(StatusWindows, TellWhyNothingComesOut) {
   device_->order("jam 1000000");
   print(5'000'000);
