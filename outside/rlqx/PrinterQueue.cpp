@@ -92,9 +92,12 @@ int PrinterQueue::resume() const {
   return isPaused ? control(jobs.front(), JOB_CONTROL_RESUME) : int{ERROR_SUCCESS};
 }
 
-bool PrinterQueue::standsStill() const {
-  return std::ranges::any_of(
-      list(), [](const Job& job) { return job.status & JOB_STATUS_PRINTING && job.standsStill; });
+PrinterQueue::Progress PrinterQueue::getProgress() const {
+  const std::vector<Job> jobs = list();
+  const auto printing =
+      std::ranges::find_if(jobs, [](const Job& job) { return job.status & JOB_STATUS_PRINTING; });
+  if (printing == jobs.end()) return Progress::kNone;
+  return printing->standsStill ? Progress::kStandsStill : Progress::kMoves;
 }
 
 }  // namespace kiv

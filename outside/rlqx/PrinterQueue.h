@@ -31,8 +31,9 @@ public:
   /// Lets the first document go on, if somebody has paused it.
   int resume() const;
 
-  /// Whether the spooler says of the document that is being printed why it stands still.
-  bool standsStill() const;
+  /// Of the document that is being printed. One that stands still is one of which the spooler says why.
+  enum class Progress { kNone, kMoves, kStandsStill };
+  Progress getProgress() const;
 
 private:
   struct Job {

@@ -104,11 +104,12 @@ DWORD PrinterWatch::look() {
   const PrinterFacts before = facts_.get();
   LONG state = before.state;
   client_->getCurrentStatePrinter(device_, &state);
-  const bool isPrinting = state != PRINTER_IDLE_AND_OKAY, isOnNetwork = before.portType == kNetworkPort;
-  const bool standsStill = isPrinting && PrinterQueue(printer_).standsStill();
+  using Progress = PrinterQueue::Progress;
+  const Progress progress = PrinterQueue(printer_).getProgress();
+  const bool isOnNetwork = before.portType == kNetworkPort;
   facts_.change([&](PrinterFacts& facts) {
     if (heard == heard_) facts.state = state;
-    facts.standsStill = standsStill;
+    facts.standsStill = progress == Progress::kStandsStill;
   });
   if (isDue(isOnNetwork, state != before.state)) {
     // Without paper the question takes seconds: what is known by now is told before.
@@ -118,6 +119,7 @@ DWORD PrinterWatch::look() {
     take(code, answer, heard);
     if (meansLostHost(code)) begin();
   }
+  const bool isPrinting = state != PRINTER_IDLE_AND_OKAY || progress != Progress::kNone;
   return isPrinting || asksOften_ ? kSecond : kRest;
 }
 

@@ -74,6 +74,18 @@ TEST_F(PrintedStatus, KnowsOfADocumentThatStandsStill) {
   EXPECT_EQ(getDocuments().back().size(), 5'000'000u);
 }
 
+TEST_F(PrintedStatus, LeavesPrintersOnTheNetworkToOthers) {
+  connectToNetwork();
+  start();
+  expectStatus("1");
+  EXPECT_EQ(last("iPortType"), "(DWORD)5");
+  device_->order("paper out");
+  print(5'000'000);
+  expectStatus("4", "1  2  ");
+  device_->order("paper in");
+  expectStatus("1");
+}
+
 TEST_F(PrintedStatus, ListensAgainWhenSomebodyWasAway) {
   plugIn();
   start();
