@@ -21,7 +21,7 @@ struct PrinterReport {
   void take(const PrinterFacts& facts);
   void setPort(DWORD type, const std::string& serialNumber);
 
-  /// Into the windows' own report. The bytes of the alert are not copied: they keep their place as long as this does.
+  /// Into the windows' own records. The bytes of the alert are not copied: they keep their place as long as this does.
   void copyTo(STATUSINFO& status);
 
   bool operator==(const PrinterReport& other) const { return !memcmp(this, &other, sizeof other); }
