@@ -13,6 +13,7 @@
 #include <optional>
 
 #include "platform/computer/Desk.h"
+#include "platform/computer/Growth.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/status/StatusCentre.h"
 #include "ui/status/resources/resource.h"
@@ -80,6 +81,16 @@ protected:
   /// Waits until the library has returned from all that it was doing: a window is gone some time before.
   void rest() {
     on([] {}).get();
+  }
+
+  /// What a hundred rounds open is gone after each.
+  static void expectNothingLeft(const std::function<void()>& round) {
+    const platform::Usage before = platform::measureUsage();
+    for (int i = 0; i < 100; ++i) round();
+    const platform::Usage after = platform::measureUsage();
+    EXPECT_EQ(after.windows, before.windows);
+    EXPECT_EQ(after.gdiObjects, before.gdiObjects);
+    EXPECT_EQ(GetModuleHandleA("vrkatsar.dll"), nullptr);
   }
 
   /// What the centre has asked since the test began: "8 6".

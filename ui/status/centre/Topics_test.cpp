@@ -1,4 +1,3 @@
-#include "platform/computer/Growth.h"
 #include "platform/computer/TestKey.h"
 #include "ui/status/PlayedHost.h"
 
@@ -68,12 +67,7 @@ TEST_P(Topics, OpenTheirWindowAndEndWithIt) {
   EXPECT_EQ(asked(), GetParam().asked);
   EXPECT_EQ(GetModuleHandleA("vrkatsar.dll"), nullptr);
 
-  const platform::Usage before = platform::measureUsage();
-  for (int i = 0; i < 99; ++i) visit();
-  const platform::Usage after = platform::measureUsage();
-  EXPECT_EQ(after.windows, before.windows);
-  EXPECT_EQ(after.gdiObjects, before.gdiObjects);
-  EXPECT_EQ(GetModuleHandleA("vrkatsar.dll"), nullptr);
+  expectNothingLeft([this] { visit(); });
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Topics, testing::ValuesIn(kTopics),

@@ -1,6 +1,5 @@
 // Every window beside the main one: how it looks, that keys reach all of it, and that it leaves nothing behind.
 
-#include "platform/computer/Growth.h"
 #include "ui/status/dialogs/DialogsFixture.h"
 #include "ui/status/resources/maintenance.h"
 #include "ui/status/resources/pages.h"
@@ -64,12 +63,7 @@ TEST_P(Windows, AreTidyAndLeaveNothingBehind) {
   keepPicture(window, std::string("status-") + GetParam().name);
   close(window);
 
-  const platform::Usage before = platform::measureUsage();
-  for (int i = 0; i < 100; ++i) close(open());
-  const platform::Usage after = platform::measureUsage();
-  EXPECT_EQ(after.windows, before.windows);
-  EXPECT_EQ(after.gdiObjects, before.gdiObjects);
-  EXPECT_EQ(GetModuleHandleA("vrkatsar.dll"), nullptr);
+  expectNothingLeft([this] { close(open()); });
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Windows, testing::ValuesIn(kWindows),
