@@ -7,11 +7,11 @@
 //   conflicts/    what does not go together, and the question about it
 //   window/       the main window: the page selector, the summary, and the ground of all pages
 //   quality/      its first page: quality, paper, copies
-//   layout/       the options of each layout
+//   paper/        its second page: kinds of paper, the sizes of each, and the trays
+//   layout/       its third page: layouts with the options of each, and two-sided printing
 //   menus/        what slides out under its three buttons
 //   saved/        settings with a name, kept for each printer
 //   options/      rarely needed settings, and ways into the printer's status program
-//   paper/        lists of paper sizes, and a size of one's own
 //   tasks/        dialogs that lead through one task
 //   resources/    all texts, dialogs and pictures, in libraries of their own
 //

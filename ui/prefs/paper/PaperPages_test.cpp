@@ -79,7 +79,12 @@ TEST_F(PaperPages, TakeASizeOfOnesOwn) {
   EXPECT_EQ(size.text(IDC_SIZE_WARNING), "The width must be from 76 to 216 mm.");
   EXPECT_FALSE(size.isEnabled(IDOK));
   size.type(IDC_SIZE_WIDTH, "100").type(IDC_SIZE_HEIGHT, "150").click(IDC_INCHES);
-  size.type(IDC_SIZE_WIDTH, "7,4").type(IDC_SIZE_HEIGHT, "10.0").click(IDC_MILLIMETRES).click(IDOK);
+  EXPECT_EQ(size.text(IDC_SIZE_WIDTH), "3.9");
+  EXPECT_EQ(size.text(IDC_SIZE_HEIGHT), "5.9");
+  size.type(IDC_SIZE_WIDTH, "7,4").type(IDC_SIZE_HEIGHT, "10.0").click(IDC_MILLIMETRES);
+  EXPECT_EQ(size.text(IDC_SIZE_WIDTH), "188");
+  EXPECT_EQ(size.text(IDC_SIZE_HEIGHT), "254");
+  size.click(IDOK);
   EXPECT_EQ(window.text(IDC_SIZE_VALUE), "188 x 254 mm");
   window.click(IDOK);
   result();
