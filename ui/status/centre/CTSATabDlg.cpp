@@ -33,6 +33,7 @@ constexpr WindowKind kEndOrder[] = {
     kParticipationReminder,
     kParticipationWizard,
     kParticipationChoice,
+    kInstallNote,
     kPrinterAlert,
     kPrinterChooser,
     kPageDialog,
@@ -105,6 +106,7 @@ int CTSATabDlg::Init(const char* printer, int topic, const STATUSINFO* status, c
 }
 
 int CTSATabDlg::InitAgain(int topic, const STATUSINFO* status) {
+  asksAtInstallation = true;
   CopyStatusInfo(status);
   LoadPrinterSettings(printer_);
   const int result = openTopic(*this, topic);

@@ -32,6 +32,7 @@ enum WindowKind : int {
   kRegistrationReminder = 16,
   kParticipationReminder = 17,
   kParticipationChoice = 18,
+  kInstallNote,
   // These run modally, so nobody hears of their end.
   kPrinterAlert,
   kPrinterChooser,

@@ -13,6 +13,7 @@
 #include "ui/status/maintenance/SmallDialogs.h"
 #include "ui/status/pages/MainWindow.h"
 #include "ui/status/resources/help.h"
+#include "ui/status/wizard/InstallTopics.h"
 #include "ui/util/links/CGUIUrlLink.h"
 #include "ui/util/services/Help.h"
 #include "ui/util/services/startProgram.h"
@@ -157,7 +158,7 @@ int openForParticipation(CTSATabDlg& centre, int) {
 }
 
 int openRegistration(CTSATabDlg& centre, int topic) {
-  return (hasParticipation() ? show<CRegistrationDlg> : openAt<MainWindow::kHome>)(centre, topic);
+  return (hasParticipation() ? show<CRegistrationDlg> : openInstallPage)(centre, topic);
 }
 
 int openReminder(CTSATabDlg& centre, int topic) {
@@ -252,6 +253,13 @@ const struct Row {
     {{307}, openAt<kHome>, onInkPage<endAlignment>},
     {{308}, runInSession<CPrintQualityDlg>, runInSession<CPrintQualityDlg>},
     {{313, 314, 315, 316}, changeOne, changeOne},
+    {{400}, installPrinter, turnTo<kHome>},
+    {{401}, installRest, turnTo<kHome>},
+    {{402, 403, 417, 418, 419}, showInstalledProgram, turnTo<kHome>},
+    {{410, 412, 413, 414, 415, 416}, openInstallPage, turnTo<kHome>},
+    {{411}, askForFax, turnTo<kHome>},
+    {{420, 421}, installPrograms, turnTo<kHome>},
+    {{430, 431}, showFaxError, turnTo<kHome>},
     {{404}, installCartridges, installCartridges},
     {{405}, changeCartridges, changeCartridges},
     {{406, 407, 408, 409}, goOnWithCartridges, turnTo<kHome>},

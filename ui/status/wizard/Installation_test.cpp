@@ -1,0 +1,193 @@
+// The installation, as people go through it.
+
+#include "framework/base/Handle.h"
+#include "ui/status/wizard/InstallFixture.h"
+
+namespace kiv {
+namespace {
+
+using platform::DeskWindow;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr char kHelper[] = "C:\\WINDOWS\\system32\\VR__ihlp.exe|/sharing";
+
+class Installation : public InstallFixture {
+protected:
+  using InstallFixture::InstallFixture;
+
+  /// At its end.
+  void expectClosed(const std::string& codes) {
+    desk.until([&] { return asked().ends_with('6'); });
+    EXPECT_EQ(asked(), codes);
+    EXPECT_FALSE(desk.has(kWizard));
+  }
+};
+
+TEST_F(Installation, CanBeLeftAtOnce) {
+  preload("[plc_section_name]\r\npreload_key_launchthelaunchpad=0\r\n");
+  EXPECT_EQ(init(400).get(), 1);
+  DeskWindow wizard = desk.window(kWizard);
+  keepPicture(wizard, "install-start");
+  wizard.key("Escape").key("Alt+F4");
+  EXPECT_FALSE(wizard.isGone()) << "only its pages end it";
+  wizard.click(IDC_EXIT);
+  expectClosed("8 6");
+  EXPECT_THAT(installed(1), ElementsAre(std::string(kPrograms) + "vrkaaio.exe"));
+  EXPECT_TRUE(exists(std::string(kDesktop) + "Vorn Launch Pad.lnk"));
+  EXPECT_THAT(remembered("registrationinstalltime_keyname"), today());
+  EXPECT_THAT(remembered("zunoinstalltime_keyname"), today());
+}
+
+TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
+  constexpr int kPlace = 100;
+  init(400).get();
+  DeskWindow wizard = desk.window(kWizard);
+  wizard.click(IDC_CONTINUE).click(IDC_CONTINUE);
+  for (int list : {IDC_APP1_LANGUAGE, IDC_APP2_LANGUAGE, IDC_APP3_LANGUAGE})
+    EXPECT_THAT(wizard.rows(list), ElementsAre("English", "French", "German")) << list;
+  EXPECT_THAT(wizard.rows(IDC_APP4_LANGUAGE), IsEmpty());
+  EXPECT_TRUE(wizard.isChecked(IDC_USE_APP1));
+  keepPicture(wizard, "install-programs");
+  wizard.choose(IDC_APP3_LANGUAGE, "French").clickNow(IDC_CONTINUE);
+  DeskWindow question = desk.window("Insert Disc");
+  insertDisc(2, 'd');
+  question.type(kPlace, "D:").key("Enter");
+  desk.until(
+      [&] { return wizard.has(IDC_INSTALL_TITLE) && wizard.text(IDC_INSTALL_TITLE) == "Help is near"; });
+  wizard.click(IDC_CONTINUE).click(IDC_TAKE_PART).click(IDC_CONTINUE);
+  expectClosed("8 6");
+  std::vector<std::string> lines = installed(9);
+  std::sort(lines.end() - 2, lines.end());  // nobody waits for these
+  EXPECT_THAT(
+      lines,
+      ElementsAre(kHelper, "D:\\app0\\setup.exe|/L:1033", "D:\\app1\\setup.exe|-s|-a|/L:1033",
+                  "D:\\app2\\setup.exe|D:\\app2\\|/qn TRANSFORMS=1033.mst ABBYYUILANG=0 INSTALLLEVEL=100",
+                  "D:\\app3\\setup.exe|/L:", "D:\\app5\\setup.exe|/L:", "D:\\app4\\setup.exe|/L:",
+                  std::string(kPrograms) + "vrkaaio.exe", std::string(kPrograms) + "vrkapad.exe"));
+  EXPECT_TRUE(exists(std::string(kDesktop) + "Vorn Launch Pad.lnk"));
+  EXPECT_TRUE(exists(
+      "C:\\Documents and Settings\\All Users\\Start Menu\\Programs\\own_userguide_dirname\\User Guide.lnk"));
+}
+
+TEST_F(Installation, TellsOthersThatItRuns) {
+  auto isAnnounced = [this] {
+    return on([] {
+             const Handle mutex(CreateMutexA(nullptr, FALSE, "install_mutex"));
+             return GetLastError() == ERROR_ALREADY_EXISTS;
+           })
+        .get();
+  };
+  auto isRunning = [] {
+    return TestKey("Software\\VornInkJet\\IJPrtSettings\\OFN1\\GUI\\TSA").get("Install Running")[0] == 1;
+  };
+  init(400).get();
+  EXPECT_TRUE(isAnnounced());
+  EXPECT_TRUE(isRunning());
+  desk.window(kWizard).click(IDC_EXIT);
+  expectClosed("8 6");
+  EXPECT_FALSE(isAnnounced());
+  EXPECT_FALSE(isRunning());
+}
+
+TEST_F(Installation, OpensOnThePageOfItsTopic) {
+  const std::pair<int, const char*> pages[] = {{413, "Help is near"},
+                                               {415, "Help us to build better printers"},
+                                               {416, "The printer aligns its cartridges"}};
+  for (const auto& [topic, title] : pages) {
+    EXPECT_EQ(init(topic).get(), 1);
+    EXPECT_EQ(desk.window(kWizard).text(IDC_INSTALL_TITLE), title) << topic;
+    on([this] { call<centre::TerminateNow>("TSATerminateNow"); }).get();
+  }
+}
+
+class InstallationOfPreloadedPrograms : public Installation {
+protected:
+  InstallationOfPreloadedPrograms()
+      : Installation(PlayedOptions().set("IDO_BUNDLED_APPS_DIALOGS_FOR_PRELOAD", DWORD(0))) {}
+};
+
+TEST_F(InstallationOfPreloadedPrograms, NeedsNoWindow) {
+  ejectDisc('d');
+  preload(
+      "[sectionname]\r\napp1keyname=C:\\Preload\\1.exe\r\napp2keyname=C:\\Preload\\2.exe\r\n"
+      "app3keyname=C:\\Preload\\3.exe\r\n");
+  for (const char* program : {"1.exe", "2.exe", "3.exe"})
+    platform::Computer::own().deliver("programs/setup.exe", std::string("../../Preload/") + program);
+  TestKey("install_root_dir").set("install_root_dir_keyname", "C:\\Inst");
+  write("C:\\Inst\\pubs\\english\\guide.chm");
+  TestKey choice("Software\\VornInkJet\\CustomInstall\\vrkb");
+  choice.set("InstallSoftwareFlag", std::string("\x24\0\0\0", 4), REG_BINARY);
+  EXPECT_EQ(init(420).get(), 1);
+  EXPECT_EQ(asked(), "6");
+  EXPECT_THAT(installed(2), ElementsAre("C:\\Preload\\1.exe", "C:\\Preload\\2.exe"));
+  EXPECT_TRUE(exists(std::string(kFolder) + "guide.chm"));
+  EXPECT_EQ(choice.get("InstallSoftwareFlag"), "");
+}
+
+class InstallationWithoutQuestions : public Installation {
+protected:
+  InstallationWithoutQuestions() : Installation(getProduct()) {}
+
+private:
+  static PlayedOptions getProduct() {
+    PlayedOptions product;
+    for (const char* option :
+         {"SUPPORT_AUTOALIGNMENT", "ZUNO_GUI_SUPPORTED", "APP4", "APP5", "APP1_COMBO_SHOW_ALL_TIME",
+          "APP2_COMBO_SHOW_ALL_TIME", "APP3_COMBO_SHOW_ALL_TIME", "APP4_COMBO_SHOW_ALL_TIME"})
+      product.set(std::string("IDO_") + option, DWORD(0));
+    return product;
+  }
+};
+
+TEST_F(InstallationWithoutQuestions, TakesNoClicksWhileAnInstallerRuns) {
+  init(400).get();
+  DeskWindow wizard = desk.window(kWizard);
+  wizard.click(IDC_CONTINUE);
+  write(kHold);
+  wizard.clickNow(IDC_CONTINUE);
+  EXPECT_THAT(installed(1), ElementsAre("D:\\app0\\setup.exe|/L:1033"));
+  for (int button : {IDC_CONTINUE, IDC_EXIT}) {
+    const platform::Area area = wizard.area(button);
+    const HWND window = WindowFromPoint({wizard.left() + area.x + 5, wizard.top() + area.y + 5});
+    EXPECT_FALSE(IsWindowEnabled(GetParent(GetParent(window)))) << button;
+  }
+  display(100).get();
+  desk.window(kMainWindow).close();
+  std::filesystem::remove(platform::Computer::own().file(kHold));
+  const std::vector<std::string> lines = installed(5);
+  ASSERT_EQ(lines.size(), 5U);
+  EXPECT_EQ(lines.back(), kHelper);
+  desk.until([&] { return wizard.text(IDC_INSTALL_TITLE) == "Help is near"; });
+  EXPECT_THAT(asked(), testing::Not(testing::HasSubstr("6"))) << "the wizard keeps the centre";
+}
+
+class InstallationInTwoSteps : public Installation {
+protected:
+  InstallationInTwoSteps() : Installation(PlayedOptions(PlayedOptions::kOffice)) { port.iPortType = 6; }
+};
+
+TEST_F(InstallationInTwoSteps, GoesThroughThreePages) {
+  write(kHold);
+  init(400).get();
+  DeskWindow wizard = desk.window(kWizard);
+  wizard.click(IDC_CONTINUE).click(IDC_CONTINUE);
+  wizard.clickNow(IDC_CONTINUE);
+  EXPECT_THAT(installed(1), ElementsAre(std::string(kPrograms) + "vrkaaio.exe|/search"));
+  EXPECT_EQ(asked(), "1 4 8") << "it ends with the program";
+  std::filesystem::remove(platform::Computer::own().file(kHold));
+  expectClosed("1 4 8 6");
+  EXPECT_TRUE(exists(std::string(kFolder) + "vrkatele.ini"));
+  EXPECT_TRUE(exists("C:\\Program Files\\zuno_xmlfile_destfolder\\zuno_xml_file_name"));
+  const std::string shortcut =
+      platform::Computer::own().read(std::string(kDesktop) + "Vorn Printer Status.lnk");
+  for (const char* text : {"vr__rlqx.exe", "/M=Vorn X100 Series /T=700 /L=a", "vrkatsar.dll"})
+    EXPECT_THAT(shortcut, testing::HasSubstr(text));
+
+  init(401).get();
+  EXPECT_TRUE(desk.window(kWizard).has(IDC_CONTINUE));
+  EXPECT_FALSE(desk.window(kWizard).isVisible(IDC_EXIT)) << "the last page";
+}
+
+}  // namespace
+}  // namespace kiv
