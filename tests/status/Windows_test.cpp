@@ -125,6 +125,10 @@ TEST_F(StatusWindows, AreOpenedByOneProgramForEachPrinter) {
   platform::Program second =
       computer().start(kFolder + std::string("vrkbrlqx.exe /F=\"Office\" /T=305 /L=a"));
   EXPECT_EQ(second.wait(), 0u);
+  EXPECT_EQ(
+      std::ranges::count_if(computer().getProcesses(),
+                            [](auto& process) { return process.second.find("rlqx") != std::string::npos; }),
+      1);
   platform::DeskWindow wizard = desk_.window("Clean Cartridges");
   wizard.click(IDOK);
   device_->waitForOutput("printer: job 1: 14 bytes");
