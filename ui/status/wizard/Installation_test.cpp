@@ -101,6 +101,16 @@ TEST_F(Installation, OpensOnThePageOfItsTopic) {
   }
 }
 
+TEST_F(Installation, SaysForSomeSecondsWhatAnotherInstallerDoes) {
+  platform::Computer::own().setClockSpeed(0);  // until it has been seen
+  EXPECT_EQ(init(417).get(), 1);
+  DeskWindow note = desk.window("Installing");
+  EXPECT_EQ(note.text(IDC_INSTALL_TEXT), "The card maker is being installed.");
+  platform::Computer::own().setClockSpeed(100);
+  desk.until([&] { return note.isGone(); });
+  EXPECT_FALSE(desk.window(kMainWindow).isGone());
+}
+
 class InstallationOfPreloadedPrograms : public Installation {
 protected:
   InstallationOfPreloadedPrograms()
