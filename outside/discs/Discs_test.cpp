@@ -48,7 +48,8 @@ TEST_F(Discs, TellHowTheirProgramsAreCalled) {
 
   std::ofstream(computer_.file("C:\\hold.txt")) << "";
   platform::Program held = computer_.start("D:\\app0\\setup.exe /L:1033");
-  while (computer_.read("C:\\installed.txt").find("1033\r\n") == std::string::npos) Sleep(1);
+  auto hasBegun = [&] { return computer_.read("C:\\installed.txt").ends_with("1033\r\n"); };
+  for (int look = 0; look < 60'000 && !hasBegun(); ++look) Sleep(1);
   EXPECT_TRUE(held.isRunning());
   std::filesystem::remove(computer_.file("C:\\hold.txt"));
   EXPECT_EQ(held.wait(), 0u);

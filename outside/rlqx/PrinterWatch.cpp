@@ -85,7 +85,8 @@ int PrinterWatch::onNotification(DWORD, DWORD category, DWORD id, const BYTE*, D
 DWORD PrinterWatch::run() {
   begin();
   for (;;) {
-    const DWORD rest = look();
+    DWORD rest = kRest;
+    guard([&] { rest = look(); });
     first_.set();
     tell_();
     wake_.wait(rest);

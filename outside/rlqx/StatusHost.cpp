@@ -78,6 +78,7 @@ bool StatusHost::enter(int topic) {
 }
 
 bool StatusHost::leave() {
+  isClosed_ = false;  // a topic that still waits begins anew
   if (remind()) return false;
   const Turn turn(title_);
   MSG topic;

@@ -35,7 +35,8 @@ TEST_F(PrintedStatus, TellsWhatIsWrongAndHowMuchInkIsLeft) {
   plugIn();
   start();
   expectStatus("1");
-  EXPECT_EQ(last("iPortType") + last("SerialNumber[32]"), "(DWORD)3(char)AB12");
+  expect("SerialNumber[32]", "(char)AB12");
+  EXPECT_EQ(last("iPortType"), "(DWORD)3");
   device_->order("ink 70 40 30 35");
   expect("InkPercent4", "(long)35");
   device_->order("paper out");
@@ -78,7 +79,7 @@ TEST_F(PrintedStatus, LeavesPrintersOnTheNetworkToOthers) {
   connectToNetwork();
   start();
   expectStatus("1");
-  EXPECT_EQ(last("iPortType"), "(DWORD)5");
+  expect("iPortType", "(DWORD)5");
   device_->order("paper out");
   print(5'000'000);
   expectStatus("4", "1  2  ");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/base/Exception.h"
 #include "ui/status/centre/Cartridges.h"
 #include "ui/status/centre/StatusTexts.h"
 #include "ui/status/centre/Topics.h"
@@ -37,6 +38,7 @@ constexpr WindowKind kEndOrder[] = {
     kPrinterAlert,
     kPrinterChooser,
     kPageDialog,
+    kInstallDialog,
 };
 
 void logRequest(int code, const void* data, int first, int second) {
@@ -109,7 +111,8 @@ int CTSATabDlg::InitAgain(int topic, const STATUSINFO* status) {
   asksAtInstallation = true;
   CopyStatusInfo(status);
   LoadPrinterSettings(printer_);
-  const int result = openTopic(*this, topic);
+  int result = 0;
+  guard([&] { result = openTopic(*this, topic); });
   ShutDown(kNoWindow);  // unless it has left a window open
   return result;
 }
@@ -120,7 +123,8 @@ void CTSATabDlg::OnUpdate(int topic, STATUSINFO* status) {
   CopyStatusInfo(status);
   if (!window) return;
   window->showRecords();
-  if (topic != kOnlyStatus) showTopic(*this, topic);
+  // A message box may have been open meanwhile, and somebody has closed the window.
+  if (topic != kOnlyStatus && mainWindow()) showTopic(*this, topic);
 }
 
 int CTSATabDlg::ChoosePrinter(const char* printers) {
