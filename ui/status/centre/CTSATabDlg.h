@@ -6,6 +6,7 @@
 //   pages/         the main window
 //   dialogs/       small windows that the topics and the pages open
 //   maintenance/   wizards that lead through the care of the printer
+//   wizard/        what remains to be done after an installation
 //   resources/     texts, dialogs and pictures, in libraries of their own
 //
 // How it ends. The centre lives as long as one of its windows does. When the last one reports its end, the host is told, and
