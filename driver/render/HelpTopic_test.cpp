@@ -20,7 +20,7 @@ TEST(HelpTopic, IsShownToWhoeverCanSeeIt) {
                                            {"version=5.0", "-n1205 -wmain2 C:\\rendNOTE.HLP\r\n"},
                                            {"version=5.1;console=nobody", "1 1205 C:\\rendNOTE.HLP\r\n"}}) {
     EXPECT_EQ(Computer::own().start("needsHelp", computer).wait(), 0u);
-    while (Computer::own().read("C:\\help.txt").empty()) Sleep(10);
+    for (int look = 0; look < 6000 && Computer::own().read("C:\\help.txt").empty(); ++look) Sleep(10);
     EXPECT_EQ(Computer::own().read("C:\\help.txt"), expected) << computer;
     DeleteFileA("C:\\help.txt");
   }

@@ -156,7 +156,7 @@ TEST_F(RenderedDocuments, EndAsCancelledWhenTheyCannotBeFinished) {
     EXPECT_LE(EndDoc(context), 0) << "though the program goes on";
     EXPECT_THAT(log(), EndsWith("HPEEndDoc 1\r\nDestroyHostPrintEngine\r\n"));
   }
-  while (Computer::own().read("C:\\help.txt").empty()) Sleep(10);
+  for (int look = 0; look < 6000 && Computer::own().read("C:\\help.txt").empty(); ++look) Sleep(10);
   EXPECT_EQ(Computer::own().read("C:\\help.txt"),
             "-n1205 -wmain2 C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\vr__NOTE.HLP\r\n");
 }

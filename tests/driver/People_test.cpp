@@ -24,8 +24,11 @@ void PrintTo(const Person& person, std::ostream* out) {
 
 constexpr char kPhotoSize[] = "A5 148 x 210 mm", kLetterSize[] = "Letter 8.5 x 11 in";
 
+constexpr int kMostKeys = 100;  // more than any window has controls, or a list rows
+
 void tabTo(DeskWindow& window, int control) {
-  while (!window.hasFocus(control)) window.key("Tab");
+  for (int keys = 0; keys < kMostKeys && !window.hasFocus(control); ++keys) window.key("Tab");
+  EXPECT_TRUE(window.hasFocus(control)) << control;
 }
 
 constexpr Person kPeople[] = {
@@ -48,7 +51,9 @@ constexpr Person kPeople[] = {
      },
      [](DeskWindow& task) {
        tabTo(task, IDC_PHOTO_SIZE);
-       while (task.chosen(IDC_PHOTO_SIZE) != kPhotoSize) task.key("Down");
+       for (int keys = 0; keys < kMostKeys && task.chosen(IDC_PHOTO_SIZE) != kPhotoSize; ++keys)
+         task.key("Down");
+       EXPECT_EQ(task.chosen(IDC_PHOTO_SIZE), kPhotoSize);
      },
      [](DeskWindow& preferences) {
        preferences.key("Alt+H");

@@ -84,8 +84,10 @@ void PosterSheetsPage::showSheets() {
 }
 
 void PosterSheetsPage::OnSheet(UINT control) {
+  const size_t place = control - static_cast<UINT>(grid_.firstButton);
+  if (place >= grid_.pictures.size()) return;  // any program can send the number of another grid's button
   Sheets sheets = selected_;
-  LONG& sheet = sheets[control - static_cast<UINT>(grid_.firstButton)];
+  LONG& sheet = sheets[place];
   sheet = sheet != 1;
   select(sheets);
 }

@@ -36,8 +36,11 @@ public:
   SETTING(PosterColumns, now_.record.dmPosterColumns)
   SETTING(PosterCropMarks, now_.record.dmPosterCropMarks)
 
-  /// Rows and columns of a square poster; 0 when they differ.
-  LONG getPosterSize() const { return GetPosterRows() == GetPosterColumns() ? GetPosterRows() : 0; }
+  /// Rows and columns of a square poster, 2 to 4; 0 for any other one. Saved settings may say anything.
+  LONG getPosterSize() const {
+    const LONG rows = GetPosterRows();
+    return rows == GetPosterColumns() && rows >= 2 && rows <= 4 ? rows : 0;
+  }
 
   /// That of the square poster for which its pages were chosen, 2 to 4; 0 when none is chosen.
   SETTING(PosterGrid, now_.posterGrid)

@@ -110,7 +110,7 @@ TEST_F(Tasks, StandInAMenuThatCanOpenByItself) {
   desk->until([&] { return (menu = desk->window()).has(IDC_SHOW_AT_START); });
   EXPECT_TRUE(menu.isChecked(IDC_SHOW_AT_START));
   menu.key("Tab");
-  while (!menu.hasFocus(IDC_SHOW_AT_START)) menu.key("Tab");
+  for (int keys = 0; keys < 100 && !menu.hasFocus(IDC_SHOW_AT_START); ++keys) menu.key("Tab");
   menu.key("Space");
   EXPECT_FALSE(menu.isChecked(IDC_SHOW_AT_START));
   menu.key("Escape");
