@@ -65,6 +65,8 @@ LONG PosterPage::sizeOf(UINT control) {
 
 void PosterPage::setSize(LONG size) {
   LayoutSettings& layout = settings_->layout;
+  // They may have been chosen elsewhere: in the task, or with saved settings.
+  if (layout.GetPosterGrid() && layout.GetPosterGrid() == layout.getPosterSize()) remember();
   layout.SetPosterRows(size);
   layout.SetPosterColumns(size);
   if (layout.GetLayout() == LayoutSettings::kPoster && !LayoutSettings::hasAny(toDisplay_))
