@@ -85,8 +85,13 @@ protected:
 
   /// What a hundred rounds open is gone after each.
   static void expectNothingLeft(const std::function<void()>& round) {
+#ifdef HOUSE_SANITIZED  // a window takes ten times as long there
+    constexpr int kOften = 10;
+#else
+    constexpr int kOften = 100;
+#endif
     const platform::Usage before = platform::measureUsage();
-    for (int i = 0; i < 100; ++i) round();
+    for (int i = 0; i < kOften; ++i) round();
     const platform::Usage after = platform::measureUsage();
     EXPECT_EQ(after.windows, before.windows);
     EXPECT_EQ(after.gdiObjects, before.gdiObjects);
