@@ -44,6 +44,7 @@ TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
   init(400).get();
   DeskWindow wizard = desk.window(kWizard);
   wizard.click(IDC_CONTINUE).click(IDC_CONTINUE);
+  desk.until([&] { return wizard.has(IDC_APP1_LANGUAGE); });  // after the install helper
   for (int list : {IDC_APP1_LANGUAGE, IDC_APP2_LANGUAGE, IDC_APP3_LANGUAGE})
     EXPECT_THAT(wizard.rows(list), ElementsAre("English", "French", "German")) << list;
   EXPECT_THAT(wizard.rows(IDC_APP4_LANGUAGE), IsEmpty());
