@@ -85,29 +85,29 @@ void MultiPageDlg::drawOn(CDC& dc) {
 
 // ---- the end --------------------------------------------------------------------------------------------------
 
-/// A banner or borderless paper ends with either choice, and before a question about the layout could undo that alone.
 void MultiPageDlg::apply() {
   SettingsChange change(settings_);
   PaperSettings& paper = settings_.paper;
+  // First, for a question about the new layout may undo that, but must not bring this paper back.
   if (PaperChooser chooser(settings_); chooser.isSpecial()) {
-    chooser.SwitchToPlain();
     paper.SetMediaType(kPlainPaper);
+    chooser.SwitchToPlain();
   }
   const PageLayout layout = choice_ == IDC_MAKE_POSTER          ? PageLayout::kPoster
                             : choice_ == IDC_MAKE_SEVERAL_PAGES ? PageLayout::kSeveralPages
                                                                 : PageLayout::kNormal;
   chooseLayout(settings_, layout);
-  if (choice_ != IDC_MAKE_NEITHER && getLayout(settings_) == layout &&
-      paper.GetPaperSize() == PaperSettings::kOwnSize)
+  const bool needsUsualSize = layout != PageLayout::kNormal && getLayout(settings_) == layout;
+  if (needsUsualSize && paper.GetPaperSize() == PaperSettings::kOwnSize)
     paper.SetPaperSize(settings_.plainDefaultSize);
   settings_.ResolveConflicts();
 }
 
 void MultiPageDlg::OnOK() {
   apply();
-  if (choice_ != IDC_MAKE_POSTER) settings_.layout.SetPosterCropMarks(before_.record.dmPosterCropMarks);
-  if (getLayout(settings_) == PageLayout::kSeveralPages && choice_ == IDC_MAKE_SEVERAL_PAGES)
-    sheet_.severalPages.Apply();
+  const PageLayout layout = getLayout(settings_);
+  if (layout != PageLayout::kPoster) settings_.layout.SetPosterCropMarks(before_.record.dmPosterCropMarks);
+  if (layout == PageLayout::kSeveralPages && choice_ == IDC_MAKE_SEVERAL_PAGES) sheet_.severalPages.Apply();
   if (settings_.window) settings_.window->UpdateTabButton();
   EndDialog(IDOK);
 }

@@ -80,7 +80,24 @@ TEST_F(MultiPage, LeadsBackToOnePageOnASheet) {
   EXPECT_EQ(record.dmPaperCategory, 0);
   EXPECT_EQ(record.dmPaperSize, 9);
   EXPECT_EQ(record.dmMediaType, 1);
+  EXPECT_EQ(record.dmMediaType1, 1);
   EXPECT_EQ(record.dmOrientation, 1);
+}
+
+TEST_F(MultiPage, ChoosesTheSheetsThatTheLayoutPageFinds) {
+  DeskWindow window = open(kLayoutTab);
+  DeskWindow task = openTask(window);
+  task.click(IDC_3_BY_3).click(IDC_TASK_CHOOSE_SHEETS);
+  constexpr int kFifth = IDC_SHEETS_3_BY_3 + 4;
+  desk->window("Sheets of the poster").click(kFifth).click(IDOK);
+  task.click(IDOK);
+  window.click(IDC_4_BY_4).click(IDC_3_BY_3).click(IDC_CHOOSE_SHEETS);
+  DeskWindow sheets = desk->window("Sheets of the poster");
+  EXPECT_EQ(sheets.text(IDC_CHOSEN), "5");
+  sheets.click(IDCANCEL);
+  window.click(IDOK);
+  EXPECT_EQ(result().dmPosterPagesToSave[4], 1);
+  EXPECT_EQ(std::ranges::count(record.dmPosterPagesToSave, 1), 1);
 }
 
 TEST_F(MultiPage, ChangesNothingWhenItIsCancelled) {

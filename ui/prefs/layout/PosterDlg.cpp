@@ -87,11 +87,7 @@ void PosterDlg::UpdatePagesText() {
 // ---- the end --------------------------------------------------------------------------------------------------
 
 void PosterDlg::OnOK() {
-  const LayoutSettings::PosterPages& selected = sheets_.getSelected();
-  LayoutSettings& layout = settings_.layout;
-  layout.SetPosterGrid(size_);
-  layout.SetPosterPagesToSave(selected);
-  layout.SetPosterPagesToDisplay(selected);
+  settings_.layout.choosePosterPages(sheets_.getSelected());
   EndDialog(IDOK);
 }
 

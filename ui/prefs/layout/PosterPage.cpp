@@ -22,12 +22,6 @@ void PosterPage::SetSettings(PrinterSettings* settings) {
   layout.SetPosterColumns(repaired(layout.GetPosterColumns()));
   layout.SetPosterCropMarks(layout.GetPosterCropMarks() == 1);
   settings->ResolveConflicts();
-  remember();
-}
-
-void PosterPage::remember() {
-  toSave_ = settings_->layout.GetPosterPagesToSave();
-  toDisplay_ = settings_->layout.GetPosterPagesToDisplay();
 }
 
 BOOL PosterPage::OnInitDialog() {
@@ -64,14 +58,7 @@ LONG PosterPage::sizeOf(UINT control) {
 }
 
 void PosterPage::setSize(LONG size) {
-  LayoutSettings& layout = settings_->layout;
-  // They may have been chosen elsewhere: in the task, or with saved settings.
-  if (layout.GetPosterGrid() && layout.GetPosterGrid() == layout.getPosterSize()) remember();
-  layout.SetPosterRows(size);
-  layout.SetPosterColumns(size);
-  if (layout.GetLayout() == LayoutSettings::kPoster && !LayoutSettings::hasAny(toDisplay_))
-    layout.SetPosterPagesToDisplay(LayoutSettings::kAllPosterPages);
-  layout.SetPosterPagesToSave(layout.GetPosterGrid() == size ? toSave_ : LayoutSettings::kAllPosterPages);
+  settings_->layout.setPosterSize(size);
   settings_->ResolveConflicts();
   redraw();
 }
@@ -83,7 +70,7 @@ void PosterPage::OnCropMarks() {
 }
 
 void PosterPage::OnChooseSheets() {
-  if (PosterDlg(*settings_, this).DoModal() == IDOK) remember();
+  PosterDlg(*settings_, this).DoModal();
 }
 
 }  // namespace kiv

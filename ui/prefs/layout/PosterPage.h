@@ -5,9 +5,6 @@ namespace kiv {
 
 /// A poster is one page on two, three or four rows of as many sheets each. The options of the layout and the task both let
 /// people choose that, the marks for cutting, and which of the sheets are printed.
-///
-/// Which ones were chosen belongs to one size of the poster: another size starts with all of them, and the way back finds
-/// the choice again.
 class PosterPage : public OptionPage {
   DECLARE_DYNAMIC(PosterPage)
 public:
@@ -38,10 +35,7 @@ protected:
   void OnChooseSheets();
 
 private:
-  void remember();
-
   const Look look_;
-  LayoutSettings::PosterPages toSave_{}, toDisplay_{};  // as they were last chosen
 };
 
 }  // namespace kiv

@@ -41,9 +41,24 @@ public:
     const LONG rows = GetPosterRows();
     return rows == GetPosterColumns() && rows >= 2 && rows <= 4 ? rows : 0;
   }
-
-  /// That of the square poster for which its pages were chosen, 2 to 4; 0 when none is chosen.
+  /// That of the poster whose sheets somebody has chosen; 0 when nobody has.
   SETTING(PosterGrid, now_.posterGrid)
+
+  /// Another size starts with all its sheets, and the way back finds the choice again.
+  void setPosterSize(LONG size) {
+    SetPosterRows(size);
+    SetPosterColumns(size);
+    SetPosterPagesToSave(GetPosterGrid() == size ? now_.posterChoice : kAllPosterPages);
+    if (GetLayout() == kPoster && !hasAny(GetPosterPagesToDisplay()))
+      SetPosterPagesToDisplay(kAllPosterPages);
+  }
+  /// For the poster as it is.
+  void choosePosterPages(const PosterPages& pages) {
+    now_.posterChoice = pages;
+    SetPosterGrid(getPosterSize());
+    SetPosterPagesToSave(pages);
+    SetPosterPagesToDisplay(pages);
+  }
 
   PosterPages GetPosterPagesToSave() const { return std::to_array(now_.record.dmPosterPagesToSave); }
   void SetPosterPagesToSave(const PosterPages& pages) {

@@ -80,6 +80,7 @@ void PrinterSettings::Load(const LCDEVMODE& record) {
   values_.plainPaperSize = now.dmSavePaperSize1;
   values_.savedDuplex = now.dmDuplex;
   values_.posterGrid = findPosterGrid(now, values_.posterGrid);
+  values_.posterChoice = std::to_array(now.dmPosterPagesToSave);
 }
 
 void PrinterSettings::Save(LCDEVMODE& record) const {

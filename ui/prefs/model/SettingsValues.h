@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "driver/settings/LCDEVMODE.h"
 
 namespace kiv {
@@ -15,6 +17,7 @@ struct SettingsValues {
   LONG savedPaperSource = 0, trayChoice = 0;
   LONG savedDuplex = 0;
   LONG posterGrid = 0;
+  std::array<LONG, 16> posterChoice{};
   LONG showOnStartup = 0, showProcessWindow = 0;
 };
 
