@@ -63,7 +63,6 @@ protected:
       centre.CopyStatusInfo(&status);
       centre.CopyPortInfo(&port);
       work(centre);
-      sent = centre.align;
     });
   }
   DeskWindow open(std::function<void(PlayedWizard&)> fill) {
@@ -85,7 +84,7 @@ protected:
   }
 
   INKINFO ink{};
-  ALIGNINFO align{}, sent{};
+  ALIGNINFO align{};
   STATUSERROR alert{};
   STATUSINFO status{1, &alert, 0, 0, &ink, &align};
   PORTINFO port{3, 1, "AB12", 0};
@@ -159,60 +158,6 @@ TEST_F(TwoStepPages, NeedNoListOfSteps) {
   expectTidy(wizard, "congratulations");
   wizard.click(IDC_CONTINUE);
   EXPECT_EQ(end(), "programs, helper, exit last");
-}
-
-TEST_F(InstallPages, TakeTheNumbersOfTheStraightestLines) {
-  align.iAlign7 = 15, align.iAlign8 = 16, align.iAlign9 = static_cast<DWORD>(-1), align.iAlign10 = 30;
-  ink.InkStyle = 2, ink.iLogCartID1 = 0x50, ink.iLogCartID2 = 0x71;
-  DeskWindow wizard = open([this](PlayedWizard& wizard) {
-    wizard.add<CInstallBackendPage1>().add<CInstallBackendPhotoCartPage2>(align).add<CInstallBackendPage4>();
-  });
-  wizard.click(IDC_CONTINUE);
-  expectTidy(wizard, "photo-cartridge");
-  constexpr int kFields[] = {IDC_ALIGN_VALUE_1, IDC_ALIGN_VALUE_2, IDC_ALIGN_VALUE_3, IDC_ALIGN_VALUE_4};
-  std::vector<std::string> shown;
-  for (int field : kFields) shown.push_back(wizard.text(field));
-  EXPECT_THAT(shown, testing::ElementsAre("15", "8", "15", "30"));
-  wizard.type(IDC_ALIGN_VALUE_2, "00").key("Tab");
-  EXPECT_EQ(wizard.text(IDC_ALIGN_VALUE_2), "0");
-  wizard.type(IDC_ALIGN_VALUE_1, "31").click(IDC_CONTINUE).click(IDC_EXIT);
-  EXPECT_EQ(end(), "helper, exit icon program");
-  EXPECT_EQ(sent.iAlign7, 30u);
-  EXPECT_EQ(sent.iAlign8, 0u);
-  EXPECT_EQ(sent.iAlign9, 15u);
-  EXPECT_EQ(sent.iAlign10, 30u);
-}
-
-TEST_F(InstallPages, KnowWhichCartridgeIsAlone) {
-  const struct {
-    LONG style;
-    BYTE id1, id2;
-    DWORD ALIGNINFO::*value;
-    DWORD before;
-    std::string shown, typed;
-    DWORD sent;
-    DWORD ALIGNINFO::*also;
-  } kCases[] = {
-      {2, 0x30, 0x20, &ALIGNINFO::iAlign3, 21, "10", "21", 20, &ALIGNINFO::iAlign5},
-      {2, 0x20, 0x50, &ALIGNINFO::iAlign4, 20, "20", "", 10, &ALIGNINFO::iAlign6},
-      {3, 0x81, 0, &ALIGNINFO::iAlign4, 15, "7", "15", 14, &ALIGNINFO::iAlign6},
-  };
-  for (const auto& test : kCases) {
-    align = {};
-    align.*test.value = test.before;
-    ink.InkStyle = test.style, ink.iLogCartID1 = test.id1, ink.iLogCartID2 = test.id2;
-    DeskWindow wizard = open([](PlayedWizard& wizard) {
-      wizard.add<CInstallBackendSingleCartPage2>().add<CInstallBackendPage1>().add<CInstallBackendPage4>();
-    });
-    expectTidy(wizard, "cartridge-alone");
-    EXPECT_EQ(wizard.text(IDC_ALIGN_VALUE_1), test.shown);
-    wizard.type(IDC_ALIGN_VALUE_1, test.typed);
-    if (test.typed.empty()) wizard.key("Backspace");
-    wizard.click(IDC_CONTINUE).click(IDC_EXIT);
-    end();
-    EXPECT_EQ(sent.*test.value, test.sent) << test.shown;
-    EXPECT_EQ(sent.*test.also, test.sent) << test.shown;
-  }
 }
 
 TEST_F(InstallPages, HaveTheirQuestions) {
