@@ -54,8 +54,7 @@ private:
   HWND window_;
 };
 
-void waitFor(HANDLE program, CWnd* wizard) {
-  const Disabled disabled(wizard);
+void waitFor(HANDLE program) {
   std::optional<int> quit;
   while (MsgWaitForMultipleObjects(1, &program, FALSE, INFINITE, QS_ALLINPUT) != WAIT_OBJECT_0)
     if (const auto code = serveMessages()) quit = code;
@@ -84,9 +83,12 @@ int LaunchProgram(const CString& commandLine, bool waits, CWnd* wizard) {
   int created = 0, result = kNobodyWaits;
   if (!waits) {
     created = !line.empty() && startProgram(line) == ERROR_SUCCESS;
-  } else if (const Handle program = startProgramToWaitFor(line)) {
-    waitFor(program.get(), wizard);
-    created = result = kHasRun;
+  } else {
+    const Disabled disabled(wizard);
+    if (const Handle program = startProgramToWaitFor(line)) {
+      waitFor(program.get());
+      created = result = kHasRun;
+    }
   }
   spy.OutputData("CreateProcess() Return Code");
   spy.OutputData(created);
