@@ -38,6 +38,7 @@ constexpr int kRegistrationTopic = 600;
 
 BEGIN_MESSAGE_MAP(CInstallBackendWizardSheet, InstallWizard)
   ON_WM_SYSCOMMAND()
+  ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
 CInstallBackendWizardSheet::CInstallBackendWizardSheet(CTSATabDlg& centre, int topic, Visibility visibility)
@@ -50,12 +51,13 @@ CInstallBackendWizardSheet::CInstallBackendWizardSheet(CTSATabDlg& centre, int t
   hasPrograms = apps.anyAppOnCD || apps.anyAppPreloaded;
   isRegistration = topic == kRegistrationTopic && !has("IDO_ZUNO_GUI_SUPPORTED");
   if (has("IDO_AIO_FAMILY")) write(GetAIOKey("AIO"), "RestartBmgr", 0);
-  noteRunning(true);
   addPages();
 }
 
-CInstallBackendWizardSheet::~CInstallBackendWizardSheet() {
+/// The object may go when the next wizard is there already.
+void CInstallBackendWizardSheet::OnDestroy() {
   noteRunning(false);
+  Default();
 }
 
 void CInstallBackendWizardSheet::noteRunning(bool isRunning) {
@@ -115,6 +117,7 @@ BOOL CInstallBackendWizardSheet::OnInitDialog() {
 }
 
 void CInstallBackendWizardSheet::announce() {
+  noteRunning(true);
   CSpy& spy = shared().spy;
   const CString name = getOption("IDO_INSTALL_MUTEX");
   spy.OutputData(name);

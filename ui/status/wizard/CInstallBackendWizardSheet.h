@@ -20,7 +20,6 @@ public:
 
   /// The topic says on which page it begins, and which pages it has.
   CInstallBackendWizardSheet(CTSATabDlg& centre, int topic, Visibility visibility = kShown);
-  ~CInstallBackendWizardSheet() override;
 
   bool show() override;
   void exit(const WizardEnd& end) override;
@@ -48,6 +47,7 @@ private:
   void copyFiles();
 
   void OnSysCommand(UINT command, LPARAM place);
+  void OnDestroy();
 
   const int topic_;
   const Visibility visibility_;

@@ -79,6 +79,7 @@ CompanionInstaller::Lines CompanionInstaller::Call::textRecognition(const Call& 
 /// Unpacks itself, and is installed from there.
 CompanionInstaller::Lines CompanionInstaller::Call::koreanTextRecognition(const Call& call) {
   const CString programs = GetProgramFilesDir(), place = programs + "\\" + getOption("IDO_PRINTER_MODEL");
+  if (programs.IsEmpty()) return {CString()};  // else it would be a folder that everybody can make
   return {call.base + getOption("IDO_BUNDLED_APP2_DIRECTORY_FOR_KOREAN") + "\\" +
               getOption("IDO_BUNDLED_APP2_NAME_FOR_KOREAN") + " /T:" + quote(place),
           quote(place + "\\" + getOption("IDO_BUNDLED_APP2_BATNAME_FOR_KOREAN")) + " " + programs.Left(2) +

@@ -6,6 +6,12 @@ namespace kiv {
 
 void InstallWizard::goOn() {
   constexpr int kAfterAlignment = 2;
+  if (isInstalling_) return;
+  isInstalling_ = true;
+  const struct Installing {
+    bool& flag;
+    ~Installing() { flag = false; }
+  } installing{isInstalling_};
   const bool areInstalled = AreAppsInstalled();
   const bool installsNow = !areInstalled && skipsDialogs && hasPrograms;
   if (installsNow && shared().product.CompareSetting("IDO_BUNDLED_APPS", 1)) InstallBundledApplications();
@@ -17,7 +23,7 @@ void InstallWizard::goOn() {
 }
 
 void InstallWizard::FinishFromPage() {
-  exit(WizardEnd::early());
+  if (!isInstalling_) exit(WizardEnd::early());
 }
 
 }  // namespace kiv

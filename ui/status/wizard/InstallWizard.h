@@ -38,6 +38,9 @@ public:
 protected:
   virtual bool AreAppsInstalled() = 0;
   virtual void InstallBundledApplications() = 0;
+
+private:
+  bool isInstalling_ = false;  // questions about it may leave this window enabled
 };
 
 }  // namespace kiv

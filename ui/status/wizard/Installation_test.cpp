@@ -160,8 +160,10 @@ TEST_F(InstallationWithoutQuestions, TakesNoClicksWhileAnInstallerRuns) {
   EXPECT_THAT(installed(1), ElementsAre("D:\\app0\\setup.exe|/L:1033"));
   for (int button : {IDC_CONTINUE, IDC_EXIT}) {
     const platform::Area area = wizard.area(button);
-    const HWND window = WindowFromPoint({wizard.left() + area.x + 5, wizard.top() + area.y + 5});
-    EXPECT_FALSE(IsWindowEnabled(GetParent(GetParent(window)))) << button;
+    desk.until([&] {  // the program may be faster than who starts it
+      const HWND window = WindowFromPoint({wizard.left() + area.x + 5, wizard.top() + area.y + 5});
+      return !IsWindowEnabled(GetParent(GetParent(window)));
+    });
   }
   display(100).get();
   desk.window(kMainWindow).close();

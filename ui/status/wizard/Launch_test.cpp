@@ -75,7 +75,7 @@ TEST(LaunchedProgram, IsWaitedForWhileWindowsWorkButTheWizard) {
   });
   const HWND wizard = made.get_future().get();
   desk.until([&] { return Computer::own().read(kInstalled).ends_with('\n'); });
-  EXPECT_FALSE(IsWindowEnabled(wizard));
+  desk.until([&] { return !IsWindowEnabled(wizard); });
   PostThreadMessageA(GetWindowThreadProcessId(wizard, nullptr), WM_QUIT, 7, 0);
   SendMessageA(wizard, WM_SETTEXT, 0, reinterpret_cast<LPARAM>("still working"));  // waits for an answer
   EXPECT_FALSE(goesOn);

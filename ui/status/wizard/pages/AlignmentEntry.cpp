@@ -61,10 +61,11 @@ void AlignmentEntry::correct(const Field& field) {
 }
 
 bool AlignmentEntry::send() {
-  if (!centre().CheckPrinterReady() || !UpdateData()) return false;
-  store(centre().align);
-  centre().DoCallback(CBSendAlignment, &centre().align);
-  return !centre().hasEnded();
+  CTSATabDlg& centre = this->centre();  // the host may end it, and the page's window with it
+  if (!centre.CheckPrinterReady() || !UpdateData()) return false;
+  store(centre.align);
+  centre.DoCallback(CBSendAlignment, &centre.align);
+  return !centre.hasEnded();
 }
 
 void AlignmentEntry::store(ALIGNINFO& align) const {
@@ -117,9 +118,10 @@ void CInstallBackendSingleCartPage2::store(ALIGNINFO& align) const {
 }
 
 bool CInstallBackendSingleCartPage2::send() {
+  CTSATabDlg& centre = this->centre();
   if (!AlignmentEntry::send()) return false;
-  centre().DoCallback(CBCloseSession);
-  return !centre().hasEnded();
+  centre.DoCallback(CBCloseSession);
+  return !centre.hasEnded();
 }
 
 }  // namespace kiv

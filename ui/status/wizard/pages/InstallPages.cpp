@@ -5,6 +5,7 @@
 #include "ui/status/resources/installation.h"
 #include "ui/status/wizard/WizardEnd.h"
 #include "ui/util/dialogs/JobWindowSettings.h"
+#include "ui/util/registry/CRegistry.h"
 #include "ui/util/services/CDataRetriever.h"
 
 namespace kiv {
@@ -20,7 +21,13 @@ BOOL CInstallBackendPage1::OnInitDialog() {
 
 /// Not everybody may write them.
 void CInstallBackendPage1::SetJobStatusDefaults(CTSATabDlg& centre) {
-  guard([&] { JobWindowSettings::read(centre.printer()); });
+  guard([&] {
+    try {
+      JobWindowSettings::read(centre.printer());
+    } catch (CRegistryException* refusal) {
+      refusal->Delete();
+    }
+  });
 }
 
 // ---- support and registration ---------------------------------------------------------------------------------------
