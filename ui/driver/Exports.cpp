@@ -253,7 +253,8 @@ __declspec(dllexport) BOOL WINAPI DrvDriverEvent(DWORD event, DWORD level, LPBYT
   if (event != DRIVER_EVENT_INITIALIZE) return TRUE;
   if (!level || !driver) return refuse(ERROR_INVALID_PARAMETER);
   return answer([&] {
-    countInstallation(getDriverName(level, driver));
+    const std::string name = getDriverName(level, driver);
+    guard([&] { countInstallation(name); });  // without counts it is a driver, too
     return TRUE;
   });
 }

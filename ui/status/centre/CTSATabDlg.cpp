@@ -131,8 +131,8 @@ int CTSATabDlg::ChoosePrinter(const char* printers) {
   INT_PTR choice = 0;
   if (library_ && !*printers)
     QnlMessageBox(nullptr, getText(IDS_NO_PRINTER), getText(IDS_MAIN_TITLE), MB_OK);
-  else if (library_)
-    run(std::make_unique<CPrinterChooserDlg>(*this, printers), &choice);
+  else if (library_ && !run(std::make_unique<CPrinterChooserDlg>(*this, printers), &choice))
+    choice = -1;  // nobody has chosen
   end();
   return static_cast<int>(choice);
 }

@@ -95,7 +95,7 @@ TEST_PROGRAM(vrkaweb) {
 }
 
 TEST_F(AdvancedPage, ClosesForAnUpdate) {
-  platform::TestProgram::install("C:\\WINDOWS\\system32\\vrkaweb.exe");
+  platform::TestProgram::install(std::string(kFolder) + "vrkaweb.exe");
   platform::DeskWindow window = open();
   window.clickNow(IDC_WEB_UPDATE);
   desk.until([&] { return window.isGone(); });

@@ -236,7 +236,8 @@ void CTSAAdvancedPage::OnWebUpdate() {
   constexpr WORD kUpdateItem = 4101;
   constexpr DWORD kClosesCentre = 1;
   shared().usage.WriteData(kUpdateItem, centre.serialNumber());
-  const CString program = shared().product.getText("IDO_WEBUPDATE_EXE") + getText(IDS_LANGUAGE);
+  const CString program =
+      getOwnFolder() + shared().product.getText("IDO_WEBUPDATE_EXE") + getText(IDS_LANGUAGE);
   const auto answer = runProgram(centre, program.GetString());
   if (MainWindow* window = centre.mainWindow(); window && answer == kClosesCentre) window->close();
 }
