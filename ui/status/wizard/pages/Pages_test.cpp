@@ -188,6 +188,23 @@ TEST_F(InstallPages, HaveTheirQuestions) {
     }
 }
 
+TEST_F(InstallPages, SayWhyNoFaxCanBeSent) {
+  const std::pair<DWORD, const char*> kReasons[] = {{1, "No modem was found."},
+                                                    {2, "The fax service of Windows is missing."},
+                                                    {7, "The fax program could not"}};
+  for (const auto& [type, reason] : kReasons)
+    for (const char* wayOut : {"Enter", "Escape", "Alt+F4"}) {
+      run([type = type](CTSATabDlg& centre) { centre.run(std::make_unique<FaxErrorDlg>(centre, type)); });
+      DeskWindow dialog = desk.window("Faxes");
+      EXPECT_EQ(dialog.flaws(), "");
+      EXPECT_THAT(dialog.text(IDC_INSTALL_TEXT), testing::StartsWith(reason));
+      keepPicture(dialog, "install-fax-error-" + std::to_string(type));
+      dialog.key(wayOut);
+      end();
+      EXPECT_TRUE(dialog.isGone()) << wayOut;
+    }
+}
+
 TEST_F(InstallPages, SayWhatIsInstalledUntilItIs) {
   const HANDLE isInstalled = CreateEventA(nullptr, TRUE, FALSE, nullptr);
   run([&](CTSATabDlg& centre) {
