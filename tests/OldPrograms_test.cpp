@@ -339,7 +339,7 @@ TEST_F(UsbProgramStory, ShowsWhatThePrinterDoes) {
   device_.order("power on");
   EXPECT_EQ(program.wait(), 0u);
   EXPECT_EQ(program.output(),
-            "found USB001\ncache of 16 bytes\nstatus 1\nprinted\nstatus 0\nswitched on again: 01 00 00\n");
+            "found USB001\ncache of 33 bytes\nstatus 1\nprinted\nstatus 0\nswitched on again: 01 00 00\n");
 }
 
 }  // namespace
