@@ -204,19 +204,24 @@ TEST_F(ClientTest, HearsTheLastEventsAfterItHasUnregistered) {
     goesOn.wait(INFINITE);
     return tell(std::to_string(*alert));
   };
-  auto listen = [&] { return call<api::KivRegisterForAlertsPrinter>(7, 8193, 1, onAlert); };
+  constexpr DWORD kOther = 8195;
+  auto listen = [&](DWORD printer = 8193) {
+    return call<api::KivRegisterForAlertsPrinter>(7, printer, 1, onAlert);
+  };
   host_.part = [&](const HostCall& call) -> LONG {
     if (call.events) events = call.events;
     if (call.name == "KivUnregisterForAlertsPrinter" && comesBack) return listen();
     return 0;
   };
-  auto send = [&](BYTE alert) { events->onAlert(8193, &alert, 1, 7); };
+  auto send = [&](BYTE alert, DWORD printer = 8193) { events->onAlert(printer, &alert, 1, 7); };
+  ASSERT_EQ(listen(kOther), 0);
   ASSERT_EQ(listen(), 0);
   for (BYTE alert : {1, 2, 3}) send(alert);
   EXPECT_EQ(call<api::KivUnregisterForAlertsPrinter>(7, 8193), 0);
   send(4);
   goesOn.set();
-  EXPECT_THAT(waitForTold(3), ElementsAre("1", "2", "3"));
+  send(9, kOther);  // behind the one that nobody wants any more
+  EXPECT_THAT(waitForTold(4), ElementsAre("1", "2", "3", "9"));
   ASSERT_EQ(listen(), 0);
   comesBack = true;
   EXPECT_EQ(call<api::KivUnregisterForAlertsPrinter>(7, 8193), 0);
