@@ -52,6 +52,7 @@ protected:
     library_ = LoadLibraryA((std::string(kFolder) + "vrkatsa.dll").c_str());
     if (!library_) throw std::runtime_error("the status centre cannot be loaded");
     codes.clear();
+    quits = 0;
     answer_ = nullptr;
     std::promise<HWND> window;
     end_ = desk.run([&] { serve(window); });
@@ -98,6 +99,11 @@ protected:
     EXPECT_EQ(GetModuleHandleA("vrkatsar.dll"), nullptr);
   }
 
+  /// How often the host was told to end. It goes on nevertheless, so that a test sees what comes after.
+  int timesEnded() {
+    return on([] { return quits; }).get();
+  }
+
   /// What the centre has asked since the test began: "8 6".
   std::string asked() {
     return on([] { return codes; }).get();
@@ -127,6 +133,7 @@ protected:
 private:
   // Of the thread that has the windows.
   inline static std::string codes;
+  inline static int quits = 0;
   inline static Answer answer_;
 
   static constexpr UINT kWork = WM_APP;
@@ -143,12 +150,15 @@ private:
     kind.lpfnWndProc = receive;
     kind.lpszClassName = "PlayedHost";
     RegisterClassA(&kind);
-    window.set_value(
-        CreateWindowExA(0, kind.lpszClassName, "", WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, nullptr, nullptr));
-    for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
-      if (call<centre::FilterDllMsg>("TSAFilterDllMsg", &message)) continue;
-      TranslateMessage(&message);
-      DispatchMessageA(&message);
+    const HWND host =
+        CreateWindowExA(0, kind.lpszClassName, "", WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, nullptr, nullptr);
+    window.set_value(host);
+    for (; IsWindow(host); ++quits) {
+      for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
+        if (call<centre::FilterDllMsg>("TSAFilterDllMsg", &message)) continue;
+        TranslateMessage(&message);
+        DispatchMessageA(&message);
+      }
     }
   }
 

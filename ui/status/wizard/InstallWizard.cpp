@@ -19,7 +19,14 @@ void InstallWizard::goOn() {
   LaunchInstallHelperSharing();
   if (centre.hasEnded()) return;
   // Programs that are there need no page of their own.
-  ShowPageNumber(kAfterAlignment + (areInstalled && hasLanguagePage && !skipsDialogs));
+  showNext(kAfterAlignment + (areInstalled && hasLanguagePage && !skipsDialogs));
+}
+
+void InstallWizard::showNext(int page) {
+  ShowPageNumber(page);
+  const HWND shown = GetActivePage()->m_hWnd;
+  if (::GetActiveWindow() == m_hWnd && !::IsChild(shown, ::GetFocus()))
+    ::SetFocus(::GetNextDlgTabItem(shown, nullptr, FALSE));
 }
 
 void InstallWizard::FinishFromPage() {

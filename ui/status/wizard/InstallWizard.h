@@ -26,6 +26,9 @@ public:
 
   /// From the alignment: installs the programs unless people still choose them, shares the printer, and turns the page.
   void goOn();
+  /// To the page that follows when programs have run. While they were waited for, no control could keep the focus: the page
+  /// gets it, so that keys work on.
+  void showNext(int page);
   int getLastPage() const { return GetTotalPages() - 1; }
 
   /// Ends the installation, and the wizard with it.

@@ -10,6 +10,7 @@ using platform::DeskWindow;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+constexpr char kRegistrationDay[] = "registrationinstalltime_keyname";
 constexpr char kHelper[] = "C:\\WINDOWS\\system32\\VR__ihlp.exe|/sharing";
 
 class Installation : public InstallFixture {
@@ -26,6 +27,7 @@ protected:
 
 TEST_F(Installation, CanBeLeftAtOnce) {
   preload("[plc_section_name]\r\npreload_key_launchthelaunchpad=0\r\n");
+  CDataRetriever().SetParticipationLevel(1);
   EXPECT_EQ(init(400).get(), 1);
   DeskWindow wizard = desk.window(kWizard);
   keepPicture(wizard, "install-start");
@@ -35,8 +37,33 @@ TEST_F(Installation, CanBeLeftAtOnce) {
   expectClosed("8 6");
   EXPECT_THAT(installed(1), ElementsAre(std::string(kPrograms) + "vrkaaio.exe"));
   EXPECT_TRUE(exists(std::string(kDesktop) + "Vorn Launch Pad.lnk"));
-  EXPECT_THAT(remembered("registrationinstalltime_keyname"), today());
+  EXPECT_TRUE(exists("C:\\Program Files\\own_userguide_dirname\\guide.chm")) << "from the disc";
+  EXPECT_THAT(remembered(kRegistrationDay), today());
   EXPECT_THAT(remembered("zunoinstalltime_keyname"), today());
+  EXPECT_EQ(CDataRetriever().GetParticipationLevel(), 3) << "nobody has agreed to be counted";
+
+  TestKey("Software\\VornInkJet\\IJPrtSettings\\OFN1")
+      .set("showregistrationreminder_keyname", std::string(4, '\0'), REG_DWORD);
+  EXPECT_EQ(init(400).get(), 1);
+  desk.window(kWizard).click(IDC_EXIT);
+  expectClosed("8 6 8 6");
+  EXPECT_EQ(remembered(kRegistrationDay), "") << "he does not want to be reminded";
+}
+
+TEST_F(Installation, LeavesNothingBehind) {
+  preload("[plc_section_name]\r\npreload_key_launchthelaunchpad=0\r\npreload_key_launchaio=0\r\n");
+  auto openAndLeave = [this] {
+    init(400).get();
+    desk.window(kWizard).click(IDC_EXIT);
+    rest();
+  };
+  openAndLeave();
+  const platform::Usage before = platform::measureUsage();
+  expectNothingLeft(openAndLeave);
+  const platform::Usage after = platform::measureUsage();
+  constexpr int kFewestRounds = 10;  // each would leave one; a single file may be the computer's own
+  EXPECT_LT(after.files, before.files + kFewestRounds);
+  EXPECT_LT(after.namedObjects, before.namedObjects + kFewestRounds);
 }
 
 TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
@@ -54,8 +81,7 @@ TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
   DeskWindow question = desk.window("Insert Disc");
   insertDisc(2, 'd');
   question.type(kPlace, "D:").key("Enter");
-  desk.until(
-      [&] { return wizard.has(IDC_INSTALL_TITLE) && wizard.text(IDC_INSTALL_TITLE) == "Help is near"; });
+  waitForPage(wizard, "Help is near");
   wizard.click(IDC_CONTINUE).click(IDC_TAKE_PART).click(IDC_CONTINUE);
   expectClosed("8 6");
   std::vector<std::string> lines = installed(9);
@@ -69,6 +95,25 @@ TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
   EXPECT_TRUE(exists(std::string(kDesktop) + "Vorn Launch Pad.lnk"));
   EXPECT_TRUE(exists(
       "C:\\Documents and Settings\\All Users\\Start Menu\\Programs\\own_userguide_dirname\\User Guide.lnk"));
+}
+
+TEST_F(Installation, NeedsNoMouse) {
+  init(400).get();
+  DeskWindow wizard = desk.window(kWizard);
+  wizard.key("Enter").key("Enter");
+  desk.until([&] { return wizard.has(IDC_APP3_LANGUAGE); });
+  wizard.key("Alt+M").key("Down");
+  EXPECT_EQ(wizard.chosen(IDC_APP3_LANGUAGE), "French");
+  wizard.key("Alt+C");
+  DeskWindow question = desk.window("Insert Disc");
+  insertDisc(2, 'd');
+  question.key("Enter");
+  waitForPage(wizard, "Help is near");
+  wizard.key("Enter").key("Alt+T").key("Alt+S");
+  EXPECT_FALSE(wizard.isChecked(IDC_START_PROGRAM));
+  wizard.key("Alt+C");
+  expectClosed("8 6");
+  EXPECT_EQ(installed(7).back(), "D:\\app4\\setup.exe|/L:") << "and the printer's program is not started";
 }
 
 TEST_F(Installation, TellsOthersThatItRuns) {
@@ -151,7 +196,7 @@ private:
   }
 };
 
-TEST_F(InstallationWithoutQuestions, TakesNoClicksWhileAnInstallerRuns) {
+TEST_F(InstallationWithoutQuestions, GoesOnWhateverPeopleDoMeanwhile) {
   init(400).get();
   DeskWindow wizard = desk.window(kWizard);
   wizard.click(IDC_CONTINUE);
@@ -165,14 +210,50 @@ TEST_F(InstallationWithoutQuestions, TakesNoClicksWhileAnInstallerRuns) {
       return !IsWindowEnabled(GetParent(GetParent(window)));
     });
   }
+  wizard.click(IDC_CONTINUE).click(IDC_EXIT).key("Alt+F4");
   display(100).get();
   desk.window(kMainWindow).close();
+  on([] { PostQuitMessage(0); }).get();
+  EXPECT_EQ(timesEnded(), 0);
   std::filesystem::remove(platform::Computer::own().file(kHold));
-  const std::vector<std::string> lines = installed(5);
-  ASSERT_EQ(lines.size(), 5U);
-  EXPECT_EQ(lines.back(), kHelper);
-  desk.until([&] { return wizard.text(IDC_INSTALL_TITLE) == "Help is near"; });
-  EXPECT_THAT(asked(), testing::Not(testing::HasSubstr("6"))) << "the wizard keeps the centre";
+  desk.until([&] { return timesEnded() > 0; });
+  EXPECT_THAT(
+      installed(5),
+      ElementsAre("D:\\app0\\setup.exe|/L:1033", "D:\\app1\\setup.exe|-s|-a|/L:1033",
+                  "D:\\app2\\setup.exe|D:\\app2\\|/qn TRANSFORMS=1033.mst ABBYYUILANG=0 INSTALLLEVEL=100",
+                  "D:\\app3\\setup.exe|/L:", kHelper));
+  EXPECT_EQ(wizard.text(IDC_INSTALL_TITLE), "Help is near");
+  EXPECT_EQ(asked(), "1 4") << "sent once, and the wizard keeps the centre";
+}
+
+class InstallationWithoutCounting : public Installation {
+protected:
+  InstallationWithoutCounting() : Installation(PlayedOptions().set("IDO_ZUNO_GUI_SUPPORTED", DWORD(0))) {}
+};
+
+TEST_F(InstallationWithoutCounting, BeginsAnewWithEachTopic) {
+  init(600).get();
+  DeskWindow registration = desk.window(kWizard);
+  EXPECT_EQ(registration.text(IDC_INSTALL_TITLE), "Register your printer");
+  registration.click(IDC_BACK).click(IDC_CONTINUE);
+  expectClosed("8 6");
+  EXPECT_TRUE(exists(std::string(kDesktop) + "Vorn Launch Pad.lnk"));
+
+  init(400).get();
+  DeskWindow installation = desk.window(kWizard);
+  EXPECT_EQ(installation.text(IDC_INSTALL_TITLE), "Your printer is connected");
+  installation.click(IDC_EXIT);
+  expectClosed("8 6 8 6");
+  EXPECT_THAT(installed(2), testing::UnorderedElementsAre(std::string(kPrograms) + "vrkaaio.exe",
+                                                          std::string(kPrograms) + "vrkapad.exe"))
+      << "the registration starts nothing";
+
+  init(410).get();
+  DeskWindow programs = desk.window(kWizard);
+  for (int list : {IDC_APP1_LANGUAGE, IDC_APP2_LANGUAGE, IDC_APP3_LANGUAGE}) {
+    EXPECT_EQ(programs.rows(list).size(), 24U) << list;
+    EXPECT_EQ(programs.chosen(list), "English") << list;
+  }
 }
 
 class InstallationInTwoSteps : public Installation {

@@ -36,10 +36,6 @@ protected:
     waitForPage(wizard, "Choose the programs");
     return wizard;
   }
-  /// It comes when a program has ended.
-  void waitForPage(const DeskWindow& wizard, const std::string& title) {
-    desk.until([&] { return wizard.has(IDC_INSTALL_TITLE) && wizard.text(IDC_INSTALL_TITLE) == title; });
-  }
   /// Goes on to the last page and out of it. Answers what has been started, without the product's own two programs.
   std::vector<std::string> finish(DeskWindow& wizard, size_t count) {
     wizard.clickNow(IDC_CONTINUE);

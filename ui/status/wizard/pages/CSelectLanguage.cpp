@@ -189,7 +189,7 @@ void CSelectLanguage::OnContinue() {
   if (!installer.AreAppsInstalled()) installer.InstallBundledApplications();
   if (sheet.centre.hasEnded()) return;
   sheet.LaunchInstallHelperSharing();
-  if (!sheet.centre.hasEnded()) sheet.ShowPageNumber(kNextPage);
+  if (!sheet.centre.hasEnded()) sheet.showNext(kNextPage);
 }
 
 }  // namespace kiv
