@@ -12,10 +12,6 @@ using testing::ElementsAre;
 
 constexpr char kHelper[] = "C:\\WINDOWS\\system32\\VR__ihlp.exe|/sharing";
 
-void waitForPage(platform::Desk& desk, const DeskWindow& wizard, const std::string& title) {
-  desk.until([&] { return wizard.has(IDC_INSTALL_TITLE) && wizard.text(IDC_INSTALL_TITLE) == title; });
-}
-
 // ---- the wrong disc -----------------------------------------------------------------------------------------
 
 class Installing : public InstallFixture {

@@ -7,6 +7,11 @@
 
 namespace kiv {
 
+/// It comes when a program has ended.
+inline void waitForPage(platform::Desk& desk, const platform::DeskWindow& wizard, const std::string& title) {
+  desk.until([&] { return wizard.has(IDC_INSTALL_TITLE) && wizard.text(IDC_INSTALL_TITLE) == title; });
+}
+
 /// A computer on which the printer's driver has just been installed, with the first disc in D:. All programs are played by one
 /// that notes how it was called.
 class InstallFixture : public InstalledPrinter {
@@ -38,11 +43,6 @@ protected:
   }
   /// The preload file of the computer's maker.
   static void preload(const std::string& lines) { write("C:\\WINDOWS\\system32\\vrkaplc.ini", lines); }
-
-  /// It comes when a program has ended.
-  void waitForPage(const platform::DeskWindow& wizard, const std::string& title) {
-    desk.until([&] { return wizard.has(IDC_INSTALL_TITLE) && wizard.text(IDC_INSTALL_TITLE) == title; });
-  }
 
   /// How the programs were called, one after the other, as soon as there are so many.
   std::vector<std::string> installed(size_t count) {

@@ -81,7 +81,7 @@ TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
   DeskWindow question = desk.window("Insert Disc");
   insertDisc(2, 'd');
   question.type(kPlace, "D:").key("Enter");
-  waitForPage(wizard, "Help is near");
+  waitForPage(desk, wizard, "Help is near");
   wizard.click(IDC_CONTINUE).click(IDC_TAKE_PART).click(IDC_CONTINUE);
   expectClosed("8 6");
   std::vector<std::string> lines = installed(9);
@@ -108,7 +108,7 @@ TEST_F(Installation, NeedsNoMouse) {
   DeskWindow question = desk.window("Insert Disc");
   insertDisc(2, 'd');
   question.key("Enter");
-  waitForPage(wizard, "Help is near");
+  waitForPage(desk, wizard, "Help is near");
   wizard.key("Enter").key("Alt+T").key("Alt+S");
   EXPECT_FALSE(wizard.isChecked(IDC_START_PROGRAM));
   wizard.key("Alt+C");

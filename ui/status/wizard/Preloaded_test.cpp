@@ -33,13 +33,13 @@ protected:
     EXPECT_EQ(init(400).get(), 1);
     DeskWindow wizard = desk.window(kWizard);
     wizard.click(IDC_CONTINUE).click(IDC_CONTINUE);
-    waitForPage(wizard, "Choose the programs");
+    waitForPage(desk, wizard, "Choose the programs");
     return wizard;
   }
   /// Goes on to the last page and out of it. Answers what has been started, without the product's own two programs.
   std::vector<std::string> finish(DeskWindow& wizard, size_t count) {
     wizard.clickNow(IDC_CONTINUE);
-    waitForPage(wizard, "Help is near");
+    waitForPage(desk, wizard, "Help is near");
     wizard.click(IDC_CONTINUE).click(IDC_TAKE_PART).click(IDC_CONTINUE);
     std::vector<std::string> lines = installed(count + 2);
     std::erase_if(lines, [](const std::string& line) { return line.starts_with(kPrograms); });
