@@ -177,11 +177,10 @@ int openParticipation(CTSATabDlg& centre, int topic) {
 
 // ---- ordering ink -------------------------------------------------------------------------------------------
 
-/// False when no program for it is installed.
+/// False when no program for it is installed, or not any more.
 bool startOrderProgram(CTSATabDlg& centre) {
   const CString program = centre.CheckOrderInkApp();
-  if (!program.IsEmpty()) startProgram(program.GetString());
-  return !program.IsEmpty();
+  return !program.IsEmpty() && startProgram(program.GetString()) == ERROR_SUCCESS;
 }
 
 int orderInk(CTSATabDlg& centre, int) {

@@ -1,6 +1,7 @@
 #include "ui/status/pages/CTSATroubleshootingPage.h"
 
 #include "ui/status/centre/StatusTexts.h"
+#include "ui/status/maintenance/printing.h"
 #include "ui/status/resources/pages.h"
 
 namespace kiv {
@@ -28,6 +29,16 @@ void CTSATroubleshootingPage::showStatus() {
   const auto [first, second] = kAdvice[getStatusKind(centre)];
   show(IDC_ADVICE, getText(first));
   show(IDC_MORE_ADVICE, getText(second));
+}
+
+// A document may belong to somebody else, who alone can say so.
+
+void CTSATroubleshootingPage::OnCancelJob() {
+  hasSucceeded(*this, centre.DoCallback(CBCancelJob));
+}
+
+void CTSATroubleshootingPage::OnResumeJob() {
+  hasSucceeded(*this, centre.DoCallback(CBResumeJob));
 }
 
 }  // namespace kiv

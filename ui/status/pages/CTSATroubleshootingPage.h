@@ -14,8 +14,8 @@ protected:
 private:
   void prepare() override;
   void showStatus() override;
-  void OnCancelJob() { centre.DoCallback(CBCancelJob); }
-  void OnResumeJob() { centre.DoCallback(CBResumeJob); }
+  void OnCancelJob();
+  void OnResumeJob();
 };
 
 }  // namespace kiv

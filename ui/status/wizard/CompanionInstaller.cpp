@@ -215,7 +215,8 @@ bool CompanionInstaller::isDue(int app, const char* discOption) const {
   const auto index = static_cast<size_t>(app);
   if (!isAppOption("APP#", app) || apps_.isExcluded(app)) return false;
   if (discOption && getAppText("APP#_CD", app) != getOption(discOption)) return false;
-  const bool isForced = app == 1 && (choice_.wantsApp1 || isOption("IDO_FORCE_INSTALL_APP1"));
+  const bool isForced =
+      app == 1 && ((choice_.wantsApp1 && apps_.isOffered[1]) || isOption("IDO_FORCE_INSTALL_APP1"));
   return isForced || (apps_.isOffered[index] && !CompanionApps::hasRun[index]);
 }
 
