@@ -14,6 +14,7 @@
 //   options/      rarely needed settings, and ways into the printer's status program
 //   tasks/        dialogs that lead through one task
 //   resources/    all texts, dialogs and pictures, in libraries of their own
+//   caller/       a program that opens the window alone: ./show preferences
 //
 // Everything runs on the thread of the window.
 

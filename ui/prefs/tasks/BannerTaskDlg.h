@@ -19,7 +19,6 @@ protected:
 
 private:
   void OnSize();
-  void explainPaper();
 
   LONG size_ = 0, orientation_ = 0;
   NumberList sizes_;

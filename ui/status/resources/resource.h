@@ -1,6 +1,6 @@
 #pragma once
 // The numbers of what the status centre finds in its two resource libraries. What belongs to single windows stands in
-// dialogs.h, maintenance.h and pages.h.
+// dialogs.h, installation.h, maintenance.h and pages.h, the topics of the help in help.h.
 
 #define IDD_MAIN 6000
 

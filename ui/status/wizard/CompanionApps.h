@@ -41,8 +41,8 @@ public:
   // ---- for the installation of a single program -------------------------------------------------------------
 
   struct Place {
-    CString
-        preloaded;  // the command line of the computer's own copy, which counts when the disc lacks the language
+    /// The command line of the computer's own copy, which counts when the disc lacks the language.
+    CString preloaded;
     bool hasLanguage = false;  // on the disc, this installation's
 
     bool isPreloaded() const { return !preloaded.IsEmpty() && !hasLanguage; }

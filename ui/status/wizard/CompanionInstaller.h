@@ -13,8 +13,8 @@ class CompanionInstaller {
 public:
   /// What somebody has chosen on the page with the languages.
   struct Choice {
-    std::array<CString, CompanionApps::kCount>
-        languages;           // as the page shows them; empty: the installation's
+    /// As the page shows them; empty: the installation's.
+    std::array<CString, CompanionApps::kCount> languages;
     bool wantsApp1 = false;  // once more, although it is there
   };
 
