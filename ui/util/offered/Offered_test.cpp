@@ -127,6 +127,7 @@ TEST(ColourPicker, ReachesAllColoursThroughTheSystemsDialog) {
   all.type(201, "1").type(202, "2").type(203, "3");
   keepPicture(all, "colour-dialog");
   all.click(IDOK);
+  desk.until([&] { return window.isActive(); });
   EXPECT_EQ(picker.GetColour(), RGB(1, 2, 3));
 
   window.click(kPicker);
