@@ -3,15 +3,14 @@
 #include <cstdio>
 #include <string>
 
+#include "framework/settings/Brand.h"
 #include "ui/util/registry/RecordText.h"
 
 namespace kiv {
 namespace {
 
 std::string besideProgram(const char* name) {
-  char path[MAX_PATH] = "";
-  GetModuleFileNameA(nullptr, path, sizeof path);
-  const std::string program = path;
+  const std::string program = getModulePath(nullptr);
   return program.substr(0, program.rfind('\\') + 1) + name;
 }
 

@@ -5,6 +5,7 @@
 #include "outside/rlqx/PrinterQueue.h"
 #include "protocols/npa/CpdPrinterAlert.h"
 #include "protocols/npa/CpdPrinterCache.h"
+#include "protocols/npa/NpaCommands.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "setup/Product.h"
 
@@ -15,7 +16,6 @@ namespace {
 /// 10 seconds that the printer has gone.
 constexpr DWORD kSecond = 1000, kRest = 4 * kSecond, kRestOnNetwork = 60 * kSecond;
 
-constexpr BYTE kHowAreYou[] = {0xA5, 0, 5, 0x50, 0xE0, 0x81, 0, 0xFF};
 constexpr BYTE kForgetChanges[] = {0xA5, 0, 3, 0x50, 0xE0, 0xA0};
 /// What the system leaves away before the answers of printers on the network.
 constexpr BYTE kAnswerHeader[] = {0xA5, 0, 0, 0x40, 0xE0, 0x81, 0, 0xF0};
@@ -206,7 +206,7 @@ int PrinterWatch::ask(bool isOnNetwork, Data& answer) {
     answer.append(buffer, static_cast<size_t>(size));
     return ERROR_SUCCESS;
   }
-  return exchange(Data(kHowAreYou, sizeof kHowAreYou), answer);
+  return exchange(GetCacheCommand().data(), answer);
 }
 
 /// What the printer has said by itself meanwhile is newer.

@@ -156,9 +156,9 @@ int StatusHost::obey(int code, void* data, int first) {
       return ERROR_SUCCESS;
     case CBSendFile: {
       const std::string path = text;
-      const auto content = TextFile(path).read();
+      auto content = TextFile(path).read();
       if (!content) return ERROR_FILE_NOT_FOUND;
-      return PrinterQueue(printer_.name).print(path.substr(path.rfind('\\') + 1), *content);
+      return PrinterQueue(printer_.name).print(path.substr(path.rfind('\\') + 1), std::move(*content));
     }
     case CBSendBytes:
       return PrinterQueue(printer_.name)

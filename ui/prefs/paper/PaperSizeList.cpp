@@ -95,7 +95,7 @@ bool isOffered(const Row& row, const PrinterSettings& settings) {
   const LONG media = settings.paper.GetMediaType();
   if (row.media == Row::kPhotos && !isPhotoMedia(media)) return false;
   const DWORD option = preferences().product.getNumber(row.option);
-  return option == 1 || (option == 2 && row.media == Row::kCards && media == 262);
+  return option == 1 || (option == 2 && row.media == Row::kCards && media == kCardStock);
 }
 
 std::vector<PaperSizeList::Offer> getOffers(std::span<const Row> rows, const PrinterSettings& settings) {

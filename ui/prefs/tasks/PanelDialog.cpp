@@ -39,11 +39,10 @@ void PanelDialog::AddBands(CWnd& page, std::initializer_list<Band> bands) {
 }
 
 void PanelDialog::UseFirstTray() {
-  constexpr LONG kFirstTray = 1;
   PaperSettings& paper = settings_.paper;
-  if (paper.GetPaperSource() == kFirstTray) return;
+  if (paper.GetPaperSource() == PaperSettings::kFirstTray) return;
   paper.SetSavedPaperSource(paper.GetPaperSource());
-  paper.SetPaperSource(kFirstTray);
+  paper.SetPaperSource(PaperSettings::kFirstTray);
 }
 
 BOOL PanelDialog::PreTranslateMessage(MSG* message) {

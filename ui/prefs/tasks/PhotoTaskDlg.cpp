@@ -1,11 +1,10 @@
 #include "ui/prefs/tasks/PhotoTaskDlg.h"
 
-#include <algorithm>
-
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/paper/CustomPaperSizeDlg.h"
 #include "ui/prefs/paper/PaperChooser.h"
+#include "ui/prefs/paper/PaperSizeList.h"
 #include "ui/prefs/quality/Media.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/window/drawPicture.h"
@@ -73,27 +72,22 @@ void PhotoTaskDlg::takePhotoPaper() {
 // ---- size and quality -----------------------------------------------------------------------------------------
 
 void PhotoTaskDlg::showSizes() {
-  offers_ = settings_.paper.isBorderless() ? PaperSizeList::getBorderlessOffers(settings_)
-                                           : PaperSizeList::getPlainOffers(settings_);
-  std::erase_if(offers_, [](const auto& offer) { return offer.size == kPhotoCards; });
+  auto offers = settings_.paper.isBorderless() ? PaperSizeList::getBorderlessOffers(settings_)
+                                               : PaperSizeList::getPlainOffers(settings_);
+  std::erase_if(offers, [](const auto& offer) { return offer.size == kPhotoCards; });
   sizes_.clear();
-  for (const auto& offer : offers_) sizes_.add(getText(offer.text), static_cast<LONG>(offer.text));
-  if (offers_.empty()) return;
-  auto current = std::ranges::find(offers_, settings_.paper.GetPaperSize(), &PaperSizeList::Offer::size);
-  if (current == offers_.end()) current = offers_.begin();
-  size_ = current->size;
-  sizes_.choose(static_cast<LONG>(current->text));
+  for (const auto& offer : offers) sizes_.add(getText(offer.text), offer.size);
+  if (offers.empty()) return;
+  if (!sizes_.choose(settings_.paper.GetPaperSize())) sizes_.choose(offers.front().size);
+  size_ = sizes_.getChosen().value_or(size_);
 }
 
 void PhotoTaskDlg::OnSize() {
-  const auto find = [this](auto value, auto member) { return std::ranges::find(offers_, value, member); };
-  const auto chosen = find(static_cast<UINT>(sizes_.getChosen().value_or(0)), &PaperSizeList::Offer::text);
-  if (chosen == offers_.end()) return;
-  if (chosen->size == PaperSettings::kOwnSize && CustomPaperSizeDlg(settings_).DoModal() != IDOK) {
-    sizes_.choose(static_cast<LONG>(find(size_, &PaperSizeList::Offer::size)->text));
-    return;
-  }
-  size_ = chosen->size;
+  const LONG chosen = sizes_.getChosen().value_or(size_);
+  if (chosen == PaperSettings::kOwnSize && CustomPaperSizeDlg(settings_).DoModal() != IDOK)
+    sizes_.choose(size_);
+  else
+    size_ = chosen;
 }
 
 void PhotoTaskDlg::OnBorderless() {

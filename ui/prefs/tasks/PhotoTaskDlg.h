@@ -1,5 +1,4 @@
 #pragma once
-#include "ui/prefs/paper/PaperSizeList.h"
 #include "ui/prefs/tasks/TaskDialog.h"
 #include "ui/prefs/window/NumberList.h"
 
@@ -31,8 +30,7 @@ private:
 
   SettingsValues before_;
   LONG quality_ = 0, size_ = 0;
-  std::vector<PaperSizeList::Offer> offers_;
-  NumberList sizes_;  // by the numbers of their texts
+  NumberList sizes_;
 };
 
 }  // namespace kiv

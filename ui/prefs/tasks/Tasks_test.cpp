@@ -33,10 +33,6 @@ protected:
     openMenu(window).key(letter);
     return desk->window(title);
   }
-  static void showLayout(DeskWindow& window) {
-    const platform::Area inside = window.inside();
-    window.clickAt(inside.x + 60, inside.y + 280);
-  }
   /// The top-level one.
   static HWND handleAt(int x, int y) {
     HWND window = WindowFromPoint({x, y});
@@ -234,8 +230,7 @@ TEST_F(Tasks, PrintAPhotoAfterAPoster) {
   } ways[] = {{true, IDCANCEL, poster, -2}, {true, IDOK, borderless, -99}, {false, IDOK, photo, -99}};
   for (const auto& way : ways) {
     record = start;
-    DeskWindow window = open();
-    showLayout(window);
+    DeskWindow window = open(kLayoutTab);
     window.click(IDC_POSTER);
     DeskWindow dialog = openTask(window, "p", "Print a photo");
     EXPECT_TRUE(dialog.isChecked(IDC_PHOTO_AUTOMATIC));
@@ -277,7 +272,7 @@ TEST_F(Tasks, GoBackToALetterAfterABanner) {
   EXPECT_EQ(dialog.chosen(IDC_BANNER_SIZE), "A4 210 x 297 mm");
   EXPECT_TRUE(dialog.isChecked(IDC_LANDSCAPE));
   dialog.click(IDOK);
-  showLayout(window);
+  showTab(window, kLayoutTab);
   EXPECT_TRUE(window.isChecked(IDC_BANNER));
   window.click(IDC_NORMAL_LAYOUT).click(IDOK);
   result();

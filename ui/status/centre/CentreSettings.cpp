@@ -20,10 +20,6 @@ void log(const Text&... text) {
   (shared().spy.OutputData(static_cast<const char*>(text)), ...);
 }
 
-CString getOption(const char* name) {
-  return shared().product.getText(name);
-}
-
 RegistryPlace onComputer(const CString& path) {
   return {HKEY_LOCAL_MACHINE, path};
 }

@@ -14,6 +14,15 @@ struct StatusShared {
 };
 StatusShared& shared();
 
+// The product's options.
+
+inline CString getOption(const char* name) {
+  return shared().product.getText(name);
+}
+inline bool isOption(const char* name, DWORD value = 1) {
+  return shared().product.CompareSetting(name, value);
+}
+
 /// "vrkatsa.hlp", beside this library.
 CString getHelpFile();
 

@@ -117,11 +117,11 @@ int verifyInk(CTSATabDlg& centre, int) {
 }
 
 /// The host has seen which one was changed.
-int changeOne(CTSATabDlg& centre, int topic) {
+int changeOne(CTSATabDlg& centre, int) {
   if (centre.isOpen(kCartridges)) return 0;
   openSession(centre);
-  if (centre.mainWindow()) return centre.open(std::make_unique<Sheet>(centre, Sheet::kChangeOne));
-  return centre.run(std::make_unique<Sheet>(centre, topic < 315 ? Sheet::kChangeOneAnew : Sheet::kChangeOne));
+  auto sheet = std::make_unique<Sheet>(centre, Sheet::kChangeOne);
+  return centre.mainWindow() ? centre.open(std::move(sheet)) : centre.run(std::move(sheet));
 }
 
 int installCartridges(CTSATabDlg& centre, int) {

@@ -24,7 +24,7 @@ private:
 class CCartVerificationSheet : public CentreWizard {
 public:
   /// What the host has found: a change, an installation ... All look the same; a changed one names the printer.
-  static constexpr int kInstall = 1, kChange = 2, kAtInstallation = 3, kChangeOne = 4, kChangeOneAnew = 5;
+  static constexpr int kInstall = 1, kChange = 2, kAtInstallation = 3, kChangeOne = 4;
   enum Page { kShowCartridges, kAlign };
   /// The steps from 6 on are those of the alignment.
   CCartVerificationSheet(CTSATabDlg& centre, int style, int firstStep = 0);

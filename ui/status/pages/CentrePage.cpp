@@ -60,7 +60,7 @@ void CentrePage::prepareStatus() {
 
 void CentrePage::prepareHeading(int control, UINT size) {
   label(control).SetBold();
-  label(control).SetSize(10 * atoi(getText(size)));
+  label(control).SetSize(getSize(size));
 }
 
 void CentrePage::showStatus() {

@@ -10,19 +10,11 @@
 #include "ui/status/wizard/WizardEnd.h"
 #include "ui/status/wizard/pages/AlignmentEntry.h"
 #include "ui/status/wizard/pages/CSelectLanguage.h"
-
 #include "ui/status/wizard/pages/InstallPages.h"
 #include "ui/util/registry/PrinterKeys.h"
 
 namespace kiv {
 namespace {
-
-CString getOption(const char* name) {
-  return shared().product.getText(name);
-}
-bool has(const char* option) {
-  return shared().product.CompareSetting(option, 1);
-}
 
 /// Who may not write there does without it.
 void write(const RegistryPlace& place, const char* name, DWORD value) {
@@ -46,11 +38,11 @@ CInstallBackendWizardSheet::CInstallBackendWizardSheet(CTSATabDlg& centre, int t
       apps(centre),
       topic_(topic),
       visibility_(visibility),
-      isTwoStep_(has("IDO_VORN_2STEP_INSTALLWIZARD_OPTION")) {
+      isTwoStep_(isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION")) {
   skipsDialogs = apps.skipDialog;
   hasPrograms = apps.anyAppOnCD || apps.anyAppPreloaded;
-  isRegistration = topic == kRegistrationTopic && !has("IDO_ZUNO_GUI_SUPPORTED");
-  if (has("IDO_AIO_FAMILY")) write(GetAIOKey("AIO"), "RestartBmgr", 0);
+  isRegistration = topic == kRegistrationTopic && !isOption("IDO_ZUNO_GUI_SUPPORTED");
+  if (isOption("IDO_AIO_FAMILY")) write(GetAIOKey("AIO"), "RestartBmgr", 0);
   addPages();
 }
 
@@ -75,11 +67,11 @@ void CInstallBackendWizardSheet::addPages() {
   const bool hasAllPages = std::ranges::find(kPageTopics, topic_) != std::end(kPageTopics);
   add(std::make_unique<CInstallBackendPage1>());
   add(makeAlignmentPage());
-  hasLanguagePage = hasAllPages || (has("IDO_BUNDLED_APPS") && !skipsDialogs);
+  hasLanguagePage = hasAllPages || (isOption("IDO_BUNDLED_APPS") && !skipsDialogs);
   if (hasLanguagePage) add(std::make_unique<CSelectLanguage>(apps, hasAllPages));
   if (isTwoStep_) return add(std::make_unique<CInstallBackendCongratsPage>());
   add(std::make_unique<CInstallBackendPage4>());
-  if (has("IDO_ZUNO_GUI_SUPPORTED")) {
+  if (isOption("IDO_ZUNO_GUI_SUPPORTED")) {
     add(std::make_unique<CInstallBackendPage5Connect>());
   } else {
     add(std::make_unique<CInstallBackendPage5>());
@@ -92,7 +84,7 @@ std::unique_ptr<CPropertyPage> CInstallBackendWizardSheet::makeAlignmentPage() c
   constexpr DWORD kTanks = 1, kOneCartridge = 3, kSingle = 0x20, kPhotos[] = {0x70, 0x71, 0x72, 0x7F};
   const INKINFO& ink = centre.ink;
   const auto isAny = [&](auto isKind) { return isKind(ink.iLogCartID1) || isKind(ink.iLogCartID2); };
-  if (has("IDO_SUPPORT_AUTOALIGNMENT")) return std::make_unique<CInstallBackendAutoAlignPage2>();
+  if (isOption("IDO_SUPPORT_AUTOALIGNMENT")) return std::make_unique<CInstallBackendAutoAlignPage2>();
   if (ink.InkStyle == kTanks) return std::make_unique<CInstallBackendPage2>();
   if (ink.InkStyle == kOneCartridge || isAny([](DWORD id) { return id == kSingle; }))
     return std::make_unique<CInstallBackendSingleCartPage2>();
@@ -132,22 +124,21 @@ void CInstallBackendWizardSheet::announce() {
 
 int CInstallBackendWizardSheet::getPageOfTopic() const {
   constexpr std::pair<int, int> kPages[] = {{416, 1}, {410, 2}, {413, 3}, {415, 4}, {414, 5}};
-  if (topic_ == 412) return has("IDO_ZUNO_GUI_SUPPORTED") ? 5 : 6;
+  if (topic_ == 412) return isOption("IDO_ZUNO_GUI_SUPPORTED") ? 5 : 6;
   const auto* row = std::ranges::find(kPages, topic_, &std::pair<int, int>::first);
   return row == std::end(kPages) ? 0 : row->second;
 }
 
 int CInstallBackendWizardSheet::begin() {
-  constexpr int kAfterAlignment = 2;
   constexpr DWORD kSilentPorts[] = {5, 6, 7, 9};
   if (std::ranges::find(kPageTopics, topic_) != std::end(kPageTopics)) return getPageOfTopic();
   if (isRegistration) return kAfterAlignment + 1 + hasLanguagePage;
   copyFiles();
   const bool hasNothingToAlign =
       std::ranges::find(kSilentPorts, centre.port.iPortType) != std::end(kSilentPorts) ||
-      has("IDO_SPECIFY_CARTRIDGE_INFO") || isTwoStep_;
+      isOption("IDO_SPECIFY_CARTRIDGE_INFO") || isTwoStep_;
   if (!hasNothingToAlign) return 0;
-  if (has("IDO_BUNDLED_APPS")) apps.InstallBundledApps(this);
+  if (isOption("IDO_BUNDLED_APPS")) apps.InstallBundledApps(this);
   LaunchInstallHelperSharing();
   return isTwoStep_ && !centre.isSecondInstallationStep ? 0 : kAfterAlignment;
 }
@@ -160,7 +151,7 @@ void CInstallBackendWizardSheet::copyFiles() {
     files.CopyPubFiles(getOption("IDO_PHONENUMBER_INIFILE_NAME"), false, preloadKey);
     files.CopyZunoXmlFile();
   }
-  if (has("IDO_INSTALL_OWN_USERGUIDE")) {
+  if (isOption("IDO_INSTALL_OWN_USERGUIDE")) {
     shared().spy.OutputData("User Guide install feature is ON");
     files.CopyOwnUserGuide();
     files.CreateUserGuideShortcut();

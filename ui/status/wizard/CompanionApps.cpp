@@ -29,10 +29,6 @@ CString optionOf(const char* option, int app) {
   return name;
 }
 
-bool isOption(const char* name, DWORD value = 1) {
-  return shared().product.CompareSetting(name, value);
-}
-
 /// Without a word from the system about a drive that is empty.
 bool isOnDrive(const CString& path) {
   const UINT before = SetErrorMode(SEM_FAILCRITICALERRORS);
@@ -48,6 +44,9 @@ CString getAppText(const char* option, int app) {
 }
 bool isAppOption(const char* option, int app, DWORD value) {
   return isOption(optionOf(option, app), value);
+}
+bool isTextRecognition(int app) {
+  return app == 2 && getAppText("BUNDLED_APP#_DIRNAME", app) != "IMGDESK";
 }
 
 // ---- what there is ------------------------------------------------------------------------------------------

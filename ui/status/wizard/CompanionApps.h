@@ -65,5 +65,7 @@ private:
 
 CString getAppText(const char* option, int app);
 bool isAppOption(const char* option, int app, DWORD value = 1);
+/// Some of its languages have other names and folders than those of the rest.
+bool isTextRecognition(int app);
 
 }  // namespace kiv

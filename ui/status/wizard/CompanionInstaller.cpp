@@ -18,13 +18,6 @@ void log(const Texts&... texts) {
   (shared().spy.OutputData(static_cast<const char*>(texts)), ...);
 }
 
-bool isOption(const char* name, DWORD value = 1) {
-  return shared().product.CompareSetting(name, value);
-}
-CString getOption(const char* name) {
-  return shared().product.getText(name);
-}
-
 CString quote(const CString& text) {
   return "\"" + text + "\"";
 }
@@ -133,7 +126,7 @@ int CompanionInstaller::install(int app, Kind kind) {
 
 CString CompanionInstaller::getFolder(int app) const {
   const CString& chosen = choice_.languages[static_cast<size_t>(app)];
-  const bool isOcr = app == 2 && getAppText("BUNDLED_APP#_DIRNAME", app) != "IMGDESK";
+  const bool isOcr = isTextRecognition(app);
   const CString folder = DisplayNameToFolder(chosen.IsEmpty() ? apps_.language : chosen, isOcr);
   const bool isChinese = isSame(folder, IDS_TRADITIONAL_CHINESE) || isSame(folder, IDS_SIMPLIFIED_CHINESE);
   return isOcr && isChinese && isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE") ? getText(IDS_CHINESE)

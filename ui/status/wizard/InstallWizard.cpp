@@ -5,7 +5,6 @@
 namespace kiv {
 
 void InstallWizard::goOn() {
-  constexpr int kAfterAlignment = 2;
   if (isInstalling_) return;
   isInstalling_ = true;
   const struct Installing {

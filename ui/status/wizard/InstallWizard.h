@@ -39,6 +39,8 @@ public:
   virtual void LaunchInstallHelperSharing() = 0;
 
 protected:
+  static constexpr int kAfterAlignment = 2;  // a page
+
   virtual bool AreAppsInstalled() = 0;
   virtual void InstallBundledApplications() = 0;
 

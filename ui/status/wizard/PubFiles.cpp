@@ -12,10 +12,6 @@
 namespace kiv {
 namespace {
 
-CString getOption(const char* name) {
-  return shared().product.getText(name);
-}
-
 void log(const char* what, const CString& path) {
   shared().spy.OutputData(what);
   shared().spy.OutputData(path);

@@ -10,13 +10,6 @@
 namespace kiv {
 namespace {
 
-CString getOption(const char* name) {
-  return shared().product.getText(name);
-}
-bool has(const char* option) {
-  return shared().product.CompareSetting(option, 1);
-}
-
 CString inSystemFolder(const CString& path) {
   char system[MAX_PATH];
   GetSystemDirectoryA(system, sizeof system);
@@ -62,9 +55,9 @@ void CreateStatusProgramShortcut() {
 }
 
 void PlaceDesktopIcons(bool hasAllInOne, bool hasLaunchpad) {
-  if (has("IDO_SUPPORT_LAUNCHPAD")) {
+  if (isOption("IDO_SUPPORT_LAUNCHPAD")) {
     if (hasLaunchpad) placeIcon(GetLaunchpadExePath(), IDS_LAUNCHPAD_SHORTCUT);
-  } else if (has("IDO_AIO_FAMILY")) {
+  } else if (isOption("IDO_AIO_FAMILY")) {
     if (hasAllInOne) placeIcon(GetAIOExePath(), IDS_ALL_IN_ONE_SHORTCUT);
   } else {
     CreateStatusProgramShortcut();
@@ -75,7 +68,7 @@ void PlaceDesktopIcons(bool hasAllInOne, bool hasLaunchpad) {
 
 void startAllInOne(CTSATabDlg& centre, CWnd& wizard, const WizardEnd& end) {
   const CString program = GetAIOExePath();
-  if (has("IDO_LAUNCH_MFDH_APPSEARCH")) {
+  if (isOption("IDO_LAUNCH_MFDH_APPSEARCH")) {
     if (readWish(centre, "IDO_PRELOAD_KEY_LAUNCHAIO_APPSEARCH") != kNo)
       LaunchProgram(program + getOption("IDO_MFDH_APPSEARCH_PARAM"), end.isLastPage, &wizard);
   } else if (end.isLastPage ? end.launchesApp : readWish(centre, "IDO_PRELOAD_KEY_LAUNCHAIO") != kNo) {
@@ -86,7 +79,7 @@ void startAllInOne(CTSATabDlg& centre, CWnd& wizard, const WizardEnd& end) {
 void startPrograms(CTSATabDlg& centre, CWnd& wizard, const WizardEnd& end) {
   const bool hasLaunchpad = VerifyLaunchpadExistence(), hasAllInOne = VerifyAIOExistence();
   if (!hasLaunchpad && !hasAllInOne) return;
-  const char* iconKey = has("IDO_SUPPORT_LAUNCHPAD") && has("IDO_AIO_FAMILY")
+  const char* iconKey = isOption("IDO_SUPPORT_LAUNCHPAD") && isOption("IDO_AIO_FAMILY")
                             ? "IDO_PRELOAD_KEY_DESKTOPICON1"
                             : "IDO_PRELOAD_KEY_DESKTOPICON2";
   if (end.placesIcon && (end.isLastPage || readWish(centre, iconKey) != kNo))
@@ -94,7 +87,7 @@ void startPrograms(CTSATabDlg& centre, CWnd& wizard, const WizardEnd& end) {
   if (hasAllInOne) startAllInOne(centre, wizard, end);
   const bool wantsLaunchpad =
       end.isLastPage ? end.launchesApp : readWish(centre, "IDO_PRELOAD_KEY_LAUNCHTHELAUNCHPAD") != kNo;
-  if (hasLaunchpad && has("IDO_SUPPORT_LAUNCHPAD") && wantsLaunchpad)
+  if (hasLaunchpad && isOption("IDO_SUPPORT_LAUNCHPAD") && wantsLaunchpad)
     LaunchProgram(GetLaunchpadExePath(), false);
 }
 
@@ -110,7 +103,7 @@ void noteDay(CTSATabDlg& centre, const char* reminderOption, const char* dayOpti
 }  // namespace
 
 WizardEnd WizardEnd::early() {
-  const bool isOneStep = !has("IDO_VORN_2STEP_INSTALLWIZARD_OPTION");
+  const bool isOneStep = !isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION");
   return {.placesIcon = isOneStep, .launchesApp = isOneStep, .isLastPage = false};
 }
 
@@ -133,11 +126,11 @@ void finishInstallation(CTSATabDlg& centre, CWnd& wizard, const WizardEnd& end) 
   }
   centre.DoCallback(CBCloseSession);
   wizard.ShowWindow(SW_HIDE);
-  if (has("IDO_VORN_2STEP_INSTALLWIZARD_OPTION")) CreateTwoStepDesktopShortcut();
+  if (isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION")) CreateTwoStepDesktopShortcut();
   startPrograms(centre, wizard, end);
   if (end.isLastPage) return;
   noteDay(centre, "IDO_SHOWREGISTRATIONREMINDER_KEYNAME", "IDO_REGISTRATIONINSTALLTIME_KEYNAME");
-  if (!has("IDO_ZUNO_GUI_SUPPORTED")) return;
+  if (!isOption("IDO_ZUNO_GUI_SUPPORTED")) return;
   noteDay(centre, "IDO_SHOWZUNOREMINDER_KEYNAME", "IDO_ZUNOINSTALLTIME_KEYNAME");
   CDataRetriever().SetParticipationLevel(0);
 }

@@ -9,13 +9,6 @@
 namespace kiv {
 namespace {
 
-bool isOption(const char* name, DWORD value = 1) {
-  return shared().product.CompareSetting(name, value);
-}
-CString getOption(const char* name) {
-  return shared().product.getText(name);
-}
-
 /// In the order of the disc.
 std::vector<CString> foldersIn(const CString& folder) {
   std::vector<CString> names;
@@ -123,7 +116,7 @@ void CSelectLanguage::SearchDirectoryAndAddCombo(const Row& row, const CString& 
                            "defaultLanguage", apps_.language.GetString(), "languages directories found:"})
     spy.OutputData(text);
   CComboBox& box = *static_cast<CComboBox*>(GetDlgItem(row.box));
-  const bool isOcr = row.app == 2 && getAppText("BUNDLED_APP#_DIRNAME", row.app) != "IMGDESK";
+  const bool isOcr = isTextRecognition(row.app);
   int own = CB_ERR;
   for (const CString& found : foldersIn(folder)) {
     spy.OutputData(found);
