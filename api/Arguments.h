@@ -42,6 +42,7 @@ struct Argument {
   static constexpr Turn kTurn = Turn::kSecond;
   static constexpr bool kIsSize = false;
   static constexpr bool kIsClient = false;
+  static constexpr bool kIsOwnClient = false;
   /// Goes before the value in the trace of a call's begin or end; null hides the value there.
   static constexpr const char* kBegin = nullptr;
   static constexpr const char* kEnd = nullptr;
@@ -63,11 +64,18 @@ constexpr int refuse(Side side, typename Token::Type value) {
 
 // Who calls, and for which device.
 
+/// A call acts in its client's name: the host takes only an id that came through the same connection. Ids are easily
+/// guessed, and nobody shall write into another one's document.
 template <Side refuser>
 struct ClientArgument : Argument<LONG, Travel::kNumber, refuser> {
   static constexpr bool kIsClient = true;
+  static constexpr bool kIsOwnClient = true;
 };
 struct ClientId : ClientArgument<kNobody> {};
+/// For calls that are everybody's, among them the cancel of a print job: status windows live by it.
+struct AnyClientId : ClientId {
+  static constexpr bool kIsOwnClient = false;
+};
 struct NonzeroClientId : ClientArgument<kBoth> {};
 struct NonzeroClientIdInSystem : ClientArgument<kSystem> {};
 struct NonzeroClientIdInClient : ClientArgument<kClient> {};

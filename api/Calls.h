@@ -9,6 +9,7 @@
 //   client/loader       KivClient, which binds that library by name
 //
 // A new call is one line here, one function in core/calls/System.h, and for programs one in client/loader/KivClient.h.
+// With ClientId it acts in its client's name alone; with AnyClientId it is everybody's.
 //
 //   CALL(function, its method in IKiv, argument...)
 //
@@ -22,41 +23,42 @@
 
 /// The calls that the host serves, in the order of the methods of IKiv: add new ones at the end.
 #define KIV_CALLS(CALL)                                                                                      \
-  CALL(KivEnumPrinters, Enumprinters, ClientId, Transport, Filter, EachDevice)                               \
-  CALL(KivEnumSpecificPrinter, enumSpecificPrinter, ClientId, PortName, FoundHandle)                         \
+  CALL(KivEnumPrinters, Enumprinters, AnyClientId, Transport, Filter, EachDevice)                            \
+  CALL(KivEnumSpecificPrinter, enumSpecificPrinter, AnyClientId, PortName, FoundHandle)                      \
   CALL(KivGetClientId, getClientId, NewClientId, Computer)                                                   \
-  CALL(KivDiscovery, discovery, ClientId, Transport, DiscoveryParameters)                                    \
-  CALL(KivGetDiscoveryDefaults, getDiscoveryDefaults, ClientId, Transport, DefaultsBuffer, SizeInSystem,     \
+  CALL(KivDiscovery, discovery, AnyClientId, Transport, DiscoveryParameters)                                 \
+  CALL(KivGetDiscoveryDefaults, getDiscoveryDefaults, AnyClientId, Transport, DefaultsBuffer, SizeInSystem,  \
        Length)                                                                                               \
-  CALL(KivSetDiscoveryDefaults, setDiscoveryDefaults, ClientId, Transport, Defaults)                         \
-  CALL(KivSetClientInfo, setClientInfo, ClientId, Key, Text)                                                 \
+  CALL(KivSetDiscoveryDefaults, setDiscoveryDefaults, AnyClientId, Transport, Defaults)                      \
+  CALL(KivSetClientInfo, setClientInfo, AnyClientId, Key, Text)                                              \
   CALL(KivOpenPrinter, openPrinter, ClientId, Handle)                                                        \
   CALL(KivClosePrinter, closePrinter, ClientId, Handle)                                                      \
   CALL(KivStartJobPrinter, startJobPrinter, ClientId, Handle, SpoolerJobId, PrintObject, MachineName,        \
        DocumentName, UserName)                                                                               \
   CALL(KivWritePrinter, writePrinter, ClientId, Handle, Data, DataSize, Written)                             \
   CALL(KivEndJobPrinter, endJobPrinter, ClientId, Handle)                                                    \
-  CALL(KivCancelJobPrinter, cancelJobPrinter, ClientId, Handle)                                              \
-  CALL(KivExchangeNpaPrinter, exchangeNpaPrinter, ClientId, Handle, Request, RequestSizeOrNothing, Reply,    \
+  CALL(KivCancelJobPrinter, cancelJobPrinter, AnyClientId, Handle)                                           \
+  CALL(KivExchangeNpaPrinter, exchangeNpaPrinter, AnyClientId, Handle, Request, RequestSizeOrNothing, Reply, \
        SizeOrNothing, Length)                                                                                \
-  CALL(KivGetCachePrinter, getCachePrinter, ClientId, Handle, Cache, SizeOrNothing, Length)                  \
-  CALL(KivGetStringPrinter, getStringPrinter, ClientId, Handle, Key, TextBuffer, Size, Length)               \
-  CALL(KivGetByteArrayPrinter, getByteArrayPrinter, ClientId, Handle, Key, ByteBuffer, SizeInClient, Length) \
-  CALL(KivGetLongPrinter, getLongPrinter, ClientId, Handle, Key, FoundNumber)                                \
+  CALL(KivGetCachePrinter, getCachePrinter, AnyClientId, Handle, Cache, SizeOrNothing, Length)               \
+  CALL(KivGetStringPrinter, getStringPrinter, AnyClientId, Handle, Key, TextBuffer, Size, Length)            \
+  CALL(KivGetByteArrayPrinter, getByteArrayPrinter, AnyClientId, Handle, Key, ByteBuffer, SizeInClient,      \
+       Length)                                                                                               \
+  CALL(KivGetLongPrinter, getLongPrinter, AnyClientId, Handle, Key, FoundNumber)                             \
   CALL(KivRegisterForAlertsPrinter, registerForAlertsPrinter, NonzeroClientIdInSystem, Handle, Mask,         \
        OnAlert)                                                                                              \
   CALL(KivRegisterForNotificationsPrinter, registerForNotificationsPrinter, NonzeroClientId, Handle,         \
        Category, OnNotification)                                                                             \
   CALL(KivUnregisterForAlertsPrinter, unregisterForAlertsPrinter, NonzeroClientIdInClient, Handle)           \
   CALL(KivUnregisterForNotificationsPrinter, unregisterForNotificationsPrinter, ClientId, Handle)            \
-  CALL(KivSetStringPrinter, setStringPrinter, ClientId, Handle, Key, CountedText, TextLength)                \
-  CALL(KivSetLongPrinter, setLongPrinter, ClientId, Handle, Key, Number)                                     \
-  CALL(KivSetByteArrayPrinter, setByteArrayPrinter, ClientId, Handle, Key, Bytes, SizeInSystem)              \
-  CALL(KivGetCurrentStatePrinter, getCurrentStatePrinter, ClientId, HandleAtLast, PrinterState)              \
-  CALL(KivValidatePortName, validatePortName, ClientId, CheckedPortName)                                     \
-  CALL(KivDeletePrinter, deletePrinter, ClientId, Handle)                                                    \
-  CALL(KivEnumScanners, enumScanners, ClientId, Transport, Unused, EachDevice)                               \
-  CALL(KivEnumSpecificScanner, enumSpecificScanner, ClientId, DeviceName, FoundHandle)                       \
+  CALL(KivSetStringPrinter, setStringPrinter, AnyClientId, Handle, Key, CountedText, TextLength)             \
+  CALL(KivSetLongPrinter, setLongPrinter, AnyClientId, Handle, Key, Number)                                  \
+  CALL(KivSetByteArrayPrinter, setByteArrayPrinter, AnyClientId, Handle, Key, Bytes, SizeInSystem)           \
+  CALL(KivGetCurrentStatePrinter, getCurrentStatePrinter, AnyClientId, HandleAtLast, PrinterState)           \
+  CALL(KivValidatePortName, validatePortName, AnyClientId, CheckedPortName)                                  \
+  CALL(KivDeletePrinter, deletePrinter, AnyClientId, Handle)                                                 \
+  CALL(KivEnumScanners, enumScanners, AnyClientId, Transport, Unused, EachDevice)                            \
+  CALL(KivEnumSpecificScanner, enumSpecificScanner, AnyClientId, DeviceName, FoundHandle)                    \
   CALL(KivOpenScanner, openScanner, ClientId, Handle)                                                        \
   CALL(KivCloseScanner, closeScanner, ClientId, Handle)                                                      \
   CALL(KivStartJobScanner, startJobScanner, ClientId, Handle, JobParameters)                                 \
@@ -64,17 +66,17 @@
   CALL(KivCancelJobScanner, cancelJobScanner, ClientId, Handle)                                              \
   CALL(KivExchangeDataScanner, exchangeDataScanner, ClientId, Handle, Request, RequestSize, Reply,           \
        SizeInSystem, Length)                                                                                 \
-  CALL(KivGetStringScanner, getStringScanner, ClientId, Handle, Key, TextBuffer, Size, Length)               \
-  CALL(KivGetLongScanner, getLongScanner, ClientId, Handle, Key, FoundNumber)                                \
-  CALL(KivDeleteScanner, deleteScanner, ClientId, Handle)                                                    \
+  CALL(KivGetStringScanner, getStringScanner, AnyClientId, Handle, Key, TextBuffer, Size, Length)            \
+  CALL(KivGetLongScanner, getLongScanner, AnyClientId, Handle, Key, FoundNumber)                             \
+  CALL(KivDeleteScanner, deleteScanner, AnyClientId, Handle)                                                 \
   CALL(KivRegisterForAsyncDataScanner, registerForAsyncDataScanner, NonzeroClientIdInClient, Handle, Mask,   \
        OnAsyncData)                                                                                          \
   CALL(KivUnregisterForAsyncDataScanner, unregisterForAsyncDataScanner, ClientId, Handle)                    \
   CALL(KivSetJobLongScanner, setJobLongScanner, ClientId, Handle, Key, NonzeroNumber)                        \
   CALL(KivSetJobStringScanner, setJobStringScanner, ClientId, Handle, Key, Text)                             \
-  CALL(KivGetCurrentStateScanner, getCurrentStateScanner, ClientId, HandleAtLast, ScannerState)              \
-  CALL(KivEnumHids, enumHids, ClientId, Transport, Filter, EachDevice)                                       \
-  CALL(KivEnumSpecificHid, enumSpecificHid, ClientId, DeviceName, FoundHandle)                               \
+  CALL(KivGetCurrentStateScanner, getCurrentStateScanner, AnyClientId, HandleAtLast, ScannerState)           \
+  CALL(KivEnumHids, enumHids, AnyClientId, Transport, Filter, EachDevice)                                    \
+  CALL(KivEnumSpecificHid, enumSpecificHid, AnyClientId, DeviceName, FoundHandle)                            \
   CALL(KivOpenHid, openHid, ClientId, Handle)                                                                \
   CALL(KivCloseHid, closeHid, ClientId, Handle)                                                              \
   CALL(KivRegisterForReportsHid, registerForReprotsHid, ClientId, Handle, OnReport)                          \
@@ -82,26 +84,26 @@
   CALL(KivRegisterForNotificationsHid, registerForNotificationsHid, NonzeroClientIdInSystem, Handle,         \
        OnNotification)                                                                                       \
   CALL(KivUnregisterForNotificationsHid, unregisterForNotificationsHid, NonzeroClientIdInSystem, Handle)     \
-  CALL(KivDeleteHid, deleteHid, ClientId, Handle)                                                            \
-  CALL(KivGetStringHid, getStringHid, ClientId, Handle, Key, TextBuffer, SizeInSystem, Length)               \
-  CALL(KivGetLongHid, getLongHid, ClientId, HandleAtLast, Key, FoundNumber)                                  \
-  CALL(KivGetCurrentStateHid, getCurrentStateHid, ClientId, HandleAtLast, HidState)                          \
-  CALL(KivGetHostInfo, getHostInfo, ClientId, Key, HostBuffer, Size, HostLength)                             \
-  CALL(KivSetHostInfo, setHostInfo, ClientId, Key, HostText, Size)                                           \
-  CALL(KivEnumWindowsScanners, enumWindowsScanners, ClientId, Transport, EachWindowsPrinter)                 \
-  CALL(KivEnumWindowsHids, enumWindowsHids, ClientId, Transport, EachWindowsPrinter)
+  CALL(KivDeleteHid, deleteHid, AnyClientId, Handle)                                                         \
+  CALL(KivGetStringHid, getStringHid, AnyClientId, Handle, Key, TextBuffer, SizeInSystem, Length)            \
+  CALL(KivGetLongHid, getLongHid, AnyClientId, HandleAtLast, Key, FoundNumber)                               \
+  CALL(KivGetCurrentStateHid, getCurrentStateHid, AnyClientId, HandleAtLast, HidState)                       \
+  CALL(KivGetHostInfo, getHostInfo, AnyClientId, Key, HostBuffer, Size, HostLength)                          \
+  CALL(KivSetHostInfo, setHostInfo, AnyClientId, Key, HostText, Size)                                        \
+  CALL(KivEnumWindowsScanners, enumWindowsScanners, AnyClientId, Transport, EachWindowsPrinter)              \
+  CALL(KivEnumWindowsHids, enumWindowsHids, AnyClientId, Transport, EachWindowsPrinter)
 
 /// What both libraries do for the process that loads them, and for the installation. The second name is that of
 /// the host's action.
-#define KIV_LOCAL_CALLS(CALL)                                                                          \
-  CALL(KivInitialize, initialize)                                                                      \
-  CALL(KivUninitialize, uninitialize)                                                                  \
-  CALL(KivGetWideStringPrinter, getWideStringPrinter, ClientId, Handle, Key, WideBuffer, Size, Length) \
-  CALL(KivInstall, install)                                                                            \
-  CALL(KivUninstall, uninstall)                                                                        \
-  CALL(KivResume, resume)                                                                              \
-  CALL(KivSuspend, suspend)                                                                            \
-  CALL(KivAddMonitor, addMonitor)                                                                      \
+#define KIV_LOCAL_CALLS(CALL)                                                                             \
+  CALL(KivInitialize, initialize)                                                                         \
+  CALL(KivUninitialize, uninitialize)                                                                     \
+  CALL(KivGetWideStringPrinter, getWideStringPrinter, AnyClientId, Handle, Key, WideBuffer, Size, Length) \
+  CALL(KivInstall, install)                                                                               \
+  CALL(KivUninstall, uninstall)                                                                           \
+  CALL(KivResume, resume)                                                                                 \
+  CALL(KivSuspend, suspend)                                                                               \
+  CALL(KivAddMonitor, addMonitor)                                                                         \
   CALL(KivAddTransport, addTransport, Plugin)
 
 /// The exports of the client library, and those of the system library.
@@ -121,6 +123,7 @@ template <class... Tokens>
 struct Call {
   using Description = Call;
   using Function = LONG(typename Tokens::Type...);
+  static constexpr bool kIsInOwnName = (Tokens::kIsOwnClient || ...);
 
   /// The code with which a side answers the call at once; 0 when the arguments are all there. A missing
   /// device comes first.

@@ -25,24 +25,6 @@ LONG perform(api::KivGetClientId, ClientConnection& client, LONG* clientId, cons
   return client.getId(clientId, computer);
 }
 
-template <class Call, class... Calls>
-constexpr bool kIsAnyOf = (std::is_same_v<Call, Calls> || ...);
-
-/// What acts in a client's name takes only an id that came through the same connection: ids are easily guessed,
-/// and nobody shall write into another one's document. The other calls are everybody's, also the cancel of a
-/// print job.
-template <class Call>
-constexpr bool kIsInOwnName =
-    kIsAnyOf<Call, api::KivOpenPrinter, api::KivClosePrinter, api::KivStartJobPrinter, api::KivWritePrinter,
-             api::KivEndJobPrinter, api::KivRegisterForAlertsPrinter, api::KivUnregisterForAlertsPrinter,
-             api::KivRegisterForNotificationsPrinter, api::KivUnregisterForNotificationsPrinter,
-             api::KivOpenScanner, api::KivCloseScanner, api::KivStartJobScanner, api::KivEndJobScanner,
-             api::KivCancelJobScanner, api::KivExchangeDataScanner, api::KivSetJobLongScanner,
-             api::KivSetJobStringScanner, api::KivRegisterForAsyncDataScanner,
-             api::KivUnregisterForAsyncDataScanner, api::KivOpenHid, api::KivCloseHid,
-             api::KivRegisterForReportsHid, api::KivUnregisterForReportsHid,
-             api::KivRegisterForNotificationsHid, api::KivUnregisterForNotificationsHid>;
-
 // ---- opening and closing ----
 
 #define KIV_DEVICE(kind)                                                                     \
@@ -231,7 +213,7 @@ HRESULT answer(LONG* result, ClientConnection& client, Values... values) {
     HRESULT refusal = S_OK;
     ((refusal = refusal == S_OK ? check<Call>(values) : refusal), ...);
     if (refusal != S_OK) return refusal;
-    if constexpr (kIsInOwnName<Call>)
+    if constexpr (Call::kIsInOwnName)
       if (!client.owns(std::get<0>(std::tie(values...)))) return *result = RPC_S_SERVER_UNAVAILABLE, S_OK;
     *result = perform(Call{}, client, values...);
   } catch (...) {
