@@ -33,7 +33,7 @@ Grid gridOf(LONG pages, bool isLandscape) {
 void addLayout(Record& record, LCDEVMODE& preferences, bool isLandscape) {
   if (preferences.dmJFOption == kSeveralPages) {
     const Grid grid = gridOf(preferences.dmNupPages, isLandscape);
-    record.add(17, preferences.dmNupPages, grid.across, grid.down, DWORD{0}, DWORD{1});
+    record.add(kPagesOnSide, preferences.dmNupPages, grid.across, grid.down, DWORD{0}, DWORD{1});
   } else if (preferences.dmJFOption == kPoster) {
     const auto tiles = static_cast<LONG>(int64_t{preferences.dmPosterRows} * preferences.dmPosterColumns);
     DWORD skipped = 0;
@@ -43,12 +43,12 @@ void addLayout(Record& record, LCDEVMODE& preferences, bool isLandscape) {
       if (i >= tiles) isPrinted = 0;
     }
     preferences.dmPosterOverlap = 0;
-    record.add(18, preferences.dmPosterRows, preferences.dmPosterColumns, 0.0f,
+    record.add(kPosterParts, preferences.dmPosterRows, preferences.dmPosterColumns, 0.0f,
                preferences.dmPosterCropMarks);
-    record.add(26, tiles, skipped);
+    record.add(kSkippedParts, tiles, skipped);
   } else if (preferences.dmJFOption == kBooklet) {
-    record.add(19, preferences.dmBookletSheetsPerBundle, static_cast<WORD>(preferences.dmBookletFoldMarks),
-               WORD{6});
+    record.add(kBookletSheets, preferences.dmBookletSheetsPerBundle,
+               static_cast<WORD>(preferences.dmBookletFoldMarks), WORD{6});
   }
 }
 
@@ -80,14 +80,14 @@ void Document::writeHead(PageSetup& setup) {
   }
 
   Record lists(0);
-  lists.add(12, preferences.dmNupPageBorders);
+  lists.add(kHasFrames, preferences.dmNupPageBorders);
   addLayout(lists, preferences, setup.isLandscape());
-  lists.add(15, DWORD{preferences.dmPageOrder == 1});
-  if (devMode.turnsPages && general.dmPaperSize == 300) lists.add(46, DWORD{1});
-  lists.add(10, LONG{general.dmCollate});
-  lists.add(5, LONG{general.dmCopies});
-  lists.add(9, LONG{general.dmDuplex});
-  lists.add(16, DWORD{preferences.dmPrintInstructionSheet == 2});
+  lists.add(kIsLastFirst, DWORD{preferences.dmPageOrder == 1});
+  if (devMode.turnsPages && general.dmPaperSize == 300) lists.add(kTurnsPages, DWORD{1});
+  lists.add(kIsCollated, LONG{general.dmCollate});
+  lists.add(kCopies, LONG{general.dmCopies});
+  lists.add(kIsTwoSided, LONG{general.dmDuplex});
+  lists.add(kHasInstruction, DWORD{preferences.dmPrintInstructionSheet == 2});
   // Which settings each page has for itself: their size and place.
   struct Field {
     WORD size, offset;
@@ -96,11 +96,11 @@ void Document::writeHead(PageSetup& setup) {
       kColourMode{4, offsetof(DriverDevMode, preferences) + offsetof(LCDEVMODE, dmColorMode)},
       kHalftoning{4, offsetof(DriverDevMode, preferences) + offsetof(LCDEVMODE, dmHalftoning)};
   if (hasHalftoning_)
-    lists.add(14, DWORD{3}, kJobFlags, kColourMode, kHalftoning);
+    lists.add(kPageValues, DWORD{3}, kJobFlags, kColourMode, kHalftoning);
   else if (hasColours_)
-    lists.add(14, DWORD{2}, kJobFlags, kColourMode);
+    lists.add(kPageValues, DWORD{2}, kJobFlags, kColourMode);
   else
-    lists.add(14, DWORD{1}, kJobFlags);
+    lists.add(kPageValues, DWORD{1}, kJobFlags);
   lists.add(kEnd, DWORD{0});
   const std::string_view inner = std::string_view(lists.bytes()).substr(2 * sizeof(DWORD));
 

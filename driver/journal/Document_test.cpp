@@ -141,7 +141,7 @@ TEST_F(Journal, IsRefusedWhenItIsDamaged) {
   for (int y : {100, 200}) drawPage(y);
   document_.end(setup_);
   const Reader whole(journal_);
-  EXPECT_EQ(whole.option(5), 3u);
+  EXPECT_EQ(whole.option(kCopies), 3u);
   EXPECT_EQ(whole.settings(whole.pages()[1]).jobFlags, kGraphics) << "what is on this page alone";
   EXPECT_THROW(Reader(journal_.substr(0, 2000)), Reader::Damaged);
   const size_t table = journal_.size() - 48;

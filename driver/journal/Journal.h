@@ -59,6 +59,22 @@ enum Type : DWORD {
   kPageEnd = 115,
   kOptions = 116,
 };
+/// What holds for the whole document: the header has a list of it.
+enum Option : DWORD {
+  kCopies = 5,
+  kIsTwoSided = 9,  // at which edge: DMDUP_VERTICAL or DMDUP_HORIZONTAL
+  kIsCollated = 10,
+  kHasFrames = 12,
+  kPageValues = 14,  // which of the settings each page has for itself
+  kIsLastFirst = 15,
+  kHasInstruction = 16,
+  kPagesOnSide = 17,    // how many, and the grid in which they lie
+  kPosterParts = 18,    // rows and columns, and more
+  kBookletSheets = 19,  // in each bundle
+  kSkippedParts = 26,   // of a poster: their count, and a bit for each
+  kTurnsPages = 46,
+};
+
 /// Of a bitmap's type: its bits are packed.
 constexpr DWORD kPacked = 0x80000000;
 

@@ -53,7 +53,6 @@ Reader::Reader(uint64_t size, Read read) : size_(size), read_(std::move(read)) {
 }
 
 void Reader::readHeader() {
-  constexpr DWORD kPageFields = 14;
   constexpr size_t kHeaderHead = 64;
   const Head head = headAt(kFirst);
   check(head.type == kHeader && head.size >= kHeaderHead, "no header");
@@ -63,7 +62,7 @@ void Reader::readHeader() {
     const auto number = take<DWORD>(rest), size = take<DWORD>(rest);
     check(size > kHead && size <= whole.size(), "a damaged header");
     std::string_view fields = whole.substr(kHead, size - kHead);
-    if (number == kPageFields) {
+    if (number == kPageValues) {
       const auto count = take<DWORD>(fields);
       check(count <= fields.size() / sizeof(Field), "a damaged header");
       for (DWORD i = 0; i < count; ++i) fields_.push_back(take<Field>(fields));
@@ -118,13 +117,13 @@ void Reader::addPage(uint64_t offset, uint64_t end, std::span<const char> values
   pages_.push_back(std::move(page));
 }
 
-const std::vector<DWORD>* Reader::findOption(DWORD number) const {
-  const auto found = std::ranges::find(options_, number, &std::pair<DWORD, std::vector<DWORD>>::first);
+const std::vector<DWORD>* Reader::findOption(Option option) const {
+  const auto found = std::ranges::find(options_, option, &std::pair<DWORD, std::vector<DWORD>>::first);
   return found == options_.end() ? nullptr : &found->second;
 }
 
-DWORD Reader::option(DWORD number, size_t index) const {
-  const std::vector<DWORD>* values = findOption(number);
+DWORD Reader::option(Option option, size_t index) const {
+  const std::vector<DWORD>* values = findOption(option);
   return values && index < values->size() ? (*values)[index] : 0;
 }
 

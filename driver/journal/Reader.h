@@ -27,11 +27,9 @@ public:
   /// One in memory, which must stay as long as the reader.
   explicit Reader(std::string_view journal);
 
-  /// What holds for the whole document, by its number in the header: 5 copies, 9 two-sided, 10 collated, 15 last page first, 16
-  /// with an instruction; 17 to 19 and 26 several pages on a sheet, posters and booklets. Some have more than one value. 0 for
-  /// what is not there.
-  DWORD option(DWORD number, size_t index = 0) const;
-  bool hasOption(DWORD number) const { return findOption(number) != nullptr; }
+  /// The first of its values, or a further one; 0 for what is not there.
+  DWORD option(Option option, size_t index = 0) const;
+  bool hasOption(Option option) const { return findOption(option) != nullptr; }
 
   struct RecordView {
     DWORD type;
@@ -63,7 +61,7 @@ private:
   };
 
   static void check(bool isRight, const char* what);
-  const std::vector<DWORD>* findOption(DWORD number) const;
+  const std::vector<DWORD>* findOption(Option option) const;
   template <class Number>
   Number numberAt(uint64_t at) const;
   /// Of the record there, which lies in the journal.

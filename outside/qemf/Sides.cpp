@@ -7,20 +7,8 @@ namespace kiv {
 namespace {
 
 using journal::Reader;
+using enum journal::Option;
 
-/// What holds for the whole document, as the journal numbers it.
-enum Option : DWORD {
-  kCopies = 5,
-  kIsTwoSided = 9,
-  kIsCollated = 10,
-  kHasFrames = 12,
-  kIsLastFirst = 15,
-  kHasInstruction = 16,
-  kPagesOnSide = 17,
-  kPosterParts = 18,
-  kBookletSheets = 19,
-  kSkippedParts = 26,
-};
 constexpr int kMostCopies = 99;
 
 struct Sheet {
