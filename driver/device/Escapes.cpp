@@ -96,8 +96,6 @@ ULONG makeSeparator(PDEV&, const EscapeCall& call) {
 
 // ---- copies of what was scanned -------------------------------------------------------------------------
 
-constexpr LONG kSeveralPages = 1, kPoster = 4;
-
 template <class Value>
 std::optional<Value> readAll(const EscapeCall& call) {
   return call.input.size() == sizeof(Value) ? call.read<Value>() : std::nullopt;
@@ -118,7 +116,7 @@ ULONG setScannerPages(PDEV& device, const EscapeCall& call) {
     LONG count, borders;
   };
   LCDEVMODE& preferences = device.setup.devMode.preferences;
-  preferences.dmJFOption = kSeveralPages;
+  preferences.dmJFOption = LCDEVMODE::kSeveralPages;
   if (const auto pages = readAll<Pages>(call))
     std::tie(preferences.dmNupPages, preferences.dmNupPageBorders) = std::tie(pages->count, pages->borders);
   return kDone;
@@ -129,7 +127,7 @@ ULONG setScannerPoster(PDEV& device, const EscapeCall& call) {
     LONG rows, columns, cropMarks, pages[16], overlap;
   };
   LCDEVMODE& preferences = device.setup.devMode.preferences;
-  preferences.dmJFOption = kPoster;
+  preferences.dmJFOption = LCDEVMODE::kPoster;
   if (const auto poster = readAll<Poster>(call)) {
     preferences.dmPosterRows = poster->rows;
     preferences.dmPosterColumns = poster->columns;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "driver/settings/PaperTable.h"
 #include "driver/settings/rescale.h"
 
 namespace kiv::journal {
@@ -10,10 +11,7 @@ namespace {
 
 constexpr size_t kMostPages = 0xFFFF;
 constexpr DWORD kEnd = 0;  // of a list of records within one
-constexpr LONG kColoursAsTheyAre = 3, kHalftoningByContent = 5;
-
-// Layouts.
-constexpr LONG kSeveralPages = 1, kBooklet = 2, kPoster = 4;
+constexpr LONG kHalftoningByContent = 5;
 
 struct Grid {
   DWORD across, down;
@@ -31,10 +29,10 @@ Grid gridOf(LONG pages, bool isLandscape) {
 }
 
 void addLayout(Record& record, LCDEVMODE& preferences, bool isLandscape) {
-  if (preferences.dmJFOption == kSeveralPages) {
+  if (preferences.dmJFOption == LCDEVMODE::kSeveralPages) {
     const Grid grid = gridOf(preferences.dmNupPages, isLandscape);
     record.add(kPagesOnSide, preferences.dmNupPages, grid.across, grid.down, DWORD{0}, DWORD{1});
-  } else if (preferences.dmJFOption == kPoster) {
+  } else if (preferences.dmJFOption == LCDEVMODE::kPoster) {
     const auto tiles = static_cast<LONG>(int64_t{preferences.dmPosterRows} * preferences.dmPosterColumns);
     DWORD skipped = 0;
     for (LONG i = 0; i < 16; ++i) {
@@ -46,7 +44,7 @@ void addLayout(Record& record, LCDEVMODE& preferences, bool isLandscape) {
     record.add(kPosterParts, preferences.dmPosterRows, preferences.dmPosterColumns, 0.0f,
                preferences.dmPosterCropMarks);
     record.add(kSkippedParts, tiles, skipped);
-  } else if (preferences.dmJFOption == kBooklet) {
+  } else if (preferences.dmJFOption == LCDEVMODE::kBooklet) {
     record.add(kBookletSheets, preferences.dmBookletSheetsPerBundle,
                static_cast<WORD>(preferences.dmBookletFoldMarks), WORD{6});
   }
@@ -72,22 +70,22 @@ void Document::writeHead(PageSetup& setup) {
   DEVMODEW& general = devMode.general;
   LCDEVMODE& preferences = devMode.preferences;
   hasHalftoning_ = preferences.dmHalftoning == kHalftoningByContent;
-  hasColours_ = hasHalftoning_ || preferences.dmColorMode == kColoursAsTheyAre;
+  hasColours_ = hasHalftoning_ || preferences.dmColorMode == LCDEVMODE::kColoursAsTheyAre;
   if (setup.isBanner()) {
     general.dmDuplex = DMDUP_SIMPLEX;
     general.dmCollate = 1;
-    preferences.dmPageOrder = 2;
+    preferences.dmPageOrder = LCDEVMODE::kFirstPageFirst;
   }
 
   Record lists(0);
   lists.add(kHasFrames, preferences.dmNupPageBorders);
   addLayout(lists, preferences, setup.isLandscape());
-  lists.add(kIsLastFirst, DWORD{preferences.dmPageOrder == 1});
-  if (devMode.turnsPages && general.dmPaperSize == 300) lists.add(kTurnsPages, DWORD{1});
+  lists.add(kIsLastFirst, DWORD{preferences.dmPageOrder == LCDEVMODE::kLastPageFirst});
+  if (devMode.turnsPages && general.dmPaperSize == kHagaki) lists.add(kTurnsPages, DWORD{1});
   lists.add(kIsCollated, LONG{general.dmCollate});
   lists.add(kCopies, LONG{general.dmCopies});
   lists.add(kIsTwoSided, LONG{general.dmDuplex});
-  lists.add(kHasInstruction, DWORD{preferences.dmPrintInstructionSheet == 2});
+  lists.add(kHasInstruction, DWORD{preferences.dmPrintInstructionSheet == LCDEVMODE::kWithInstructions});
   // Which settings each page has for itself: their size and place.
   struct Field {
     WORD size, offset;
@@ -156,7 +154,7 @@ void Document::finishPage(const PageSetup& setup) {
   Page& page = pages_.back();
   page.content = content & 0xFFFF;
   if (content & kGreyOrColour) {
-    const bool isByDevice = hasHalftoning_ && preferences.dmColorMode != kColoursAsTheyAre;
+    const bool isByDevice = hasHalftoning_ && preferences.dmColorMode != LCDEVMODE::kColoursAsTheyAre;
     page.colours = isByDevice                          ? static_cast<DWORD>(setup.colourMode)
                    : content & (kColourTable | kPhoto) ? 2
                                                        : 1;
@@ -197,7 +195,7 @@ bool Document::isTurned(const PageSetup& setup) const {
 }
 
 bool Document::wantsInstruction(const PageSetup& setup) const {
-  return isTurned(setup) && setup.devMode.preferences.dmPrintInstructionSheet == 2;
+  return isTurned(setup) && setup.devMode.preferences.dmPrintInstructionSheet == LCDEVMODE::kWithInstructions;
 }
 
 DWORD Document::end(PageSetup setup, std::string instruction) {

@@ -89,7 +89,7 @@ TEST_F(Journal, HasTheLayoutThatItAlwaysHad) {
 }
 
 TEST_F(Journal, TurnsThePaperOfTwoSidedDocuments) {
-  setup_.devMode.general.dmDuplex = 2;
+  setup_.devMode.general.dmDuplex = DMDUP_VERTICAL;
   for (int y : {100, 200, 300}) drawPage(y);
   document_.end(setup_);
   EXPECT_EQ(journal_.size(), 3796u);
@@ -101,10 +101,10 @@ TEST_F(Journal, GoesOnWithOtherSettings) {
   drawPage(200);
   PageSetup landscape = setup_;
   landscape.devMode.general.dmOrientation = DMORIENT_LANDSCAPE;
-  landscape.devMode.general.dmDuplex = 2;
+  landscape.devMode.general.dmDuplex = DMDUP_VERTICAL;
   landscape.devMode.availableMemory = 1;
   document_.change(setup_, landscape);
-  EXPECT_EQ(landscape.devMode.general.dmDuplex, 1) << "half a document would be turned";
+  EXPECT_EQ(landscape.devMode.general.dmDuplex, DMDUP_SIMPLEX) << "half a document would be turned";
   document_.beginPage(landscape);
   paint({100, 200, 400, 250});
   document_.end(landscape);

@@ -132,7 +132,7 @@ TEST_F(DrawnJournal, GoesOnWhenTheProgramChangesItsSettings) {
 // A program's own settings know nothing of the second side that the first page was begun with.
 TEST_F(DrawnJournal, StaysTwoSidedWhenItsSettingsChange) {
   DriverDevMode twoSided = settings_;
-  twoSided.general.dmDuplex = 2;
+  twoSided.general.dmDuplex = DMDUP_VERTICAL;
   OfficeContext context(twoSided);
   context.startDoc();
   for (int page = 0; page < 3; ++page) {
@@ -149,7 +149,7 @@ TEST_F(DrawnJournal, StaysTwoSidedWhenItsSettingsChange) {
 
 TEST_F(DrawnJournal, TellsHowToTurnThePaper) {
   DriverDevMode twoSided = settings_;
-  twoSided.general.dmDuplex = 2;
+  twoSided.general.dmDuplex = DMDUP_VERTICAL;
   const struct {
     BITMAPINFOHEADER header;
     DWORD colours[2];

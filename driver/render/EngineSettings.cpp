@@ -6,8 +6,7 @@
 namespace kiv {
 namespace {
 
-// Kinds of media: the system's, and from 257 on the driver's own.
-enum Media { kPlain = 1, kTransparency = 2, kGlossy = 3, kDetected = 257, kIronOn = 258, kCoated = 261 };
+using enum LCDEVMODE::Media;
 
 // What the pages of a journal have on them, as the settings carry it.
 using journal::kColour, journal::kGreyOrColour;
@@ -61,8 +60,8 @@ bool isBlackEnough(const PageSetup& setup) {
   if (content == kUnknown || content & kColour || setup.devMode.geometry.isEnvelope) return false;
   if (setup.printMode == 1) return true;
   const int media = setup.mediaType;
-  if (content & kGreyOrColour || media == kGlossy || media == kIronOn) return false;
-  return (media != kTransparency && media != kCoated) || !(content & kPictures);
+  if (content & kGreyOrColour || media == kGlossyPaper || media == kIronOnPaper) return false;
+  return (media != kTransparency && media != kCoatedPaper) || !(content & kPictures);
 }
 
 Cartridges chooseCartridges(const PageSetup& setup, const PrinterValues& printer) {
@@ -133,11 +132,11 @@ void chooseTrayAndMedia(PageSetup& setup, const PrinterValues& printer) {
     setup.source = devMode.traySelect.isPresent && printer.selectedTray == kLower ? kLower : kUpper;
 
   setup.mediaType = static_cast<int>(devMode.general.dmMediaType);
-  if (setup.mediaType != kDetected) return;
+  if (setup.mediaType != kDetectedPaper) return;
   const bool isSensed = devMode.sensingBins.isPresent && devMode.sensingBins.contains(setup.source);
   const int sensed = isSensed && setup.source == kLower ? printer.secondMedia : printer.media;
   // A tray without a sensor is taken to have the same as the others, unless that is something rare.
-  setup.mediaType = lookUp(std::span(kSensedMedia).first(isSensed ? 5 : 3), sensed, kPlain);
+  setup.mediaType = lookUp(std::span(kSensedMedia).first(isSensed ? 5 : 3), sensed, kPlainPaper);
 }
 
 EnginePage describePage(const PageSetup& setup, const PrinterValues& printer) {
@@ -160,7 +159,7 @@ EnginePage describePage(const PageSetup& setup, const PrinterValues& printer) {
   for (int direction : {0, 1}) set("SetInputResolution", direction, setup.resolution);
   set("SetHPERasterFormat", 1);
   set("SetOutputPrintQuality",
-      devMode.quality == DriverDevMode::kAutomatic ? 5 : lookUp(kQualities, setup.printMode, 2));
+      devMode.quality == LCDEVMODE::kAutomatic ? 5 : lookUp(kQualities, setup.printMode, 2));
   set("SetHalftoneAlgorithm", chooseHalftone(setup, cartridges.inks));
   set("SetPageIntent", isPhoto ? 1 : 2);
   set("SetColorPreference", chooseColours(setup));

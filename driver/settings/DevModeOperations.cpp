@@ -11,8 +11,6 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kAutomaticMedia = 257;
-
 // Tenths of a millimetre, in which programs think, and what the driver measures in.
 SHORT fromTwelfths(int length) {
   return static_cast<SHORT>(rescale(length, 254, 1200));
@@ -148,7 +146,7 @@ void BuildDefaultDevMode(DriverDevMode& record, const ProductFacts& facts) {
   record.customCategories = kCustomSize;
 
   record.isMetric = !country.usesLetter;
-  record.preferences.dmCustomPaperUnits = country.usesLetter ? 1 : 2;
+  record.preferences.dmCustomPaperUnits = country.usesLetter ? LCDEVMODE::kInches : LCDEVMODE::kMillimetres;
 }
 
 void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record) {
@@ -157,7 +155,7 @@ void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record) {
   // The preferences' defaults have no custom size, but programs may choose that paper all the same.
   LONG &width = record.preferences.dmCustomPaperWidth, &length = record.preferences.dmCustomPaperLength;
   if (width <= 0 || length <= 0) width = 17 * 300 / 2, length = 11 * 300;
-  record.isMetric = chosen.dmCustomPaperUnits != 1;
+  record.isMetric = chosen.dmCustomPaperUnits != LCDEVMODE::kInches;
   general.dmOrientation = static_cast<SHORT>(chosen.dmOrientation);
   general.dmPaperSize = static_cast<SHORT>(chosen.dmPaperSize);
   if (general.dmPaperSize == DMPAPER_USER) {
@@ -191,7 +189,7 @@ LCDEVMODE DevModeToPrefs(const DriverDevMode& record, const std::string& printer
   settings.dmCollate = general.dmCollate;
   settings.dmPaperSize = general.dmPaperSize;
   settings.dmMediaType = static_cast<LONG>(general.dmMediaType);
-  settings.dmAutoMedia = record.sensingBins.isPresent && settings.dmMediaType == kAutomaticMedia;
+  settings.dmAutoMedia = record.sensingBins.isPresent && settings.dmMediaType == LCDEVMODE::kDetectedPaper;
   const Paper& paper = Paper::get(general.dmPaperSize);
   const DWORD categories = paper.categories & kCustomSize ? record.customCategories : paper.categories;
   settings.dmPaperCategory = static_cast<LONG>(categories & kPreferencesCategories);
@@ -199,6 +197,7 @@ LCDEVMODE DevModeToPrefs(const DriverDevMode& record, const std::string& printer
 }
 
 void ValidateDevMode(DriverDevMode& record) {
+  using enum LCDEVMODE::Media;
   DEVMODEW& general = record.general;
   if (!Paper::find(general.dmPaperSize))
     general.dmPaperSize = Country::ofUser().usesLetter ? DMPAPER_LETTER : DMPAPER_A4;
@@ -207,12 +206,14 @@ void ValidateDevMode(DriverDevMode& record) {
 
   const bool isSensed = record.sensingBins.isPresent && record.sensingBins.contains(general.dmDefaultSource);
   const LONG media = static_cast<LONG>(general.dmMediaType);
-  constexpr LONG kKnown[] = {1, 2, 3, 258, 259, 260, 261, 262, 265, 266, 269};
-  if (media == kAutomaticMedia) {
+  constexpr LONG kKnown[] = {kPlainPaper,    kTransparency,   kGlossyPaper, kIronOnPaper,
+                             kEnvelopeMedia, kBannerMedia,    kCoatedPaper, kCardStock,
+                             kPhotoPaper,    kPhotoPaper + 1, 269};
+  if (media == kDetectedPaper) {
     record.preferences.dmAutoMedia = isSensed;
-    if (!isSensed) general.dmMediaType = 1;
+    if (!isSensed) general.dmMediaType = kPlainPaper;
   } else if (std::ranges::find(kKnown, media) == std::end(kKnown)) {
-    general.dmMediaType = isSensed && record.preferences.dmAutoMedia ? kAutomaticMedia : 1;
+    general.dmMediaType = isSensed && record.preferences.dmAutoMedia ? kDetectedPaper : kPlainPaper;
   }
 }
 
@@ -223,7 +224,7 @@ void MergeDevMode(DriverDevMode& record, const DEVMODEW& other) {
   const DWORD fields = other.dmFields & general.dmFields;
   auto isBetween = [](int value, int least, int most) { return least <= value && value <= most; };
 
-  if (fields & DM_ORIENTATION && isBetween(other.dmOrientation, 1, 2))
+  if (fields & DM_ORIENTATION && isBetween(other.dmOrientation, DMORIENT_PORTRAIT, DMORIENT_LANDSCAPE))
     general.dmOrientation = other.dmOrientation;
   if (fields & DM_MEDIATYPE) general.dmMediaType = other.dmMediaType;
   const bool hasWidth = fields & DM_PAPERWIDTH && isBetween(other.dmPaperWidth, 760, 2160),
@@ -239,7 +240,8 @@ void MergeDevMode(DriverDevMode& record, const DEVMODEW& other) {
   if (fields & DM_DEFAULTSOURCE) general.dmDefaultSource = other.dmDefaultSource;
   if (fields & DM_PRINTQUALITY) general.dmPrintQuality = other.dmPrintQuality;
   if (fields & DM_COLLATE) general.dmCollate = other.dmCollate;
-  if (fields & DM_COLOR && isBetween(other.dmColor, 1, 2)) general.dmColor = other.dmColor;
+  if (fields & DM_COLOR && isBetween(other.dmColor, DMCOLOR_MONOCHROME, DMCOLOR_COLOR))
+    general.dmColor = other.dmColor;
   if (fields & DM_DUPLEX) general.dmDuplex = record.hasDuplex ? other.dmDuplex : DMDUP_SIMPLEX;
 
   LCDEVMODE& preferences = record.preferences;

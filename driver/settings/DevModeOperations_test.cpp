@@ -82,6 +82,53 @@ TEST_F(DevMode, IsTheSameForAllPartsOfTheDriver) {
     EXPECT_EQ(reinterpret_cast<const char*>(&record_)[i], expected[i]) << "byte " << i;
 }
 
+// Stored printers, saved settings and programs have these numbers.
+TEST(LCDEVMODE, KeepsItsValues) {
+  using Settings = LCDEVMODE;
+  constexpr struct {
+    int value, stored;
+  } kValues[] = {{Settings::kLastPageFirst, 1},
+                 {Settings::kFirstPageFirst, 2},
+                 {Settings::kInches, 1},
+                 {Settings::kMillimetres, 2},
+                 {Settings::kFirstTray, 1},
+                 {Settings::kSecondTray, 2},
+                 {Settings::kByHand, 4},
+                 {Settings::kAnyTray, 7},
+                 {Settings::kAutomatic, -99},
+                 {Settings::kDraft, -1},
+                 {Settings::kNormalQuality, -2},
+                 {Settings::kBetter, -3},
+                 {Settings::kBest, -4},
+                 {Settings::kPlainPaper, 1},
+                 {Settings::kTransparency, 2},
+                 {Settings::kGlossyPaper, 3},
+                 {Settings::kDetectedPaper, 257},
+                 {Settings::kIronOnPaper, 258},
+                 {Settings::kEnvelopeMedia, 259},
+                 {Settings::kBannerMedia, 260},
+                 {Settings::kCoatedPaper, 261},
+                 {Settings::kCardStock, 262},
+                 {Settings::kPhotoCard, 263},
+                 {Settings::kPhotoPaper, 265},
+                 {Settings::kLastPhotoPaper, 268},
+                 {Settings::kWithoutInstructions, 1},
+                 {Settings::kWithInstructions, 2},
+                 {Settings::kNaturalColours, 1},
+                 {Settings::kVividColours, 2},
+                 {Settings::kColoursAsTheyAre, 3},
+                 {Settings::kNormalLayout, 0},
+                 {Settings::kSeveralPages, 1},
+                 {Settings::kBooklet, 2},
+                 {Settings::kBanner, 3},
+                 {Settings::kPoster, 4},
+                 {Settings::kMirrored, 5},
+                 {Settings::kBorderless, 7},
+                 {Settings::kAccepted, 1},
+                 {Settings::kCancelled, 3}};
+  for (const auto& [value, stored] : kValues) EXPECT_EQ(value, stored);
+}
+
 TEST_F(DevMode, KnowsWhatCanBePrintedOnAPage) {
   constexpr struct {
     int code, orientation, mirror, resolution;
@@ -104,23 +151,23 @@ TEST_F(DevMode, KnowsWhatCanBePrintedOnAPage) {
 
 TEST_F(DevMode, TakesFromProgramsWhatThePrinterCanDo) {
   DEVMODEW wish = this->wish(~0u);
-  wish.dmOrientation = 2;
-  wish.dmPaperSize = 256;
+  wish.dmOrientation = DMORIENT_LANDSCAPE;
+  wish.dmPaperSize = DMPAPER_USER;
   wish.dmPaperWidth = 1000;
   wish.dmPaperLength = 1500;
   wish.dmCopies = 150;
-  wish.dmDefaultSource = 4;
+  wish.dmDefaultSource = LCDEVMODE::kByHand;
   wish.dmPrintQuality = 1200;
-  wish.dmDuplex = 2;
+  wish.dmDuplex = DMDUP_VERTICAL;
   wish.dmColor = 7;
-  wish.dmMediaType = 257;
+  wish.dmMediaType = LCDEVMODE::kDetectedPaper;
   MergeDevMode(record_, wish);
   const DEVMODEW& general = record_.general;
   EXPECT_THAT(
       (std::array<int, 4>{general.dmOrientation, general.dmCopies, general.dmDuplex, general.dmColor}),
       ElementsAre(2, 99, 2, 2));
-  EXPECT_EQ(general.dmDefaultSource, 1) << "there is no such tray";
-  EXPECT_EQ(general.dmMediaType, 257u) << "the upper tray senses it";
+  EXPECT_EQ(general.dmDefaultSource, LCDEVMODE::kFirstTray) << "there is no such tray";
+  EXPECT_EQ(general.dmMediaType, DWORD{LCDEVMODE::kDetectedPaper}) << "the upper tray senses it";
   EXPECT_EQ(general.dmPrintQuality, 1200);
   EXPECT_EQ(record_.quality, -3);
   EXPECT_EQ(record_.preferences.dmCustomPaperWidth, 1181);
@@ -128,13 +175,13 @@ TEST_F(DevMode, TakesFromProgramsWhatThePrinterCanDo) {
 
   wish.dmPaperSize = 999;
   wish.dmCopies = 0;
-  wish.dmPrintQuality = -2;
-  wish.dmDefaultSource = 2;
+  wish.dmPrintQuality = LCDEVMODE::kNormalQuality;
+  wish.dmDefaultSource = LCDEVMODE::kSecondTray;
   MergeDevMode(record_, wish);
   EXPECT_EQ(general.dmPaperSize, DMPAPER_LETTER);
   EXPECT_EQ(general.dmCopies, 99);
   EXPECT_EQ(general.dmPrintQuality, 600);
-  EXPECT_EQ(general.dmMediaType, 1u) << "nothing senses it there";
+  EXPECT_EQ(general.dmMediaType, DWORD{LCDEVMODE::kPlainPaper}) << "nothing senses it there";
 }
 
 // Any program may hand one in that claims to be this driver's.
@@ -185,7 +232,7 @@ TEST_F(DevMode, GoesByTheCountry) {
     BuildDefaultDevMode(record, facts_);
     EXPECT_EQ(record.preferences.dmRegion, known.region) << known.country;
     EXPECT_EQ(record.preferences.dmCustomPaperUnits, known.units) << known.country;
-    EXPECT_EQ(record.isMetric, known.units == 2) << known.country;
+    EXPECT_EQ(record.isMetric, known.units == LCDEVMODE::kMillimetres) << known.country;
     record.general.dmPaperSize = 999;
     ValidateDevMode(record);
     EXPECT_EQ(record.general.dmPaperSize, known.paper) << known.country;

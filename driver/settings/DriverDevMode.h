@@ -49,13 +49,15 @@ constexpr SHORT kProgramsOwnBin = 556;
 /// How a document is printed, as all of this driver's parts know it: what every printer has, what the preferences keep, and
 /// what the driver knows about the printer. Printers, documents and journals keep it whole, so its layout never changes.
 ///
+/// Where `general` and `preferences` both have a value, that of `general` counts, for programs know only that. But for the
+/// quality: there `general` has a resolution, which several qualities share, and `quality` counts.
+///
 /// Whoever gets one from outside asks IsDriverDevMode before he looks behind the first part.
 struct DriverDevMode {
   static constexpr WORD kSpecVersion = 0x401;
   static constexpr WORD kDriverVersion = 0xA4E7;
   static constexpr DWORD kMark = 0xBC97A4E7;
   static constexpr WORD kSecondMark = 312;
-  static constexpr SHORT kAutomatic = -99;  // quality
 
   // What prints it (printPath).
   static constexpr BYTE kRaw = 1, kMetafile = 2, kJournal = 4, kOtherPrintProcessor = 0x40, kRendering = 0x80;

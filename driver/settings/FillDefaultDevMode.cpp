@@ -18,26 +18,26 @@ constexpr struct {
   LONG LCDEVMODE::*field;
   LONG value;
 } kPresets[] = {
-    {&LCDEVMODE::dmOrientation, 1},
-    {&LCDEVMODE::dmPageOrder, 1},
+    {&LCDEVMODE::dmOrientation, DMORIENT_PORTRAIT},
+    {&LCDEVMODE::dmPageOrder, LCDEVMODE::kLastPageFirst},
     {&LCDEVMODE::dmCustomPaperLength, 0},
     {&LCDEVMODE::dmCustomPaperWidth, 0},
     {&LCDEVMODE::dmCopies, 1},
-    {&LCDEVMODE::dmDefaultSource, 1},
-    {&LCDEVMODE::dmPrintQuality, -99},
-    {&LCDEVMODE::dmColor, 2},
-    {&LCDEVMODE::dmDuplex, 1},
+    {&LCDEVMODE::dmDefaultSource, LCDEVMODE::kFirstTray},
+    {&LCDEVMODE::dmPrintQuality, LCDEVMODE::kAutomatic},
+    {&LCDEVMODE::dmColor, DMCOLOR_COLOR},
+    {&LCDEVMODE::dmDuplex, DMDUP_SIMPLEX},
     {&LCDEVMODE::dmCollate, 1},
     {&LCDEVMODE::dmPaperCategory, 0},
-    {&LCDEVMODE::dmMediaType, 257},
-    {&LCDEVMODE::dmPrintInstructionSheet, 2},
-    {&LCDEVMODE::dmColorMode, 3},
+    {&LCDEVMODE::dmMediaType, LCDEVMODE::kDetectedPaper},
+    {&LCDEVMODE::dmPrintInstructionSheet, LCDEVMODE::kWithInstructions},
+    {&LCDEVMODE::dmColorMode, LCDEVMODE::kColoursAsTheyAre},
     {&LCDEVMODE::dmHalftoning, 5},
     {&LCDEVMODE::dmMirror, 0},
-    {&LCDEVMODE::dmJFOption, 0},
+    {&LCDEVMODE::dmJFOption, LCDEVMODE::kNormalLayout},
     {&LCDEVMODE::dmAutoMedia, 1},
-    {&LCDEVMODE::dmMediaType1, 257},
-    {&LCDEVMODE::dmMediaType2, 257},
+    {&LCDEVMODE::dmMediaType1, LCDEVMODE::kDetectedPaper},
+    {&LCDEVMODE::dmMediaType2, LCDEVMODE::kDetectedPaper},
     {&LCDEVMODE::dmUpdateMediaType2, 0},
     {&LCDEVMODE::dmClaimPrintMode, 0},
     {&LCDEVMODE::dmAutoImageSharpening, 1},
@@ -62,7 +62,7 @@ void FillDefaultDevMode(LCDEVMODE& record) {
   std::ranges::fill(record.dmPosterPagesToSave, 0);
   const LCID locale = getUserLocale().locale;
   record.dmPaperSize = record.dmSavePaperSize1 = usesLetter(locale) ? DMPAPER_LETTER : DMPAPER_A4;
-  record.dmCustomPaperUnits = locale == kUnitedStates ? 1 : 2;
+  record.dmCustomPaperUnits = locale == kUnitedStates ? LCDEVMODE::kInches : LCDEVMODE::kMillimetres;
 }
 
 bool LocaleUsesLetter() {

@@ -4,29 +4,64 @@
 namespace kiv {
 
 /// How a document is to be printed, as the preferences' window leaves it. The driver carries it in the printer's settings,
-/// and saved settings keep it whole, so its layout never changes. Lengths are in 1/300 inch.
+/// and saved settings keep it whole, so neither its layout nor its values ever change. Lengths are in 1/300 inch. Orientation,
+/// colour and binding have the system's values: DMORIENT_..., DMCOLOR_... and DMDUP_...
 struct LCDEVMODE {
+  enum ReturnState : LONG { kAccepted = 1, kCancelled = 3 };
+  enum PageOrder : LONG { kLastPageFirst = 1, kFirstPageFirst = 2 };
+  enum Units : LONG { kInches = 1, kMillimetres = 2 };
+  /// The second tray takes Letter and A4 alone.
+  enum Source : LONG { kFirstTray = 1, kSecondTray = 2, kByHand = 4, kAnyTray = 7 };
+  enum Quality : LONG { kAutomatic = -99, kBest = -4, kBetter = -3, kNormalQuality = -2, kDraft = -1 };
+  /// The system's codes, from 257 on the driver's own.
+  enum Media : LONG {
+    kPlainPaper = 1,
+    kTransparency = 2,
+    kGlossyPaper = 3,
+    kDetectedPaper = 257,
+    kIronOnPaper = 258,
+    kEnvelopeMedia = 259,
+    kBannerMedia = 260,
+    kCoatedPaper = 261,
+    kCardStock = 262,
+    kPhotoCard = 263,
+    kPhotoPaper = 265,  // the first of four
+    kLastPhotoPaper = 268,
+  };
+  enum InstructionSheet : LONG { kWithoutInstructions = 1, kWithInstructions = 2 };
+  enum ColorMode : LONG { kNaturalColours = 1, kVividColours = 2, kColoursAsTheyAre = 3 };
+  /// The kinds of paper among them only repeat what dmPaperCategory says.
+  enum Layout : LONG {
+    kNormalLayout = 0,
+    kSeveralPages = 1,
+    kBooklet = 2,
+    kBanner = 3,
+    kPoster = 4,
+    kMirrored = 5,
+    kBorderless = 7,
+  };
+
   char dmPrinterFriendlyName[256];
-  LONG dmReturnState;  // of the window: 1 accepted, 3 cancelled
-  LONG dmOrientation;  // 1 portrait, 2 landscape
+  LONG dmReturnState;  // of the window
+  LONG dmOrientation;
   LONG dmPageOrder;
   LONG dmPaperSize;  // the system's codes, from 256 on the driver's own
   LONG dmCustomPaperLength;
   LONG dmCustomPaperWidth;
-  LONG dmCustomPaperUnits;  // in which it is shown: 1 inches, 2 millimetres
+  LONG dmCustomPaperUnits;  // in which it is shown
   LONG dmCopies;
   LONG dmDefaultSource;
-  LONG dmPrintQuality;  // -1 draft to -4 best, -99 automatic
-  LONG dmColor;         // 1 monochrome, 2 colour
-  LONG dmDuplex;        // 1 one side, 2 and 3 both
+  LONG dmPrintQuality;
+  LONG dmColor;
+  LONG dmDuplex;
   LONG dmCollate;
-  LONG dmPaperCategory;  // bits: 0x10000000 borderless, 0x40000000 banner, 0x80000000 envelopes
-  LONG dmMediaType;      // the system's codes, from 257 (detected) on the driver's own
+  LONG dmPaperCategory;  // the bits of PaperTable.h
+  LONG dmMediaType;
   LONG dmPrintInstructionSheet;
   LONG dmColorMode;
   LONG dmHalftoning;
   LONG dmMirror;
-  LONG dmJFOption;  // 0 normal, 1 several pages on a sheet, 2 booklet, 4 poster
+  LONG dmJFOption;  // the layout
   LONG dmAutoMedia;
   LONG dmMediaType1;  // of each tray
   LONG dmMediaType2;

@@ -14,7 +14,10 @@ constexpr DWORD kBorderless = 0x10000000;
 constexpr DWORD kCustomSize = 0x08000000;
 constexpr DWORD kPreferencesCategories = kEnvelope | kBanner | kBorderless;
 
+// Sizes that others name, too.
 constexpr int kLetterBanner = 274, kA4Banner = 275;
+constexpr int kLetterBorderless = 296, kA4Borderless = 297, kPhotoBorderless = 301;
+constexpr int kHagaki = 300;
 
 /// A size of paper that the printer takes. Lengths are in 1/1200 inch.
 struct Paper {

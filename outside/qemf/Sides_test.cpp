@@ -79,14 +79,17 @@ std::string describe(const std::vector<Side>& sides) {
 
 TEST(Sides, HaveAsManyPagesAsWereChosen) {
   auto several = [](LONG count) {
-    return [=](LCDEVMODE& chosen) { chosen.dmJFOption = 1, chosen.dmNupPages = count; };
+    return
+        [=](LCDEVMODE& chosen) { chosen.dmJFOption = LCDEVMODE::kSeveralPages, chosen.dmNupPages = count; };
   };
   auto booklet = [](LONG sheets) {
-    return [=](LCDEVMODE& chosen) { chosen.dmJFOption = 2, chosen.dmBookletSheetsPerBundle = sheets; };
+    return [=](LCDEVMODE& chosen) {
+      chosen.dmJFOption = LCDEVMODE::kBooklet, chosen.dmBookletSheetsPerBundle = sheets;
+    };
   };
   auto poster = [](std::vector<LONG> parts) {
     return [=](LCDEVMODE& chosen) {
-      chosen.dmJFOption = 4;
+      chosen.dmJFOption = LCDEVMODE::kPoster;
       std::ranges::copy(parts, chosen.dmPosterPagesToSave);
     };
   };
@@ -115,7 +118,7 @@ TEST(Sides, HaveAsManyPagesAsWereChosen) {
 TEST(Sides, AreRefusedWhenNobodyCanPrintThem) {
   for (LONG count : {0, 17, 1000000}) {
     const Case wanted{"", 1, 1, 1, 1, 2, 1, {}, [=](LCDEVMODE& chosen) {
-                        chosen.dmJFOption = 1;
+                        chosen.dmJFOption = LCDEVMODE::kSeveralPages;
                         chosen.dmNupPages = count;
                       }};
     EXPECT_THROW(arrange(writeJournal(wanted)), journal::Reader::Damaged) << count;

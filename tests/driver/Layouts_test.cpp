@@ -29,20 +29,20 @@ uint32_t drawSquares(const DriverDevMode* settings, int pages) {
 
 TEST_PROGRAM(drawsTwoPagesOnASide) {
   DriverDevMode settings = getOwnSettings();
-  settings.preferences.dmJFOption = 1;
+  settings.preferences.dmJFOption = LCDEVMODE::kSeveralPages;
   return drawSquares(&settings, 3);
 }
 
 TEST_PROGRAM(drawsABooklet) {
   DriverDevMode settings = getOwnSettings();
-  settings.preferences.dmJFOption = 2;
-  settings.preferences.dmPageOrder = 2;
+  settings.preferences.dmJFOption = LCDEVMODE::kBooklet;
+  settings.preferences.dmPageOrder = LCDEVMODE::kFirstPageFirst;
   return drawSquares(&settings, 5);
 }
 
 TEST_PROGRAM(drawsAPoster) {
   DriverDevMode settings = getOwnSettings();
-  settings.preferences.dmJFOption = 4;
+  settings.preferences.dmJFOption = LCDEVMODE::kPoster;
   settings.preferences.dmPosterPagesToSave[0] = settings.preferences.dmPosterPagesToSave[3] = 1;
   settings.preferences.dmPosterCropMarks = 1;
   return drawSquares(&settings, 1);

@@ -27,7 +27,7 @@ TEST_PROGRAM(asksForSettings) {
 TEST_PROGRAM(bindsALandscape) {
   DEVMODEW settings = wish(DM_ORIENTATION | DM_DUPLEX);
   settings.dmOrientation = DMORIENT_LANDSCAPE;
-  settings.dmDuplex = 2;
+  settings.dmDuplex = DMDUP_VERTICAL;
   const DriverDevMode own = getOwnSettings(&settings);
   printf("%d:", own.general.dmDuplex);
   for (const LONG dots : std::bit_cast<std::array<LONG, 11>>(own.geometry)) printf(" %d", dots);

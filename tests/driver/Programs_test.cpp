@@ -55,7 +55,7 @@ TEST_PROGRAM(turnsThePaper) {
 /// With a word, the program changes its mind behind the first page.
 TEST_PROGRAM(drawsOnBothSides) {
   DEVMODEW settings = wish(DM_DUPLEX);
-  settings.dmDuplex = 2;
+  settings.dmDuplex = DMDUP_VERTICAL;
   Drawing drawing(&settings);
   if (!drawing.start() || !drawBars(drawing, 1, 1)) return 1;
   settings.dmDuplex = DMDUP_SIMPLEX;

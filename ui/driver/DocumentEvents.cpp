@@ -34,17 +34,16 @@ BYTE findPrintPath(const DriverDevMode& record, const PrinterInfo& printer) {
 /// People choose the edge at which they turn the sheet; the printer thinks of the sheet as it goes through. It differs where
 /// the page lies on its side, and that again with some numbers of pages on a sheet.
 SHORT findBinding(const DriverDevMode& record) {
-  constexpr LONG kSeveralPages = 1, kBooklet = 2;
-  constexpr SHORT kLongEdge = 2, kShortEdge = 3;
   const LCDEVMODE& preferences = record.preferences;
   const SHORT chosen = record.general.dmDuplex;
-  if (preferences.dmJFOption == kBooklet) return kShortEdge;
-  if (chosen != kLongEdge && chosen != kShortEdge) return DMDUP_SIMPLEX;
+  if (preferences.dmJFOption == LCDEVMODE::kBooklet) return DMDUP_HORIZONTAL;
+  if (chosen != DMDUP_VERTICAL && chosen != DMDUP_HORIZONTAL) return DMDUP_SIMPLEX;
   const LONG pages = preferences.dmNupPages;
-  const bool isUpright = preferences.dmJFOption != kSeveralPages || pages == 4 || pages == 9 || pages == 16;
+  const bool isUpright =
+      preferences.dmJFOption != LCDEVMODE::kSeveralPages || pages == 4 || pages == 9 || pages == 16;
   const SHORT turned = isUpright ? DMORIENT_LANDSCAPE : DMORIENT_PORTRAIT;
   if (record.general.dmOrientation != turned) return chosen;
-  return chosen == kLongEdge ? kShortEdge : kLongEdge;
+  return chosen == DMDUP_VERTICAL ? DMDUP_HORIZONTAL : DMDUP_VERTICAL;
 }
 
 int CALLBACK addFontName(const LOGFONTW* font, const TEXTMETRICW*, DWORD type, LPARAM names) {

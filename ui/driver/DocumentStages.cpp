@@ -160,9 +160,8 @@ void endDocument(HANDLE printer, HDC dc) {
   if (isAnswered(dc, kWantsInstruction) && isAnswered(dc, kSendInstruction)) {
     const DWORD binding = ask(dc, kWantsInstruction);
     if (!binding) return;
-    constexpr DWORD kLongEdge = 2;
     const std::string_view picture =
-        findPicture(binding == kLongEdge ? IDB_TURN_LONG_EDGE : IDB_TURN_SHORT_EDGE);
+        findPicture(binding == DMDUP_VERTICAL ? IDB_TURN_LONG_EDGE : IDB_TURN_SHORT_EDGE);
     if (!picture.empty())
       ExtEscape(dc, kSendInstruction, static_cast<int>(picture.size()), picture.data(), 0, nullptr);
   } else if (const Context context = contextOf(dc); context.countsLifePages) {

@@ -4,7 +4,7 @@
 //   TEST_F(Quality, StaysDraft) {
 //     DeskWindow window = open();
 //     window.click(IDC_DRAFT).click(IDOK);
-//     EXPECT_EQ(result().dmPrintQuality, -1);
+//     EXPECT_EQ(result().dmPrintQuality, LCDEVMODE::kDraft);
 //   }
 
 #include <afxwin.h>

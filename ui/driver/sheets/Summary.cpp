@@ -10,8 +10,6 @@ namespace kiv {
 namespace {
 
 constexpr int kNothingSelected = 196;
-constexpr LONG kSeveralPages = 1, kBooklet = 2, kBannerLayout = 3, kPoster = 4, kMirrored = 5,
-               kBorderlessLayout = 7;
 
 template <size_t kCount>
 int find(const std::pair<int, int> (&rows)[kCount], int value, int otherwise) {
@@ -19,15 +17,23 @@ int find(const std::pair<int, int> (&rows)[kCount], int value, int otherwise) {
   return found == std::end(rows) ? otherwise : found->second;
 }
 
-constexpr std::pair<int, int> kQualities[] = {{-99, 504}, {-4, 516}, {-3, 516}, {-2, 320}, {-1, 33}};
+constexpr std::pair<int, int> kQualities[] = {{LCDEVMODE::kAutomatic, 504},
+                                              {LCDEVMODE::kBest, 516},
+                                              {LCDEVMODE::kBetter, 516},
+                                              {LCDEVMODE::kNormalQuality, 320},
+                                              {LCDEVMODE::kDraft, 33}};
 constexpr std::pair<int, int> kCollations[] = {{0, 30}, {1, 29}};
-constexpr std::pair<int, int> kMedia[] = {{1, 108},   {2, 311},   {3, 109},   {257, 492},
-                                          {258, 312}, {259, 323}, {260, 322}, {261, 113},
-                                          {262, 319}, {263, 424}, {265, 542}, {266, 543}};
+constexpr std::pair<int, int> kMedia[] = {
+    {LCDEVMODE::kPlainPaper, 108},    {LCDEVMODE::kTransparency, 311}, {LCDEVMODE::kGlossyPaper, 109},
+    {LCDEVMODE::kDetectedPaper, 492}, {LCDEVMODE::kIronOnPaper, 312},  {LCDEVMODE::kEnvelopeMedia, 323},
+    {LCDEVMODE::kBannerMedia, 322},   {LCDEVMODE::kCoatedPaper, 113},  {LCDEVMODE::kCardStock, 319},
+    {LCDEVMODE::kPhotoCard, 424},     {LCDEVMODE::kPhotoPaper, 542},   {LCDEVMODE::kPhotoPaper + 1, 543}};
 constexpr std::pair<int, int> kOrientations[] = {{DMORIENT_PORTRAIT, 21}, {DMORIENT_LANDSCAPE, 20}};
-constexpr std::pair<int, int> kBindings[] = {{1, 30}, {2, 327}, {3, 328}};
-constexpr std::pair<int, int> kLayouts[] = {{kSeveralPages, 326}, {kBooklet, 325},  {kBannerLayout, 322},
-                                            {kPoster, 321},       {kMirrored, 324}, {kBorderlessLayout, 505}};
+constexpr std::pair<int, int> kBindings[] = {
+    {DMDUP_SIMPLEX, 30}, {DMDUP_VERTICAL, 327}, {DMDUP_HORIZONTAL, 328}};
+constexpr std::pair<int, int> kLayouts[] = {{LCDEVMODE::kSeveralPages, 326}, {LCDEVMODE::kBooklet, 325},
+                                            {LCDEVMODE::kBanner, 322},       {LCDEVMODE::kPoster, 321},
+                                            {LCDEVMODE::kMirrored, 324},     {LCDEVMODE::kBorderless, 505}};
 
 int getLayoutText(const DriverDevMode& settings) {
   const DWORD paper = Paper::get(settings.general.dmPaperSize).categories;
@@ -41,7 +47,11 @@ int getLayoutText(const DriverDevMode& settings) {
 int getQualityPicture(const DriverDevMode& settings) {
   constexpr struct {
     int quality, colour, monochrome;
-  } kPictures[] = {{-99, 5386, 5386}, {-4, 5321, 5322}, {-3, 5074, 5078}, {-2, 5073, 5077}, {-1, 5076, 5075}};
+  } kPictures[] = {{LCDEVMODE::kAutomatic, 5386, 5386},
+                   {LCDEVMODE::kBest, 5321, 5322},
+                   {LCDEVMODE::kBetter, 5074, 5078},
+                   {LCDEVMODE::kNormalQuality, 5073, 5077},
+                   {LCDEVMODE::kDraft, 5076, 5075}};
   for (const auto& [quality, colour, monochrome] : kPictures)
     if (quality == settings.quality)
       return settings.general.dmColor == DMCOLOR_MONOCHROME ? monochrome : colour;
@@ -54,16 +64,16 @@ int getLayoutPicture(const DriverDevMode& settings) {
   const int duplex = settings.general.dmDuplex;
   const DWORD paper = Paper::get(settings.general.dmPaperSize).categories;
   const int banner = isPortrait ? 5160 : 5159, borderless = isPortrait ? 5391 : 5390;
-  const bool isTwoSided = duplex == 2 || duplex == 3;
+  const bool isTwoSided = duplex == DMDUP_VERTICAL || duplex == DMDUP_HORIZONTAL;
   // Where the pages hang together: at their side, or at their head.
-  const bool isBoundAtSide = (duplex == 2) == isPortrait;
+  const bool isBoundAtSide = (duplex == DMDUP_VERTICAL) == isPortrait;
 
   int picture = preferences.dmMirror == 1 ? 5164 : 0;
   if (paper & kBanner) picture = banner;
   if (paper & kBorderless) picture = borderless;
   if (isTwoSided) picture = isBoundAtSide ? 5167 : 5166;
   switch (preferences.dmJFOption) {
-    case kSeveralPages: {
+    case LCDEVMODE::kSeveralPages: {
       constexpr struct {
         int pages, oneSided, boundAtSide, boundAtHead;
       } kPictures[] = {
@@ -73,17 +83,17 @@ int getLayoutPicture(const DriverDevMode& settings) {
           return !isTwoSided ? row.oneSided : isBoundAtSide ? row.boundAtSide : row.boundAtHead;
       return picture;
     }
-    case kBooklet:
+    case LCDEVMODE::kBooklet:
       return 5165;
-    case kBannerLayout:
+    case LCDEVMODE::kBanner:
       return banner;
-    case kPoster: {
+    case LCDEVMODE::kPoster: {
       constexpr std::pair<int, int> kRows[] = {{2, 5161}, {3, 5162}, {4, 5147}};
       return find(kRows, preferences.dmPosterRows, picture);
     }
-    case kMirrored:
+    case LCDEVMODE::kMirrored:
       return 5164;
-    case kBorderlessLayout:
+    case LCDEVMODE::kBorderless:
       return borderless;
     default:
       return picture;

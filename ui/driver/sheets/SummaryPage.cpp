@@ -102,9 +102,8 @@ private:
   /// The texts stand in the page's hidden controls, which also say where they are to be painted.
   void describe() {
     DEVMODEW& general = state_.record.general;
-    constexpr DWORD kDetected = 257;
-    if (general.dmMediaType == kDetected && !state_.record.sensingBins.isPresent) {
-      general.dmMediaType = 1;
+    if (general.dmMediaType == LCDEVMODE::kDetectedPaper && !state_.record.sensingBins.isPresent) {
+      general.dmMediaType = LCDEVMODE::kPlainPaper;
       state_.record.preferences.dmAutoMedia = 0;
     }
     for (const auto& row : kTexts) {

@@ -12,7 +12,7 @@
 
 int main(int count, char** words) {
   using namespace kiv;
-  constexpr LONG kAccepted = 1, kColourCartridge = 80, kBlackCartridge = 48;
+  constexpr LONG kColourCartridge = 80, kBlackCartridge = 48;
   char path[MAX_PATH];
   GetSystemDirectoryA(path, sizeof path);
   std::strcat(path, "\\spool\\drivers\\w32x86\\3\\vr__prp.dll");
@@ -44,7 +44,7 @@ int main(int count, char** words) {
   function("PPStart", static_cast<Start*>(nullptr))(&record, &status, &port, &ink);
   function("PPTerminate", static_cast<Plain*>(nullptr))();
   FreeLibrary(library);
-  if (record.dmReturnState != kAccepted) {
+  if (record.dmReturnState != LCDEVMODE::kAccepted) {
     std::puts("cancelled");
     return 0;
   }

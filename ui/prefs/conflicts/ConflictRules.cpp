@@ -10,9 +10,9 @@
 namespace kiv {
 namespace {
 
+using enum LCDEVMODE::Media;
+using enum LCDEVMODE::Quality;
 using Settings = PrinterSettings;
-
-constexpr LONG kDraft = -1, kNormalQuality = -2, kBetter = -3;
 
 // ---- what is there --------------------------------------------------------------------------------------------
 
@@ -29,7 +29,7 @@ bool hasCartridge(const Settings& settings, std::initializer_list<LONG> kinds) {
   return std::ranges::find_first_of(settings.cartridges, kinds) != std::end(settings.cartridges);
 }
 bool isTwoSided(const Settings& settings) {
-  return settings.layout.isTwoSided() && !hasLayout(settings, LayoutSettings::kBooklet);
+  return settings.layout.isTwoSided() && !hasLayout(settings, LCDEVMODE::kBooklet);
 }
 
 // ---- what an answer changes -----------------------------------------------------------------------------------
@@ -47,20 +47,20 @@ void useStandardPaper(Settings& settings) {
   useStandardSize(settings);
 }
 void useNormalLayout(Settings& settings) {
-  settings.layout.SetLayout(LayoutSettings::kNormal);
+  settings.layout.SetLayout(LCDEVMODE::kNormalLayout);
 }
 void useOneSide(Settings& settings, LONG mirror) {
   useNormalLayout(settings);
   settings.layout.SetMirror(mirror);
-  settings.layout.SetDuplex(1);
+  settings.layout.SetDuplex(DMDUP_SIMPLEX);
 }
 /// The better quality, upright on the paper that was chosen.
 void useBetterQuality(Settings& settings) {
   settings.paper.SetPaperCategory(0);
   settings.paper.SetMediaType1(settings.paper.GetMediaType());
   useStandardSize(settings);
-  settings.job.SetOrientation(1);
-  settings.job.SetSaveOrientation(1);
+  settings.job.SetOrientation(DMORIENT_PORTRAIT);
+  settings.job.SetSaveOrientation(DMORIENT_PORTRAIT);
   settings.job.chooseQuality(kBetter);
 }
 void useDraftOnPlainPaper(Settings& settings) {
@@ -69,7 +69,7 @@ void useDraftOnPlainPaper(Settings& settings) {
 }
 /// No printer cuts an envelope to any size for several pages.
 void refuseCustomEnvelope(Settings& settings) {
-  if (settings.paper.GetPaperSize() == PaperSettings::kOwnSize) useStandardPaper(settings);
+  if (settings.paper.GetPaperSize() == DMPAPER_USER) useStandardPaper(settings);
 }
 void changeNothing(Settings&) {}
 
@@ -96,7 +96,7 @@ namespace {
 using Rule = ConflictRules::Rule;
 
 constexpr Rule kRules[] = {
-    {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LayoutSettings::kPoster); },
+    {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LCDEVMODE::kPoster); },
      {215, 210, 219, 220},
      {{[](Settings& s) {
          useNormalLayout(s);
@@ -109,22 +109,22 @@ constexpr Rule kRules[] = {
       {useStandardPaper, kPaint},
       {changeNothing, kPaint}}},
 
-    {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LayoutSettings::kBooklet); },
+    {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LCDEVMODE::kBooklet); },
      {215, 214, 219, 220},
      {{[](Settings& s) {
          useNormalLayout(s);
-         s.layout.SetDuplex(1);
+         s.layout.SetDuplex(DMDUP_SIMPLEX);
          s.paper.SetPaperSize(s.paper.GetSavePaperSize());
        },
        kPage},
       {usePlainPaper, kPage},
       {changeNothing, kPaint}}},
 
-    {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LayoutSettings::kPoster); },
+    {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LCDEVMODE::kPoster); },
      {209, 210, 219, 220},
      {{useNormalLayout, kPage}, {useStandardPaper, kPage}, {refuseCustomEnvelope, kPage}}},
 
-    {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LayoutSettings::kSeveralPages); },
+    {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LCDEVMODE::kSeveralPages); },
      {209, 212, 219, 220},
      {{useNormalLayout, kPage}, {useStandardPaper, kPage}, {refuseCustomEnvelope, kPage}}},
 

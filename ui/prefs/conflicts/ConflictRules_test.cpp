@@ -40,7 +40,7 @@ protected:
   Conflicts() {
     LCDEVMODE record{};
     FillDefaultDevMode(record);
-    record.dmSavePaperSize1 = 5;
+    record.dmSavePaperSize1 = DMPAPER_LEGAL;
     settings_.Load(record);
     settings_.window = &window_;
     settings_.resolves = true;

@@ -7,17 +7,22 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kLetter = 296;
-
 /// Each is offered where the product has its option.
 constexpr struct {
   const char* option;
   UINT name;
   LONG size;
-} kSizes[] = {{"IDO_E2ES_LETTER", 462, kLetter}, {"IDO_E2ES_LEGAL", 540, 308}, {"IDO_E2ES_A4", 464, 297},
-              {"IDO_E2ES_A5", 466, 298},         {"IDO_E2ES_A6", 468, 299},    {"IDO_E2ES_4X6", 472, 301},
-              {"IDO_E2ES_HAGAKI", 470, 271},     {"IDO_E2ES_312X5", 474, 302}, {"IDO_E2ES_5X7", 476, 303},
-              {"IDO_E2ES_L", 478, 304},          {"IDO_E2ES_2L", 480, 305}};
+} kSizes[] = {{"IDO_E2ES_LETTER", 462, kLetterBorderless},
+              {"IDO_E2ES_LEGAL", 540, 308},
+              {"IDO_E2ES_A4", 464, 297},
+              {"IDO_E2ES_A5", 466, 298},
+              {"IDO_E2ES_A6", 468, 299},
+              {"IDO_E2ES_4X6", 472, 301},
+              {"IDO_E2ES_HAGAKI", 470, 271},
+              {"IDO_E2ES_312X5", 474, 302},
+              {"IDO_E2ES_5X7", 476, 303},
+              {"IDO_E2ES_L", 478, 304},
+              {"IDO_E2ES_2L", 480, 305}};
 
 constexpr ControlHelp kHelp[] = {{IDC_BORDERLESS_SIZE, 15, 15}};
 
@@ -51,7 +56,7 @@ BOOL BorderlessPropPage::OnInitDialog() {
 }
 
 void BorderlessPropPage::showSettings() {
-  if (!sizes_.choose(settings_->paper.GetPaperSize())) sizes_.choose(kLetter);
+  if (!sizes_.choose(settings_->paper.GetPaperSize())) sizes_.choose(kLetterBorderless);
 }
 
 void BorderlessPropPage::draw(PageBackground& ground) {
@@ -59,7 +64,7 @@ void BorderlessPropPage::draw(PageBackground& ground) {
 }
 
 void BorderlessPropPage::OnSelchangeSize() {
-  const LONG size = sizes_.getChosen().value_or(kLetter);
+  const LONG size = sizes_.getChosen().value_or(kLetterBorderless);
   settings_->paper.SetPaperSize(size);
   settings_->paper.SetBorderlessPaperSize(size);
   settings_->ResolveConflicts();

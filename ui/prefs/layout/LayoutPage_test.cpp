@@ -6,6 +6,7 @@
 namespace kiv {
 namespace {
 
+using enum LCDEVMODE::Media;
 using platform::DeskWindow;
 
 class LayoutPage : public PlayedPreferences {
@@ -22,13 +23,13 @@ protected:
 };
 
 TEST_F(LayoutPage, GivesBackALetterAfterAllOthers) {
-  record.dmCopies = 3, record.dmPageOrder = 2, record.dmMediaType = 1;
+  record.dmCopies = 3, record.dmPageOrder = LCDEVMODE::kFirstPageFirst, record.dmMediaType = kPlainPaper;
   const LCDEVMODE start = record;
   for (const std::vector<int>& way :
        {std::vector<int>{IDC_BANNER, IDC_BORDERLESS, IDC_BOOKLET, IDC_NORMAL_LAYOUT},
         {IDC_PAGES_PER_SHEET, IDC_NORMAL_LAYOUT}}) {
     record = start;
-    if (way.size() == 2) record.dmSavePageOrder = 1;
+    if (way.size() == 2) record.dmSavePageOrder = LCDEVMODE::kLastPageFirst;
     DeskWindow window = open(kLayoutTab);
     for (int layout : way) {
       window.click(layout);
@@ -37,15 +38,15 @@ TEST_F(LayoutPage, GivesBackALetterAfterAllOthers) {
     window.click(IDOK);
     result();
     EXPECT_EQ(getUsersOwn(), (UsersOwn{3, 1, 2, 1}));
-    EXPECT_EQ(record.dmDuplex, 1);
-    EXPECT_EQ(record.dmPaperSize, 9);
+    EXPECT_EQ(record.dmDuplex, DMDUP_SIMPLEX);
+    EXPECT_EQ(record.dmPaperSize, DMPAPER_A4);
     EXPECT_EQ(record.dmPaperCategory, 0);
-    EXPECT_EQ(record.dmJFOption, 0);
+    EXPECT_EQ(record.dmJFOption, LCDEVMODE::kNormalLayout);
   }
 }
 
 TEST_F(LayoutPage, AsksBeforeAPosterOfTransparencies) {
-  record.dmMediaType = 2, record.dmCopies = 3;
+  record.dmMediaType = kTransparency, record.dmCopies = 3;
   const LCDEVMODE start = record;
   DeskWindow window = open(kLayoutTab);
   window.click(IDC_POSTER);
@@ -53,9 +54,9 @@ TEST_F(LayoutPage, AsksBeforeAPosterOfTransparencies) {
   EXPECT_TRUE(window.isChecked(IDC_NORMAL_LAYOUT));
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmJFOption, 0);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kNormalLayout);
   EXPECT_EQ(getUsersOwn(), (UsersOwn{3, 1, 1, 1}));
-  EXPECT_EQ(record.dmMediaType, 2);
+  EXPECT_EQ(record.dmMediaType, kTransparency);
 
   record = start;
   window = open(kLayoutTab);
@@ -63,14 +64,14 @@ TEST_F(LayoutPage, AsksBeforeAPosterOfTransparencies) {
   desk->window("Settings that do not go together").click(IDC_KEEP_SECOND).click(IDOK);
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmJFOption, 4);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kPoster);
   EXPECT_EQ(getUsersOwn(), (UsersOwn{1, 0, 2, 1}));
-  EXPECT_EQ(record.dmMediaType, 1);
+  EXPECT_EQ(record.dmMediaType, kPlainPaper);
   EXPECT_EQ(record.dmSaveCopies, 3);
 }
 
 TEST_F(LayoutPage, OffersACustomSizeOnlyWhatFitsIt) {
-  record.dmPaperSize = 256, record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
+  record.dmPaperSize = DMPAPER_USER, record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
   DeskWindow window = open(kLayoutTab);
   for (int id : {IDC_BANNER, IDC_PAGES_PER_SHEET, IDC_POSTER, IDC_BOOKLET, IDC_BORDERLESS})
     EXPECT_FALSE(window.isEnabled(id)) << id;
@@ -80,7 +81,7 @@ TEST_F(LayoutPage, OffersACustomSizeOnlyWhatFitsIt) {
   EXPECT_TRUE(window.isChecked(IDC_MIRROR));
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmPaperSize, 256);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_USER);
   EXPECT_EQ(record.dmPaperCategory, 0);
   EXPECT_EQ(record.dmMirror, 1);
 }
@@ -95,7 +96,7 @@ TEST_F(LayoutPage, PrintsOnBothSides) {
   keepPicture(window, "preferences-layout");
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmDuplex, 3);
+  EXPECT_EQ(record.dmDuplex, DMDUP_HORIZONTAL);
   EXPECT_EQ(getUsersOwn(), (UsersOwn{2, 1, 2, 1}));
 }
 

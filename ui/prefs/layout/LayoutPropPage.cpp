@@ -11,8 +11,6 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kOneSided = 1, kLongEdge = 2, kShortEdge = 3;
-
 /// From top to bottom.
 constexpr struct Row {
   PageLayout layout;
@@ -120,7 +118,7 @@ void LayoutPropPage::connectOptions() {
 void LayoutPropPage::UpdateFromSettings() {
   LayoutSettings& layout = settings_->layout;
   // No envelope is folded to a booklet.
-  if (settings_->paper.isEnvelope() && layout.GetLayout() == LayoutSettings::kBooklet)
+  if (settings_->paper.isEnvelope() && layout.GetLayout() == LCDEVMODE::kBooklet)
     chooseLayout(*settings_, PageLayout::kNormal);
   showSettings();
   options_.show(getLayout(*settings_));
@@ -138,8 +136,8 @@ void LayoutPropPage::showSettings() {
   const LONG duplex = settings_->layout.GetDuplex();
   const bool isTwoSided = settings_->layout.isTwoSided(), canChange = canPrintTwoSided(*settings_);
   setCheck(IDC_DUPLEX, isTwoSided);
-  setCheck(IDC_LONG_EDGE, duplex == kLongEdge);
-  setCheck(IDC_SHORT_EDGE, duplex == kShortEdge);
+  setCheck(IDC_LONG_EDGE, duplex == DMDUP_VERTICAL);
+  setCheck(IDC_SHORT_EDGE, duplex == DMDUP_HORIZONTAL);
   enable({IDC_DUPLEX}, canChange);
   enable({IDC_LONG_EDGE, IDC_SHORT_EDGE, IDC_LONG_EDGE_PICTURE, IDC_SHORT_EDGE_PICTURE},
          canChange && isTwoSided);
@@ -188,14 +186,14 @@ void LayoutPropPage::choose(PageLayout layout) {
 }
 
 void LayoutPropPage::OnTwoSided() {
-  chooseDuplex(*settings_, settings_->layout.isTwoSided() ? kOneSided : kLongEdge);
+  chooseDuplex(*settings_, settings_->layout.isTwoSided() ? DMDUP_SIMPLEX : DMDUP_VERTICAL);
   redraw();
 }
 
 void LayoutPropPage::OnBinding(UINT control) {
   const bool isLong = control == IDC_LONG_EDGE || control == IDC_LONG_EDGE_PICTURE;
   if (!settings_->layout.isTwoSided() || !canPrintTwoSided(*settings_)) return;
-  chooseDuplex(*settings_, isLong ? kLongEdge : kShortEdge);
+  chooseDuplex(*settings_, isLong ? DMDUP_VERTICAL : DMDUP_HORIZONTAL);
   redraw();
 }
 

@@ -23,7 +23,7 @@ struct LayoutWindow : PlayedWindow, LayoutChoice, SettingsWindow {
   void prepare(const std::function<void(PrinterSettings&)>& change) {
     settings.window = this;
     settings.portType = 3;
-    settings.job.SetOrientation(1);
+    settings.job.SetOrientation(DMORIENT_PORTRAIT);
     change(settings);
     options.SetSettings(&settings, this);
     options.embed(*this, {{}, kSize});
@@ -129,7 +129,7 @@ TEST_F(Layouts, LeadFromTheNormalOneToAllOthers) {
   call([](LayoutWindow& layouts) {
     EXPECT_THAT(std::exchange(layouts.chosen, {}),
                 ElementsAre("banner", "mirror", "several pages", "poster", "booklet", "borderless"));
-    layouts.settings.paper.SetPaperSize(256);
+    layouts.settings.paper.SetPaperSize(DMPAPER_USER);
   });
   seen.click(IDC_TO_POSTER).click(IDC_TO_MIRROR);
   call([](LayoutWindow& layouts) { EXPECT_THAT(layouts.chosen, ElementsAre("mirror")); });
@@ -145,15 +145,15 @@ TEST_F(LayoutsOfB, LeaveOutWhatThePrinterCannot) {
 
 TEST_F(Layouts, ChooseTheBannersPaper) {
   DeskWindow seen =
-      show(PageLayout::kBanner, [](PrinterSettings& settings) { settings.paper.SetPaperSize(275); });
+      show(PageLayout::kBanner, [](PrinterSettings& settings) { settings.paper.SetPaperSize(kA4Banner); });
   keepPicture(seen, "preferences-banner");
   EXPECT_EQ(seen.flaws(), "");
   EXPECT_EQ(seen.text(IDC_BANNER_PAPER), "Use banner paper, A4");
   seen.choose(IDC_BANNER_SIZE, "Letter 8.5 x 11 in");
   EXPECT_EQ(seen.text(IDC_BANNER_PAPER), "Use banner paper, Letter");
   call([](LayoutWindow& layouts) {
-    EXPECT_EQ(layouts.settings.paper.GetPaperSize(), 274);
-    EXPECT_EQ(layouts.settings.paper.GetBannerPaperSize(), 274);
+    EXPECT_EQ(layouts.settings.paper.GetPaperSize(), kLetterBanner);
+    EXPECT_EQ(layouts.settings.paper.GetBannerPaperSize(), kLetterBanner);
   });
 }
 
@@ -176,7 +176,7 @@ TEST_F(Layouts, PutSeveralPagesOnASheet) {
 
 TEST_F(Layouts, OfferTheProductsBorderlessPapers) {
   DeskWindow seen =
-      show(PageLayout::kBorderless, [](PrinterSettings& settings) { settings.paper.SetPaperSize(300); });
+      show(PageLayout::kBorderless, [](PrinterSettings& settings) { settings.paper.SetPaperSize(kHagaki); });
   keepPicture(seen, "preferences-borderless");
   EXPECT_EQ(seen.flaws(), "");
   EXPECT_THAT(seen.rows(IDC_BORDERLESS_SIZE),
@@ -185,8 +185,8 @@ TEST_F(Layouts, OfferTheProductsBorderlessPapers) {
   EXPECT_EQ(seen.chosen(IDC_BORDERLESS_SIZE), "Letter 8.5 x 11 in");
   seen.choose(IDC_BORDERLESS_SIZE, "Photo 4 x 6 in");
   call([](LayoutWindow& layouts) {
-    EXPECT_EQ(layouts.settings.paper.GetPaperSize(), 301);
-    EXPECT_EQ(layouts.settings.paper.GetBorderlessPaperSize(), 301);
+    EXPECT_EQ(layouts.settings.paper.GetPaperSize(), kPhotoBorderless);
+    EXPECT_EQ(layouts.settings.paper.GetBorderlessPaperSize(), kPhotoBorderless);
   });
 }
 

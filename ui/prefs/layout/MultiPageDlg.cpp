@@ -90,7 +90,7 @@ void MultiPageDlg::apply() {
   PaperSettings& paper = settings_.paper;
   // First, for a question about the new layout may undo that, but must not bring this paper back.
   if (PaperChooser chooser(settings_); chooser.isSpecial()) {
-    paper.SetMediaType(kPlainPaper);
+    paper.SetMediaType(LCDEVMODE::kPlainPaper);
     chooser.SwitchToPlain();
   }
   const PageLayout layout = choice_ == IDC_MAKE_POSTER          ? PageLayout::kPoster
@@ -98,8 +98,7 @@ void MultiPageDlg::apply() {
                                                                 : PageLayout::kNormal;
   chooseLayout(settings_, layout);
   const bool needsUsualSize = layout != PageLayout::kNormal && getLayout(settings_) == layout;
-  if (needsUsualSize && paper.GetPaperSize() == PaperSettings::kOwnSize)
-    paper.SetPaperSize(settings_.plainDefaultSize);
+  if (needsUsualSize && paper.GetPaperSize() == DMPAPER_USER) paper.SetPaperSize(settings_.plainDefaultSize);
   settings_.ResolveConflicts();
 }
 

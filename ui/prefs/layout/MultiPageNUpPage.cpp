@@ -24,7 +24,7 @@ void MultiPageNUpPage::SetSettings(PrinterSettings* settings) {
 void MultiPageNUpPage::Apply() {
   settings_->layout.SetNupPages(sheet_.pages);
   settings_->layout.SetNupPageBorders(sheet_.hasBorders);
-  settings_->job.SetOrientation(sheet_.isPortrait ? 1 : 2);
+  settings_->job.SetOrientation(sheet_.isPortrait ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE);
   settings_->ResolveConflicts();
 }
 

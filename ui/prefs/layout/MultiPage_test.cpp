@@ -1,5 +1,6 @@
 // The task for posters and several pages on a sheet.
 
+#include "driver/settings/PaperTable.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/prefs/PlayedPreferences.h"
 #include "ui/prefs/expectControls.h"
@@ -19,7 +20,7 @@ protected:
 };
 
 TEST_F(MultiPage, MakesAPoster) {
-  record.dmPaperSize = 256, record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
+  record.dmPaperSize = DMPAPER_USER, record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
   record.dmCopies = 3;
   DeskWindow window = open();
   DeskWindow task = openTask(window);
@@ -34,17 +35,18 @@ TEST_F(MultiPage, MakesAPoster) {
   EXPECT_EQ(window.text(IDC_LAYOUT_VALUE), "Poster");
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmJFOption, 4);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kPoster);
   EXPECT_EQ(record.dmPosterRows, 4);
   EXPECT_EQ(record.dmPosterColumns, 4);
   EXPECT_EQ(record.dmPosterCropMarks, 1);
   EXPECT_EQ(record.dmCopies, 1);
   EXPECT_EQ(record.dmSaveCopies, 3);
-  EXPECT_EQ(record.dmPaperSize, 9) << "no poster is made of sheets of any size";
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_A4) << "no poster is made of sheets of any size";
 }
 
 TEST_F(MultiPage, PutsSeveralPagesOnASheet) {
-  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 275, record.dmOrientation = 2;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,
+  record.dmOrientation = DMORIENT_LANDSCAPE;
   DeskWindow window = open();
   DeskWindow task = openTask(window);
   task.click(IDC_MAKE_SEVERAL_PAGES_PICTURE);
@@ -61,27 +63,28 @@ TEST_F(MultiPage, PutsSeveralPagesOnASheet) {
   EXPECT_EQ(window.text(IDC_LAYOUT_VALUE), "Several pages");
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmJFOption, 1);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kSeveralPages);
   EXPECT_EQ(record.dmNupPages, 4);
   EXPECT_EQ(record.dmNupPageBorders, 0);
-  EXPECT_EQ(record.dmOrientation, 2);
+  EXPECT_EQ(record.dmOrientation, DMORIENT_LANDSCAPE);
   EXPECT_EQ(record.dmPaperCategory, 0);
-  EXPECT_EQ(record.dmPaperSize, 9);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_A4);
 }
 
 TEST_F(MultiPage, LeadsBackToOnePageOnASheet) {
-  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 275, record.dmOrientation = 2;
-  record.dmMediaType = 3;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,
+  record.dmOrientation = DMORIENT_LANDSCAPE;
+  record.dmMediaType = LCDEVMODE::kGlossyPaper;
   DeskWindow window = open();
   openTask(window).key("Alt+E").click(IDOK);
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmJFOption, 0);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kNormalLayout);
   EXPECT_EQ(record.dmPaperCategory, 0);
-  EXPECT_EQ(record.dmPaperSize, 9);
-  EXPECT_EQ(record.dmMediaType, 1);
-  EXPECT_EQ(record.dmMediaType1, 1);
-  EXPECT_EQ(record.dmOrientation, 1);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_A4);
+  EXPECT_EQ(record.dmMediaType, LCDEVMODE::kPlainPaper);
+  EXPECT_EQ(record.dmMediaType1, LCDEVMODE::kPlainPaper);
+  EXPECT_EQ(record.dmOrientation, DMORIENT_PORTRAIT);
 }
 
 TEST_F(MultiPage, ChoosesTheSheetsThatTheLayoutPageFinds) {

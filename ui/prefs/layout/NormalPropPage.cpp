@@ -69,7 +69,7 @@ void NormalPropPage::draw(PageBackground& ground) {
 
 /// A custom size can only be mirrored.
 void NormalPropPage::OnLayout(UINT control) {
-  if (settings_->paper.GetPaperSize() == PaperSettings::kOwnSize && control != IDC_TO_MIRROR) return;
+  if (settings_->paper.GetPaperSize() == DMPAPER_USER && control != IDC_TO_MIRROR) return;
   const Layout& layout = *std::ranges::find(kChoices, static_cast<int>(control), &Layout::control);
   (owner_->*layout.choose)();
 }

@@ -50,7 +50,7 @@ protected:
   /// From now on the letter of this label presses the control.
   void takeLetter(UINT text, int control);
   void drawPicture(PageBackground& ground, int control, UINT picture);
-  bool isPortrait() const { return settings_->job.GetOrientation() == 1; }
+  bool isPortrait() const { return settings_->job.GetOrientation() == DMORIENT_PORTRAIT; }
   void setText(int control, UINT text);
   /// After a change that the summary shows, too.
   void redraw();

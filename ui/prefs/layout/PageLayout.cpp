@@ -9,8 +9,9 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kOneSided = 1, kLongEdge = 2;
-constexpr LONG kCustom = PaperSettings::kOwnSize;
+using enum LCDEVMODE::Media;
+
+constexpr LONG kCustom = DMPAPER_USER;
 
 /// Iron-on paper needs a mirror image; on old systems one model asks before it is given up.
 bool mayBecomeNormal(PrinterSettings& settings) {
@@ -25,8 +26,8 @@ void leave(PrinterSettings& settings) {
   paper.RememberPaperForCategory();
   const LONG layout = settings.layout.GetLayout();
   const bool forbadeTwoSided =
-      layout == LayoutSettings::kBooklet || layout == LayoutSettings::kPoster || paper.isSpecial();
-  if (forbadeTwoSided) settings.layout.SetDuplex(kOneSided);
+      layout == LCDEVMODE::kBooklet || layout == LCDEVMODE::kPoster || paper.isSpecial();
+  if (forbadeTwoSided) settings.layout.SetDuplex(DMDUP_SIMPLEX);
   paper.RestorePlainPaper();
 }
 
@@ -49,7 +50,7 @@ void makeBooklet(PrinterSettings& settings) {
     paper.SetSaveMediaType(kPlainPaper);
   }
   if (!paper.isLetterOrA4()) paper.SetPaperSize(settings.plainDefaultSize);
-  if (set(settings, LayoutSettings::kBooklet)) settings.layout.SetDuplex(kLongEdge);
+  if (set(settings, LCDEVMODE::kBooklet)) settings.layout.SetDuplex(DMDUP_VERTICAL);
 }
 
 }  // namespace
@@ -59,11 +60,11 @@ PageLayout getLayout(const PrinterSettings& settings) {
   if (settings.paper.isBorderless()) return PageLayout::kBorderless;
   if (settings.layout.GetMirror()) return PageLayout::kMirror;
   switch (settings.layout.GetLayout()) {
-    case LayoutSettings::kSeveralPages:
+    case LCDEVMODE::kSeveralPages:
       return PageLayout::kSeveralPages;
-    case LayoutSettings::kBooklet:
+    case LCDEVMODE::kBooklet:
       return PageLayout::kBooklet;
-    case LayoutSettings::kPoster:
+    case LCDEVMODE::kPoster:
       return PageLayout::kPoster;
     default:
       return PageLayout::kNormal;
@@ -77,19 +78,19 @@ void chooseLayout(PrinterSettings& settings, PageLayout layout) {
   switch (layout) {
     case PageLayout::kNormal:
       leave(settings);
-      set(settings, LayoutSettings::kNormal);
+      set(settings, LCDEVMODE::kNormalLayout);
       break;
     case PageLayout::kMirror:
       leave(settings);
-      if (set(settings, LayoutSettings::kNormal)) settings.layout.SetMirror(1);
+      if (set(settings, LCDEVMODE::kNormalLayout)) settings.layout.SetMirror(1);
       break;
     case PageLayout::kSeveralPages:
       leave(settings);
-      set(settings, LayoutSettings::kSeveralPages);
+      set(settings, LCDEVMODE::kSeveralPages);
       break;
     case PageLayout::kPoster:
       leave(settings);
-      if (set(settings, LayoutSettings::kPoster)) settings.layout.SetDuplex(kOneSided);
+      if (set(settings, LCDEVMODE::kPoster)) settings.layout.SetDuplex(DMDUP_SIMPLEX);
       break;
     case PageLayout::kBooklet:
       makeBooklet(settings);
@@ -120,8 +121,8 @@ bool canChoose(const PrinterSettings& settings, PageLayout layout) {
 
 bool canPrintTwoSided(const PrinterSettings& settings) {
   const LONG layout = settings.layout.GetLayout();
-  return settings.canDetectMedia() && !settings.paper.GetPaperCategory() &&
-         layout != LayoutSettings::kBooklet && layout != LayoutSettings::kPoster &&
+  return settings.canDetectMedia() && !settings.paper.GetPaperCategory() && layout != LCDEVMODE::kBooklet &&
+         layout != LCDEVMODE::kPoster &&
          (settings.paper.GetPaperSize() != kCustom || settings.layout.isTwoSided());
 }
 

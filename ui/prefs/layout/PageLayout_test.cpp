@@ -37,7 +37,8 @@ constexpr Click kClicks[] = {
     {"borderless", choose<PageLayout::kBorderless>},
     {"two-sided",
      [](PrinterSettings& settings) {
-       if (canPrintTwoSided(settings)) chooseDuplex(settings, settings.layout.isTwoSided() ? 1 : 2);
+       if (canPrintTwoSided(settings))
+         chooseDuplex(settings, settings.layout.isTwoSided() ? DMDUP_SIMPLEX : DMDUP_VERTICAL);
      }},
 };
 
@@ -61,7 +62,7 @@ protected:
     }
     choose<PageLayout::kNormal>(settings_);
     PaperChooser(settings_).SwitchToPlain();
-    if (settings_.layout.isTwoSided()) chooseDuplex(settings_, 1);
+    if (settings_.layout.isTwoSided()) chooseDuplex(settings_, DMDUP_SIMPLEX);
     LCDEVMODE now = letter;
     settings_.Save(now);
     constexpr LONG LCDEVMODE::*kSame[] = {&LCDEVMODE::dmCopies,        &LCDEVMODE::dmCollate,
@@ -81,7 +82,7 @@ private:
 TEST_F(Ways, AllLeadBackToTheLetter) {
   LCDEVMODE letter{};
   FillDefaultDevMode(letter);
-  letter.dmCopies = 3, letter.dmMediaType = 1;
+  letter.dmCopies = 3, letter.dmMediaType = LCDEVMODE::kPlainPaper;
   for (const Click& first : kClicks) {
     expectLetterAfter(letter, {&first});
     for (const Click& second : kClicks) {

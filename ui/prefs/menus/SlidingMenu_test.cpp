@@ -9,7 +9,7 @@ using platform::DeskWindow;
 
 class Menu : public PlayedPreferences {
 protected:
-  Menu() { record.dmMediaType = 1; }
+  Menu() { record.dmMediaType = LCDEVMODE::kPlainPaper; }
 };
 
 TEST_F(Menu, OpensUnderItsButtonAndClosesBesideIt) {

@@ -27,7 +27,7 @@ CString toInches(float length) {
 }  // namespace
 
 CString FormatCustomPaperSize(float width, float length, LONG units) {
-  const bool isMetric = units == 2;
+  const bool isMetric = units == LCDEVMODE::kMillimetres;
   const auto toText = isMetric ? toMillimetres : toInches;
   return toText(width) + " x " + toText(length) + " " + getText(isMetric ? 452 : 451);
 }

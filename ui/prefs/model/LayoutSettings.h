@@ -8,11 +8,6 @@ namespace kiv {
 
 class LayoutSettings {
 public:
-  // What GetLayout answers. Banners and borderless paper are kinds of paper; the record only repeats them here for the
-  // driver's summary.
-  static constexpr LONG kNormal = 0, kSeveralPages = 1, kBooklet = 2, kBanner = 3, kPoster = 4,
-                        kBorderless = 7;
-
   /// The sheets of a poster, row by row: 1 for each that is printed.
   using PosterPages = std::array<LONG, 16>;
   static constexpr PosterPages kAllPosterPages{1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
@@ -49,7 +44,7 @@ public:
     SetPosterRows(size);
     SetPosterColumns(size);
     SetPosterPagesToSave(GetPosterGrid() == size ? now_.posterChoice : kAllPosterPages);
-    if (GetLayout() == kPoster && !hasAny(GetPosterPagesToDisplay()))
+    if (GetLayout() == LCDEVMODE::kPoster && !hasAny(GetPosterPagesToDisplay()))
       SetPosterPagesToDisplay(kAllPosterPages);
   }
   /// For the poster as it is.
@@ -70,7 +65,7 @@ public:
     std::ranges::copy(pages, now_.record.dmPosterPagesToDisplay);
   }
 
-  bool isTwoSided() const { return GetDuplex() == 2 || GetDuplex() == 3; }
+  bool isTwoSided() const { return GetDuplex() == DMDUP_VERTICAL || GetDuplex() == DMDUP_HORIZONTAL; }
 
 private:
   SettingsValues& now_;

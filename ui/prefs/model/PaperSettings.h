@@ -6,9 +6,6 @@ namespace kiv {
 
 class PaperSettings {
 public:
-  static constexpr LONG kOwnSize = 256;  // which a person has typed
-  /// Where the paper comes from. The second tray takes Letter and A4 alone.
-  static constexpr LONG kFirstTray = 1, kSecondTray = 2, kAnyTray = 7;
   /// Japanese envelopes have their flap at the narrow side, and lie upright in the printer.
   static bool isUprightEnvelope(LONG size) { return size >= 284 && size <= 290; }
 
@@ -27,10 +24,10 @@ public:
 
   /// Of the trays that the paper comes from.
   void SetTrayMediaType(LONG type) {
-    if (GetUseBothTrays() == 1 || GetPaperSource() != kSecondTray) SetMediaType1(type);
+    if (GetUseBothTrays() == 1 || GetPaperSource() != LCDEVMODE::kSecondTray) SetMediaType1(type);
     if (usesSecondTray()) SetMediaType2(type);
   }
-  bool usesSecondTray() const { return GetUseBothTrays() == 1 || GetPaperSource() == kSecondTray; }
+  bool usesSecondTray() const { return GetUseBothTrays() == 1 || GetPaperSource() == LCDEVMODE::kSecondTray; }
 
   // What to go back to.
 

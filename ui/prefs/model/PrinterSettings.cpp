@@ -43,7 +43,7 @@ void fillRememberedValues(LCDEVMODE& record) {
   };
   for (const auto& [saved, value] : kRemembered)
     if (!(record.*saved)) record.*saved = record.*value;
-  if (!record.dmSaveOrientation) record.dmSaveOrientation = 1;
+  if (!record.dmSaveOrientation) record.dmSaveOrientation = DMORIENT_PORTRAIT;
 }
 
 LONG findPosterGrid(const LCDEVMODE& record, LONG before) {
@@ -60,13 +60,13 @@ PrinterSettings::PrinterSettings() {
 
 void PrinterSettings::SetLocalePaperDefaults() {
   const bool usesLetter = LocaleUsesLetter();
-  plainDefaultSize = usesLetter ? 1 : 9;
+  plainDefaultSize = usesLetter ? DMPAPER_LETTER : DMPAPER_A4;
   bannerDefaultSize = usesLetter ? kLetterBanner : kA4Banner;
-  borderlessDefaultSize = usesLetter ? 296 : 297;
+  borderlessDefaultSize = usesLetter ? kLetterBorderless : kA4Borderless;
   paper.SetPlainPaperSize(plainDefaultSize);
   paper.SetBannerPaperSize(bannerDefaultSize);
   paper.SetBorderlessPaperSize(borderlessDefaultSize);
-  paper.SetEnvelopePaperSize(usesLetter ? 20 : 27);
+  paper.SetEnvelopePaperSize(usesLetter ? DMPAPER_ENV_10 : DMPAPER_ENV_DL);
 }
 
 void PrinterSettings::Load(const LCDEVMODE& record) {
@@ -87,9 +87,9 @@ void PrinterSettings::Save(LCDEVMODE& record) const {
   LCDEVMODE saved = values_.record;
   saved.dmCustomPaperLength = toWholeUnits(values_.customPaperLength);
   saved.dmCustomPaperWidth = toWholeUnits(values_.customPaperWidth);
-  if ((saved.dmJFOption == LayoutSettings::kBanner && !paper.isBanner()) ||
-      (saved.dmJFOption == LayoutSettings::kBorderless && !paper.isBorderless()))
-    saved.dmJFOption = LayoutSettings::kNormal;
+  if ((saved.dmJFOption == LCDEVMODE::kBanner && !paper.isBanner()) ||
+      (saved.dmJFOption == LCDEVMODE::kBorderless && !paper.isBorderless()))
+    saved.dmJFOption = LCDEVMODE::kNormalLayout;
   SettingsChange::renewUnused(saved);
 
   auto keep = [&](size_t begin, size_t end) {

@@ -13,7 +13,7 @@ namespace kiv {
 /// and show what stands here whenever they paint.
 ///
 ///   SettingsChange change(*settings);  // where a layout, a paper or two-sided printing may begin or end
-///   settings->layout.SetLayout(LayoutSettings::kPoster);
+///   settings->layout.SetLayout(LCDEVMODE::kPoster);
 ///   settings->ResolveConflicts();
 class PrinterSettings {
 public:

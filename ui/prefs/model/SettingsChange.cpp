@@ -29,20 +29,23 @@ bool has(const Record& record, DWORD category) {
   return (static_cast<DWORD>(record.dmPaperCategory) & category) != 0;
 }
 bool isTwoSided(const Record& record) {
-  return record.dmDuplex == 2 || record.dmDuplex == 3;
+  return record.dmDuplex == DMDUP_VERTICAL || record.dmDuplex == DMDUP_HORIZONTAL;
 }
 
 constexpr struct Owner {
   bool (*isInForce)(const Record& record);
   LONG sets[std::size(kValues)];  // copies, collation, page order, orientation
 } kOwners[] = {
-    {[](const Record& record) { return isTwoSided(record) && record.dmJFOption != LayoutSettings::kBooklet; },
-     {kLeaves, 1, 2, kLeaves}},
-    {[](const Record& record) { return record.dmJFOption == LayoutSettings::kBooklet; },
-     {kLeaves, 1, 2, kKeeps}},
-    {[](const Record& record) { return record.dmJFOption == LayoutSettings::kPoster; }, {1, 0, 2, kLeaves}},
-    {[](const Record& record) { return has(record, kBanner); }, {1, 0, 2, 2}},
-    {[](const Record& record) { return has(record, kBorderless); }, {kKeeps, 0, 2, kKeeps}},
+    {[](const Record& record) { return isTwoSided(record) && record.dmJFOption != LCDEVMODE::kBooklet; },
+     {kLeaves, 1, LCDEVMODE::kFirstPageFirst, kLeaves}},
+    {[](const Record& record) { return record.dmJFOption == LCDEVMODE::kBooklet; },
+     {kLeaves, 1, LCDEVMODE::kFirstPageFirst, kKeeps}},
+    {[](const Record& record) { return record.dmJFOption == LCDEVMODE::kPoster; },
+     {1, 0, LCDEVMODE::kFirstPageFirst, kLeaves}},
+    {[](const Record& record) { return has(record, kBanner); },
+     {1, 0, LCDEVMODE::kFirstPageFirst, DMORIENT_LANDSCAPE}},
+    {[](const Record& record) { return has(record, kBorderless); },
+     {kKeeps, 0, LCDEVMODE::kFirstPageFirst, kKeeps}},
     {[](const Record& record) { return has(record, kEnvelope); }, {kLeaves, kLeaves, kLeaves, kBySize}},
 };
 
@@ -68,9 +71,10 @@ void settle(size_t value, const Record& before, Record& now) {
   now.*saved = users;
   if (set == kKeeps && hasEnded) set = left == kKeeps ? users : left;
   const bool isNewEnvelope =
-      left == kBySize && now.dmPaperSize != before.dmPaperSize && now.dmPaperSize != PaperSettings::kOwnSize;
+      left == kBySize && now.dmPaperSize != before.dmPaperSize && now.dmPaperSize != DMPAPER_USER;
   if (isNewEnvelope && set == kKeeps) set = kBySize;
-  if (set == kBySize) set = PaperSettings::isUprightEnvelope(now.dmPaperSize) ? 1 : 2;
+  if (set == kBySize)
+    set = PaperSettings::isUprightEnvelope(now.dmPaperSize) ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE;
   if (set != kKeeps) now.*current = set;
 }
 

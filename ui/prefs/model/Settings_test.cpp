@@ -52,12 +52,12 @@ protected:
 
 constexpr Step kSteps[] = {{"plain", 0, kSame, kSame},
                            {"envelope", static_cast<LONG>(kEnvelope), kSame, kSame},
-                           {"banner", kBanner, LayoutSettings::kBanner, kSame},
-                           {"borderless", kBorderless, LayoutSettings::kBorderless, kSame},
-                           {"normal", kSame, LayoutSettings::kNormal, kSame},
-                           {"several pages", kSame, LayoutSettings::kSeveralPages, kSame},
-                           {"booklet", kSame, LayoutSettings::kBooklet, 2},
-                           {"poster", kSame, LayoutSettings::kPoster, kSame},
+                           {"banner", kBanner, LCDEVMODE::kBanner, kSame},
+                           {"borderless", kBorderless, LCDEVMODE::kBorderless, kSame},
+                           {"normal", kSame, LCDEVMODE::kNormalLayout, kSame},
+                           {"several pages", kSame, LCDEVMODE::kSeveralPages, kSame},
+                           {"booklet", kSame, LCDEVMODE::kBooklet, 2},
+                           {"poster", kSame, LCDEVMODE::kPoster, kSame},
                            {"one side", kSame, kSame, 1},
                            {"two sides", kSame, kSame, 2}};
 
@@ -71,7 +71,7 @@ TEST_F(Settings, GiveBackWhatTheUserHadAfterAllWaysOfThreeSteps) {
         settings_.Load(record_);
         window_.asked.clear();
         for (const Step* step : {&first, &second, &third}) choose(*step);
-        choose({"all off", 0, LayoutSettings::kNormal, 1});
+        choose({"all off", 0, LCDEVMODE::kNormalLayout, 1});
         ASSERT_EQ(get(), users) << first.name << ", " << second.name << ", " << third.name;
       }
 }
@@ -111,10 +111,11 @@ TEST_F(Settings, ShowInTheWindowWhatHasChangedByItself) {
 }
 
 TEST_F(Settings, OfAProgramThatRemembersNothingHaveSomethingToGoBackTo) {
-  record_.dmPaperCategory = kBanner, record_.dmPaperSize = kA4Banner, record_.dmOrientation = 2;
-  record_.dmCopies = 2, record_.dmMediaType = 1;
+  record_.dmPaperCategory = kBanner, record_.dmPaperSize = kA4Banner,
+  record_.dmOrientation = DMORIENT_LANDSCAPE;
+  record_.dmCopies = 2, record_.dmMediaType = LCDEVMODE::kPlainPaper;
   settings_.Load(record_);
-  choose({"plain", 0, LayoutSettings::kNormal, 1});
+  choose({"plain", 0, LCDEVMODE::kNormalLayout, 1});
   EXPECT_EQ(get(), (Four{2, 1, 1, 1}));
 }
 
@@ -126,16 +127,16 @@ TEST_F(Settings, SaveWhatTheyKnowAndLeaveTheRest) {
   EXPECT_EQ(settings_.GetFriendlyName().GetLength(), 255);
   settings_.paper.SetCustomPaperWidth(2550.9F);
   settings_.paper.SetCustomPaperLength(1e30F);
-  settings_.layout.SetLayout(LayoutSettings::kBorderless);
-  settings_.job.SetPageOrder(2);
+  settings_.layout.SetLayout(LCDEVMODE::kBorderless);
+  settings_.job.SetPageOrder(LCDEVMODE::kFirstPageFirst);
 
   LCDEVMODE saved{};
   memset(&saved, 0x55, sizeof saved);
   settings_.Save(saved);
   EXPECT_EQ(saved.dmCustomPaperWidth, 2550);
   EXPECT_EQ(saved.dmCustomPaperLength, 0) << "no length at all";
-  EXPECT_EQ(saved.dmJFOption, 0) << "borderless, but on paper with borders";
-  EXPECT_EQ(saved.dmSavePageOrder, 2) << "nothing has taken it from the user";
+  EXPECT_EQ(saved.dmJFOption, LCDEVMODE::kNormalLayout) << "borderless, but on paper with borders";
+  EXPECT_EQ(saved.dmSavePageOrder, LCDEVMODE::kFirstPageFirst) << "nothing has taken it from the user";
   EXPECT_EQ(saved.dmUseBothTrays, 1);
   for (LONG foreign :
        {saved.dmPosterOverlap, saved.dmBookletUnscaledPaperSize, saved.dmBookletScaledPaperSize,

@@ -15,16 +15,14 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kGray = 1, kInColour = 2;
-
 /// What each choice means in the record.
 constexpr struct Choice {
   int control;
   LONG mode, colour;
-} kChoices[] = {{IDC_GRAY, 3, kGray},
-                {IDC_NATURAL_AUTOMATICALLY, 3, kInColour},
-                {IDC_NATURAL, 1, kInColour},
-                {IDC_VIVID, 2, kInColour}};
+} kChoices[] = {{IDC_GRAY, LCDEVMODE::kColoursAsTheyAre, DMCOLOR_MONOCHROME},
+                {IDC_NATURAL_AUTOMATICALLY, LCDEVMODE::kColoursAsTheyAre, DMCOLOR_COLOR},
+                {IDC_NATURAL, LCDEVMODE::kNaturalColours, DMCOLOR_COLOR},
+                {IDC_VIVID, LCDEVMODE::kVividColours, DMCOLOR_COLOR}};
 
 constexpr ControlText kColourTexts[] = {{IDC_COLOUR_NAME, 167},   {IDC_NATURAL_AUTOMATICALLY, 179},
                                         {IDC_CHOOSE_COLOUR, 180}, {IDC_NATURAL, 172},
@@ -124,7 +122,7 @@ void AdvancedColor::prepareColours() {
   canPrintGray_ = hasBlack_ && !isAnyMissing && !isAnyPhoto;
 
   const auto* current = std::ranges::find_if(kChoices, [this](const Choice& choice) {
-    return choice.colour == colour_ && (choice.mode == colourMode_ || colour_ == kGray);
+    return choice.colour == colour_ && (choice.mode == colourMode_ || colour_ == DMCOLOR_MONOCHROME);
   });
   showColours(current == std::end(kChoices) ? 0 : current->control);
   const bool isFirstBlack = ink.IsItBlack(cartridges[0]) || ink.IsItMissing(cartridges[0]);
@@ -163,7 +161,7 @@ void AdvancedColor::storeColours() {
   settings_.job.SetColorMode(colourMode_);
   settings_.layout.SetColor(colour_);
   settings_.layout.SetWebSmoothing(smoothing_);
-  settings_.paper.SetGrayscale(colour_ == kGray);
+  settings_.paper.SetGrayscale(colour_ == DMCOLOR_MONOCHROME);
   settings_.ResolveConflicts();
 }
 
@@ -182,12 +180,11 @@ void AdvancedColor::prepareSharpness() {
 
 /// It takes long, and only photo paper shows it.
 void AdvancedColor::prepareResolution() {
-  constexpr LONG kAutomatic = -99, kBetter = -3;
   setTexts(*this, kResolutionTexts, font_);
   resolutionName_.SetBold();
   const LONG quality = settings_.job.GetPrintQuality(), media = settings_.paper.GetMediaType();
-  const bool isAllowed =
-      (quality == kAutomatic || quality == kBetter) && (media == kDetectedPaper || isPhotoMedia(media));
+  const bool isAllowed = (quality == LCDEVMODE::kAutomatic || quality == LCDEVMODE::kBetter) &&
+                         (media == LCDEVMODE::kDetectedPaper || isPhotoMedia(media));
   if (!isAllowed) hasMaximumResolution_ = 0;
   CheckDlgButton(IDC_MAXIMUM_RESOLUTION, hasMaximumResolution_ != 0);
   enable({IDC_MAXIMUM_RESOLUTION}, isAllowed);

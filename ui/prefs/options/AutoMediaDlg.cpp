@@ -48,7 +48,7 @@ void AutoMediaDlg::OnOK() {
     const bool isOn = isTicked();
     settings_.job.SetAutoMedia(isOn);
     settings_.autoMedia = isOn;
-    settings_.paper.SetMediaType(isOn ? kDetectedPaper : kPlainPaper);
+    settings_.paper.SetMediaType(isOn ? LCDEVMODE::kDetectedPaper : LCDEVMODE::kPlainPaper);
     settings_.ResolveConflicts();
   }
   settings_.window->UpdateTabButton();

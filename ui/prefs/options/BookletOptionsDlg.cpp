@@ -9,8 +9,6 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kWithoutInstructions = 1, kWithInstructions = 2;
-
 constexpr struct {
   UINT text;
   LONG sheets;
@@ -48,18 +46,20 @@ BOOL BookletOptionsDlg::OnInitDialog() {
   if (!sheets_.choose(settings_.layout.GetBookletSheetsPerBundle())) sheets_.choose(kBundles[0].sheets);
 
   if (!settings_.canDetectMedia()) {
-    settings_.job.SetPrintInstructionSheet(kWithoutInstructions);
+    settings_.job.SetPrintInstructionSheet(LCDEVMODE::kWithoutInstructions);
     settings_.ResolveConflicts();
     GetDlgItem(IDC_INSTRUCTION_SHEET)->EnableWindow(FALSE);
   }
-  CheckDlgButton(IDC_INSTRUCTION_SHEET, settings_.job.GetPrintInstructionSheet() == kWithInstructions);
+  CheckDlgButton(IDC_INSTRUCTION_SHEET,
+                 settings_.job.GetPrintInstructionSheet() == LCDEVMODE::kWithInstructions);
   return TRUE;
 }
 
 void BookletOptionsDlg::OnOK() {
   settings_.layout.SetBookletSheetsPerBundle(sheets_.getChosen().value_or(kBundles[0].sheets));
-  settings_.job.SetPrintInstructionSheet(IsDlgButtonChecked(IDC_INSTRUCTION_SHEET) ? kWithInstructions
-                                                                                   : kWithoutInstructions);
+  settings_.job.SetPrintInstructionSheet(IsDlgButtonChecked(IDC_INSTRUCTION_SHEET)
+                                             ? LCDEVMODE::kWithInstructions
+                                             : LCDEVMODE::kWithoutInstructions);
   settings_.ResolveConflicts();
   EndDialog(IDOK);
 }

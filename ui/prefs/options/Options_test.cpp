@@ -67,8 +67,8 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
   window.click(IDOK);
   result();
   EXPECT_EQ(record.dmBookletSheetsPerBundle, 32);
-  EXPECT_EQ(record.dmMediaType, 1);
-  EXPECT_EQ(record.dmMediaType1, 257);
+  EXPECT_EQ(record.dmMediaType, LCDEVMODE::kPlainPaper);
+  EXPECT_EQ(record.dmMediaType1, LCDEVMODE::kDetectedPaper);
   EXPECT_EQ(record.dmAutoMedia, 0);
 }
 
@@ -102,13 +102,14 @@ TEST_F(OptionsOfB, ChooseTheColours) {
   colours.click(IDC_CHOOSE_COLOUR).click(IDC_GRAY).click(IDOK);
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmColorMode, 3);
-  EXPECT_EQ(record.dmColor, 1);
+  EXPECT_EQ(record.dmColorMode, LCDEVMODE::kColoursAsTheyAre);
+  EXPECT_EQ(record.dmColor, DMCOLOR_MONOCHROME);
   EXPECT_EQ(record.dmGrayscale, 1);
 }
 
 TEST_F(Options, ChooseSharpnessAndResolution) {
-  record.dmPrintQuality = -3, record.dmMediaType = 3, record.dmAutoImageSharpening = 0;
+  record.dmPrintQuality = LCDEVMODE::kBetter, record.dmMediaType = LCDEVMODE::kGlossyPaper,
+  record.dmAutoImageSharpening = 0;
   DeskWindow window = open(), sharpness = openItem(window, "a", kColours);
   for (int id : {IDC_COLOUR_NAME, IDC_NATURAL_AUTOMATICALLY, IDC_CHOOSE_COLOUR, IDC_GRAY, IDC_SMOOTHING})
     EXPECT_FALSE(sharpness.isVisible(id)) << id;
@@ -122,7 +123,7 @@ TEST_F(Options, ChooseSharpnessAndResolution) {
   EXPECT_EQ(record.dmClaimPrintMode, 1);
   EXPECT_EQ(record.dmManualImageSharpeningValue, 7);
 
-  record.dmPrintQuality = -2;
+  record.dmPrintQuality = LCDEVMODE::kNormalQuality;
   window = open();
   sharpness = openItem(window, "a", kColours);
   EXPECT_FALSE(sharpness.isEnabled(IDC_MAXIMUM_RESOLUTION));

@@ -10,7 +10,7 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kEnvelopeMedia = 259, kBannerMedia = 260;
+using enum LCDEVMODE::Media;
 
 constexpr PaperPage::Kind kKinds[] = {
     {kPlainPaper, IDC_PLAIN_MEDIA, 22, 18},
@@ -74,12 +74,12 @@ const PaperPage::Kind* AlternatePaperPropPage::getKind() const {
 void AlternatePaperPropPage::showSizes() {
   constexpr int kLastThatFits = 13;
   const LONG layout = settings_->layout.GetLayout(), media = settings_->paper.GetMediaType();
-  if (layout == LayoutSettings::kBooklet) return sizes_.FillLetterA4Sizes();
+  if (layout == LCDEVMODE::kBooklet) return sizes_.FillLetterA4Sizes();
   if (media == kBannerMedia) return sizes_.FillBannerSizes();
   if (media == kEnvelopeMedia) return sizes_.FillEnvelopeSizes();
   if (media == kPhotoCard) return;
   sizes_.FillPlainSizes();
-  if (layout == LayoutSettings::kSeveralPages || layout == LayoutSettings::kPoster) removeSize(kLastThatFits);
+  if (layout == LCDEVMODE::kSeveralPages || layout == LCDEVMODE::kPoster) removeSize(kLastThatFits);
 }
 
 // ---- choosing ---------------------------------------------------------------------------------------------------
@@ -97,13 +97,13 @@ void AlternatePaperPropPage::choose(LONG media) {
   PaperSettings& paper = settings_->paper;
   LayoutSettings& layout = settings_->layout;
   auto endBooklet = [&] {
-    if (layout.GetLayout() != LayoutSettings::kBooklet) return;
-    layout.SetLayout(LayoutSettings::kNormal);
-    layout.SetDuplex(1);
+    if (layout.GetLayout() != LCDEVMODE::kBooklet) return;
+    layout.SetLayout(LCDEVMODE::kNormalLayout);
+    layout.SetDuplex(DMDUP_SIMPLEX);
   };
   if (media == kIronOnPaper) {
     endBooklet();
-    layout.SetLayout(LayoutSettings::kNormal);
+    layout.SetLayout(LCDEVMODE::kNormalLayout);
   }
   leaveMedia();
   if (media == kPhotoCard) {
@@ -123,7 +123,7 @@ void AlternatePaperPropPage::leaveMedia() {
   const bool isSpecial = media == kBannerMedia || media == kEnvelopeMedia;
   if (isSpecial) paper.SetSavePaperSize(settings_->plainDefaultSize);
   paper.SetPaperSize(paper.GetSavePaperSize());
-  if (settings_->layout.GetLayout() == LayoutSettings::kBooklet && !paper.isLetterOrA4()) {
+  if (settings_->layout.GetLayout() == LCDEVMODE::kBooklet && !paper.isLetterOrA4()) {
     paper.SetPaperSize(settings_->plainDefaultSize);
     paper.SetSavePaperSize(settings_->plainDefaultSize);
   }

@@ -86,7 +86,7 @@ BOOL CustomPaperSizeDlg::OnInitDialog() {
   for (Side* side : {&width_, &height_})
     side->slider.SetRange(side->millimetres.least, side->millimetres.most);
 
-  useUnits(settings_.paper.GetCustomPaperUnits() != 1);
+  useUnits(settings_.paper.GetCustomPaperUnits() != LCDEVMODE::kInches);
   CheckRadioButton(IDC_INCHES, IDC_MILLIMETRES, isMetric_ ? IDC_MILLIMETRES : IDC_INCHES);
   takeSize(width_, settings_.paper.GetCustomPaperWidth());
   takeSize(height_, settings_.paper.GetCustomPaperLength());
@@ -216,11 +216,10 @@ void CustomPaperSizeDlg::OnOK() {
     SettingsChange change(settings_);
     settings_.paper.SetCustomPaperWidth(toStored(width_));
     settings_.paper.SetCustomPaperLength(toStored(height_));
-    settings_.paper.SetCustomPaperUnits(isMetric_ ? 2 : 1);
+    settings_.paper.SetCustomPaperUnits(isMetric_ ? LCDEVMODE::kMillimetres : LCDEVMODE::kInches);
     const LONG layout = settings_.layout.GetLayout();
-    if (layout == LayoutSettings::kSeveralPages || layout == LayoutSettings::kBooklet ||
-        layout == LayoutSettings::kPoster)
-      settings_.layout.SetLayout(LayoutSettings::kNormal);
+    if (layout == LCDEVMODE::kSeveralPages || layout == LCDEVMODE::kBooklet || layout == LCDEVMODE::kPoster)
+      settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
     settings_.ResolveConflicts();
   }
   EndDialog(IDOK);

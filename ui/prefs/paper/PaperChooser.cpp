@@ -6,7 +6,7 @@
 
 namespace kiv {
 
-constexpr LONG kOneSided = 1;
+using enum LCDEVMODE::Media;
 
 // ---- kinds --------------------------------------------------------------------------------------------------------
 
@@ -15,9 +15,9 @@ void PaperChooser::SwitchToPlain() {
   if (!paper.GetPaperCategory()) return;
   SettingsChange change(settings_);
   RememberPaperForCategory();
-  if (paper.GetSavedPaperSource() != PaperSettings::kSecondTray)
+  if (paper.GetSavedPaperSource() != LCDEVMODE::kSecondTray)
     paper.SetPaperSource(paper.GetSavedPaperSource());
-  settings_.layout.SetDuplex(kOneSided);
+  settings_.layout.SetDuplex(DMDUP_SIMPLEX);
   setPlainDefault();
   paper.SetPaperCategory(0);
   paper.SetTrayMediaType(paper.GetMediaType());
@@ -30,9 +30,9 @@ void PaperChooser::SwitchToEnvelope() {
   rememberForReturn();
   useFirstTray();
   LayoutSettings& layout = settings_.layout;
-  if (layout.GetLayout() == LayoutSettings::kBooklet) layout.SetLayout(LayoutSettings::kNormal);
+  if (layout.GetLayout() == LCDEVMODE::kBooklet) layout.SetLayout(LCDEVMODE::kNormalLayout);
   if (settings_.paper.GetMediaType() == kIronOnPaper) layout.SetMirror(0);
-  layout.SetDuplex(kOneSided);
+  layout.SetDuplex(DMDUP_SIMPLEX);
   set(kEnvelope, settings_.paper.GetEnvelopePaperSize());
 }
 
@@ -44,9 +44,9 @@ void PaperChooser::SwitchToBanner() {
   if (isPhotoMedia(media) || media == kTransparency || media == kIronOnPaper) paper.SetMediaType(kPlainPaper);
   rememberForReturn();
   if (preferences().product.CompareSetting("IDO_DUALPAPERTRAY", 1)) useFirstTray();
-  settings_.layout.SetLayout(LayoutSettings::kNormal);
+  settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
   settings_.layout.SetMirror(0);
-  settings_.layout.SetDuplex(kOneSided);
+  settings_.layout.SetDuplex(DMDUP_SIMPLEX);
   set(kBanner, paper.GetBannerPaperSize());
 }
 
@@ -57,9 +57,9 @@ void PaperChooser::SwitchToBorderless() {
   rememberForReturn();
   if (paper.GetMediaType() == kIronOnPaper) paper.SetMediaType(kPlainPaper);
   if (preferences().product.CompareSetting("IDO_DUALPAPERTRAY", 1)) useFirstTray();
-  settings_.layout.SetLayout(LayoutSettings::kNormal);
+  settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
   settings_.layout.SetMirror(0);
-  settings_.layout.SetDuplex(kOneSided);
+  settings_.layout.SetDuplex(DMDUP_SIMPLEX);
   set(kBorderless, paper.GetBorderlessPaperSize());
 }
 
@@ -91,7 +91,7 @@ void PaperChooser::rememberForReturn() {
 void PaperChooser::useFirstTray() {
   PaperSettings& paper = settings_.paper;
   if (!paper.GetPaperCategory()) paper.SetSavedPaperSource(paper.GetPaperSource());
-  paper.SetPaperSource(PaperSettings::kFirstTray);
+  paper.SetPaperSource(LCDEVMODE::kFirstTray);
   paper.SetUseBothTrays(0);
 }
 
@@ -111,7 +111,7 @@ void PaperChooser::RestorePlainPaper() {
     setPlainDefault();
   } else if (paper.isEnvelope()) {
     paper.SetPaperSize(paper.GetEnvelopePaperSize());
-  } else if (paper.GetSavePaperSize() == PaperSettings::kOwnSize) {
+  } else if (paper.GetSavePaperSize() == DMPAPER_USER) {
     paper.SetPaperSize(settings_.plainDefaultSize);
   } else {
     paper.SetPaperSize(paper.GetSavePaperSize());
@@ -124,19 +124,19 @@ void PaperChooser::RestorePlainPaper() {
 void PaperChooser::ChooseTray(LONG tray) {
   const PaperSettings& paper = settings_.paper;
   const bool isChosen = paper.GetPaperSource() == tray;
-  if (isChosen && (tray == PaperSettings::kAnyTray || !paper.GetUseBothTrays())) return;
+  if (isChosen && (tray == LCDEVMODE::kAnyTray || !paper.GetUseBothTrays())) return;
   useTrays(tray, false);
 }
 
 void PaperChooser::FeedFromBothTrays(bool areBoth) {
-  useTrays(PaperSettings::kAnyTray, areBoth);
+  useTrays(LCDEVMODE::kAnyTray, areBoth);
 }
 
 void PaperChooser::useTrays(LONG source, bool areBoth) {
   SettingsChange change(settings_);
   PaperSettings& paper = settings_.paper;
   const bool usedSecond = paper.usesSecondTray();
-  if (areBoth || source == PaperSettings::kSecondTray) SwitchToPlain();
+  if (areBoth || source == LCDEVMODE::kSecondTray) SwitchToPlain();
   paper.SetPaperSource(source);
   paper.SetUseBothTrays(areBoth);
   if (paper.GetPaperCategory()) return settings_.ResolveConflicts();
@@ -148,7 +148,7 @@ void PaperChooser::useTrays(LONG source, bool areBoth) {
     paper.SetPaperSize(paper.GetSavePaperSize());
   }
   const LONG before = paper.GetMediaType();
-  const LONG media = source == PaperSettings::kSecondTray ? paper.GetMediaType2() : paper.GetMediaType1();
+  const LONG media = source == LCDEVMODE::kSecondTray ? paper.GetMediaType2() : paper.GetMediaType1();
   paper.SetMediaType(media);
   paper.SetTrayMediaType(media);
   if (media != before && (media == kIronOnPaper || before == kIronOnPaper))

@@ -81,8 +81,8 @@ void PaperPage::showOrientation() {
   } kPictures[] = {{5331, 5326}, {5330, 5327}, {5329, 5328}, {5383, 5382}};
   constexpr UINT kFlapAtNarrowSide = 5365;
   const LONG orientation = settings_->job.GetOrientation();
-  setCheck(IDC_PORTRAIT, orientation == 1);
-  setCheck(IDC_LANDSCAPE, orientation != 1);
+  setCheck(IDC_PORTRAIT, orientation == DMORIENT_PORTRAIT);
+  setCheck(IDC_LANDSCAPE, orientation != DMORIENT_PORTRAIT);
 
   const Kind* current = getKind();
   auto [portrait, landscape] = kPictures[current ? current->look : Kind::kSheet];
@@ -130,7 +130,8 @@ BOOL PaperPage::PreTranslateMessage(MSG* message) {
 
 /// The user's own choice: no SettingsChange takes it back.
 void PaperPage::OnOrientation(UINT control) {
-  const LONG orientation = control == IDC_PORTRAIT || control == IDC_PORTRAIT_PICTURE ? 1 : 2;
+  const LONG orientation =
+      control == IDC_PORTRAIT || control == IDC_PORTRAIT_PICTURE ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE;
   if (settings_->job.GetOrientation() == orientation) return;
   settings_->job.SetOrientation(orientation);
   settings_->ResolveConflicts();

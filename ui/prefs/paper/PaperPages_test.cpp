@@ -11,6 +11,7 @@
 namespace kiv {
 namespace {
 
+using enum LCDEVMODE::Media;
 using platform::DeskWindow;
 using testing::ElementsAre;
 
@@ -25,12 +26,12 @@ struct PaperPages : PlayedPreferences {
 /// With two trays.
 struct PaperPagesOfB : PaperPages {
   PaperPagesOfB() : PaperPages(PlayedOptions(PlayedOptions::kOffice).set("IDO_DEFAULT_IWANTTO_MENU", 0)) {
-    record.dmMediaType = record.dmMediaType1 = record.dmMediaType2 = 1;
+    record.dmMediaType = record.dmMediaType1 = record.dmMediaType2 = kPlainPaper;
   }
 };
 
 TEST_F(PaperPages, GiveBackTheLetterAfterABannerAndBorderlessPaper) {
-  record.dmCopies = 3, record.dmPageOrder = 2, record.dmMediaType = 1;
+  record.dmCopies = 3, record.dmPageOrder = LCDEVMODE::kFirstPageFirst, record.dmMediaType = kPlainPaper;
   DeskWindow window = open(kPaperTab);
   window.click(IDC_BANNER);
   keepPicture(window, "preferences-paper-banner");
@@ -41,16 +42,17 @@ TEST_F(PaperPages, GiveBackTheLetterAfterABannerAndBorderlessPaper) {
   result();
   EXPECT_EQ(record.dmCopies, 3);
   EXPECT_EQ(record.dmCollate, 1);
-  EXPECT_EQ(record.dmPageOrder, 2);
-  EXPECT_EQ(record.dmOrientation, 1);
-  EXPECT_EQ(record.dmDuplex, 1);
-  EXPECT_EQ(record.dmPaperSize, 9);
+  EXPECT_EQ(record.dmPageOrder, LCDEVMODE::kFirstPageFirst);
+  EXPECT_EQ(record.dmOrientation, DMORIENT_PORTRAIT);
+  EXPECT_EQ(record.dmDuplex, DMDUP_SIMPLEX);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_A4);
   EXPECT_EQ(record.dmPaperCategory, 0);
-  EXPECT_EQ(record.dmJFOption, 0);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kNormalLayout);
 }
 
 TEST_F(PaperPages, KeepAnEnvelopeWhatItIs) {
-  record.dmPaperSize = 28, record.dmPaperCategory = static_cast<LONG>(kEnvelope), record.dmOrientation = 2;
+  record.dmPaperSize = DMPAPER_ENV_C5, record.dmPaperCategory = static_cast<LONG>(kEnvelope),
+  record.dmOrientation = DMORIENT_LANDSCAPE;
   DeskWindow window = open(kPaperTab);
   keepPicture(window, "preferences-paper-envelope");
   EXPECT_EQ(window.rows(IDC_SIZES).size(), 9);
@@ -64,9 +66,9 @@ TEST_F(PaperPages, KeepAnEnvelopeWhatItIs) {
   EXPECT_EQ(window.chosen(IDC_SIZES), "7 3/4 envelope 3.88 x 7.5 in");
   showTab(window, kLayoutTab).click(IDC_BANNER).click(IDC_NORMAL_LAYOUT).click(IDOK);
   result();
-  EXPECT_EQ(record.dmPaperSize, 37);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_ENV_MONARCH);
   EXPECT_EQ(record.dmPaperCategory, static_cast<LONG>(kEnvelope));
-  EXPECT_EQ(record.dmOrientation, 2);
+  EXPECT_EQ(record.dmOrientation, DMORIENT_LANDSCAPE);
 }
 
 TEST_F(PaperPages, TakeASizeOfOnesOwn) {
@@ -88,10 +90,10 @@ TEST_F(PaperPages, TakeASizeOfOnesOwn) {
   EXPECT_EQ(window.text(IDC_SIZE_VALUE), "188 x 254 mm");
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmPaperSize, 256);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_USER);
   EXPECT_EQ(record.dmCustomPaperWidth, 2220);
   EXPECT_EQ(record.dmCustomPaperLength, 3000);
-  EXPECT_EQ(record.dmCustomPaperUnits, 2);
+  EXPECT_EQ(record.dmCustomPaperUnits, LCDEVMODE::kMillimetres);
 }
 
 TEST_F(PaperPages, ExplainBorderlessPaperUntilItsReaderKnows) {
@@ -131,7 +133,7 @@ TEST_F(PaperPages, LetGoWhoMayNotTurnTheNoticeOff) {
 
 TEST_F(PaperPagesOfB, TakeLettersAloneFromTheSecondTray) {
   const auto isLetterOrA4 = ElementsAre("Letter 8.5 x 11 in", "A4 210 x 297 mm");
-  record.dmDefaultSource = 7, record.dmPaperSize = record.dmSavePaperSize1 = 11;
+  record.dmDefaultSource = LCDEVMODE::kAnyTray, record.dmPaperSize = record.dmSavePaperSize1 = DMPAPER_A5;
   const LCDEVMODE start = record;
   DeskWindow window = open(kPaperTab);
   keepPicture(window, "preferences-paper-trays");
@@ -145,10 +147,10 @@ TEST_F(PaperPagesOfB, TakeLettersAloneFromTheSecondTray) {
   EXPECT_TRUE(window.isChecked(IDC_PLAIN));
   window.choose(IDC_SIZES, "Letter 8.5 x 11 in").click(IDOK);
   result();
-  EXPECT_EQ(record.dmDefaultSource, 2);
-  EXPECT_EQ(record.dmPaperSize, 1);
+  EXPECT_EQ(record.dmDefaultSource, LCDEVMODE::kSecondTray);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_LETTER);
   EXPECT_EQ(record.dmPaperCategory, 0);
-  EXPECT_EQ(record.dmOrientation, 1);
+  EXPECT_EQ(record.dmOrientation, DMORIENT_PORTRAIT);
 
   record = start;
   window = open(kLayoutTab);
@@ -161,29 +163,30 @@ TEST_F(PaperPagesOfB, TakeLettersAloneFromTheSecondTray) {
   result();
 
   record = start;
-  record.dmDefaultSource = 2;
+  record.dmDefaultSource = LCDEVMODE::kSecondTray;
   open(kLayoutTab).click(IDC_BANNER).click(IDOK);
   result();
-  EXPECT_EQ(record.dmDefaultSource, 1);
-  EXPECT_EQ(record.dmPaperSize, 275);
+  EXPECT_EQ(record.dmDefaultSource, LCDEVMODE::kFirstTray);
+  EXPECT_EQ(record.dmPaperSize, kA4Banner);
 }
 
 TEST_F(PaperPagesOfB, PutRightWhatNoPrinterCanDo) {
   // A banner from the second tray, as another program may want it.
-  record.dmPaperCategory = kBanner, record.dmPaperSize = 275, record.dmDefaultSource = 2;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,
+  record.dmDefaultSource = LCDEVMODE::kSecondTray;
   record.dmUseBothTrays = 1;
   DeskWindow window = open(kPaperTab);
   EXPECT_TRUE(window.isChecked(IDC_BANNER));
   EXPECT_EQ(window.chosen(IDC_SIZES), "A4 210 x 297 mm");
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmDefaultSource, 1);
+  EXPECT_EQ(record.dmDefaultSource, LCDEVMODE::kFirstTray);
   EXPECT_EQ(record.dmUseBothTrays, 0);
-  EXPECT_EQ(record.dmPaperSize, 275);
+  EXPECT_EQ(record.dmPaperSize, kA4Banner);
 }
 
 TEST_F(PaperPages, HaveAnotherOneThatGoesByMaterial) {
-  record.dmMediaType = 3;
+  record.dmMediaType = kGlossyPaper;
   DeskWindow window = open();
   const HWND sheet = GetWindow(FindWindowA(nullptr, kPrinter), GW_CHILD);
   SendMessageA(sheet, PSM_SETCURSEL, 3, 0);
@@ -195,7 +198,7 @@ TEST_F(PaperPages, HaveAnotherOneThatGoesByMaterial) {
   EXPECT_EQ(window.chosen(IDC_SIZES), "A4 210 x 297 mm");
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmMediaType, 258);
+  EXPECT_EQ(record.dmMediaType, kIronOnPaper);
   EXPECT_EQ(record.dmMirror, 1);
 }
 

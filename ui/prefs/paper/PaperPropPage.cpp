@@ -21,12 +21,12 @@ constexpr PaperPage::Kind kKinds[] = {
 constexpr struct {
   int button;
   LONG tray;
-} kTrays[] = {{IDC_FIRST_TRAY, PaperSettings::kFirstTray},
-              {IDC_SECOND_TRAY, PaperSettings::kSecondTray},
-              {IDC_ANY_TRAY, PaperSettings::kAnyTray}};
+} kTrays[] = {{IDC_FIRST_TRAY, LCDEVMODE::kFirstTray},
+              {IDC_SECOND_TRAY, LCDEVMODE::kSecondTray},
+              {IDC_ANY_TRAY, LCDEVMODE::kAnyTray}};
 
 bool isOneTray(LONG source) {
-  return source == PaperSettings::kFirstTray || source == PaperSettings::kSecondTray;
+  return source == LCDEVMODE::kFirstTray || source == LCDEVMODE::kSecondTray;
 }
 
 constexpr ControlHelp kHelp[] = {{IDC_PLAIN, 9, 9},
@@ -89,7 +89,7 @@ void PaperPropPage::putRight() {
   if (getKind() == kKinds && paper.GetPaperCategory()) paper.SetPaperCategory(0);
   if (!hasTwoTrays_ || isOneTray(paper.GetPaperSource())) paper.SetUseBothTrays(0);
   if (hasTwoTrays_ && paper.GetPaperCategory() && paper.usesSecondTray())
-    PaperChooser(*settings_).ChooseTray(PaperSettings::kFirstTray);
+    PaperChooser(*settings_).ChooseTray(LCDEVMODE::kFirstTray);
 }
 
 const PaperPage::Kind* PaperPropPage::getKind() const {
@@ -102,14 +102,13 @@ const PaperPage::Kind* PaperPropPage::getKind() const {
 void PaperPropPage::showSizes() {
   const PaperSettings& paper = settings_->paper;
   const LONG layout = settings_->layout.GetLayout();
-  if (paper.usesSecondTray() || layout == LayoutSettings::kBooklet) return sizes_.FillLetterA4Sizes();
+  if (paper.usesSecondTray() || layout == LCDEVMODE::kBooklet) return sizes_.FillLetterA4Sizes();
   if (paper.isBanner()) return sizes_.FillBannerSizes();
-  if (paper.GetMediaType() == kPhotoCard) return;
+  if (paper.GetMediaType() == LCDEVMODE::kPhotoCard) return;
   if (paper.isEnvelope()) return sizes_.FillEnvelopeSizes();
   if (paper.isBorderless()) return sizes_.FillBorderlessSizes();
   sizes_.FillPlainSizes();
-  if (layout == LayoutSettings::kSeveralPages || layout == LayoutSettings::kPoster ||
-      settings_->layout.isTwoSided())
+  if (layout == LCDEVMODE::kSeveralPages || layout == LCDEVMODE::kPoster || settings_->layout.isTwoSided())
     removeSize(list_.GetItemCount() - 1);
 }
 
@@ -126,7 +125,7 @@ void PaperPropPage::showSettings() {
   const LONG source = paper.GetPaperSource();
   const bool isNamed = isOneTray(source);
   for (const auto& [button, tray] : kTrays)
-    setCheck(button, tray == (isNamed ? source : PaperSettings::kAnyTray));
+    setCheck(button, tray == (isNamed ? source : LCDEVMODE::kAnyTray));
   setCheck(IDC_BOTH_TRAYS, paper.GetUseBothTrays() == 1);
   enable({IDC_BOTH_TRAYS}, !isNamed && !paper.GetPaperCategory());
 }

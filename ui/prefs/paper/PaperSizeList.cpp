@@ -12,7 +12,7 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kCustom = PaperSettings::kOwnSize;
+constexpr LONG kCustom = DMPAPER_USER;
 
 }  // namespace
 
@@ -95,7 +95,7 @@ bool isOffered(const Row& row, const PrinterSettings& settings) {
   const LONG media = settings.paper.GetMediaType();
   if (row.media == Row::kPhotos && !isPhotoMedia(media)) return false;
   const DWORD option = preferences().product.getNumber(row.option);
-  return option == 1 || (option == 2 && row.media == Row::kCards && media == kCardStock);
+  return option == 1 || (option == 2 && row.media == Row::kCards && media == LCDEVMODE::kCardStock);
 }
 
 std::vector<PaperSizeList::Offer> getOffers(std::span<const Row> rows, const PrinterSettings& settings) {
@@ -153,7 +153,8 @@ void PaperSizeList::fill(std::span<const Row> rows) {
     list_->InsertItem(place, getText(row.text), place);
     list_->SetItemData(place++, static_cast<DWORD_PTR>(row.size));
   }
-  list_->SetImageList(settings_->job.GetOrientation() == 1 ? &portrait_ : &landscape_, LVSIL_SMALL);
+  list_->SetImageList(settings_->job.GetOrientation() == DMORIENT_PORTRAIT ? &portrait_ : &landscape_,
+                      LVSIL_SMALL);
   list_->Invalidate();
 }
 

@@ -8,6 +8,8 @@
 namespace kiv {
 namespace {
 
+using enum LCDEVMODE::Media;
+
 constexpr Media kBeforePhotoPapers[] = {{kPlainPaper, 108}, {kCoatedPaper, 113}, {kGlossyPaper, 109}};
 constexpr Media kBehindPhotoPapers[] = {{kTransparency, 311}, {kCardStock, 319}, {kIronOnPaper, 312}};
 

@@ -5,23 +5,10 @@
 
 namespace kiv {
 
-/// Kinds of paper, as dmMediaType has them. Photo papers are four from kPhoto on.
-enum MediaType : LONG {
-  kPlainPaper = 1,
-  kTransparency = 2,
-  kGlossyPaper = 3,
-  kDetectedPaper = 257,
-  kIronOnPaper = 258,
-  kCoatedPaper = 261,
-  kCardStock = 262,
-  kPhotoCard = 263,
-  kPhotoPaper = 265,
-  kLastPhotoPaper = 268,
-};
-
 /// Whose pixels are fine enough for the best quality.
 inline bool isPhotoMedia(LONG type) {
-  return type == kGlossyPaper || (type >= kPhotoPaper && type <= kLastPhotoPaper);
+  return type == LCDEVMODE::kGlossyPaper ||
+         (type >= LCDEVMODE::kPhotoPaper && type <= LCDEVMODE::kLastPhotoPaper);
 }
 
 /// What photo papers are called: each region has its own four, and some products sell two under their maker's name.

@@ -18,7 +18,8 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kAutomatic = -99, kDraft = -1, kNormal = -2, kBetter = -3, kBest = -4;
+using enum LCDEVMODE::Media;
+using enum LCDEVMODE::Quality;
 
 constexpr struct Quality {
   LONG value;
@@ -26,7 +27,7 @@ constexpr struct Quality {
   UINT picture;
 } kQualities[] = {{kAutomatic, IDC_AUTOMATIC, IDC_AUTOMATIC_PICTURE, 5380},
                   {kDraft, IDC_DRAFT, IDC_DRAFT_PICTURE, 5031},
-                  {kNormal, IDC_NORMAL, IDC_NORMAL_PICTURE, 5039},
+                  {kNormalQuality, IDC_NORMAL, IDC_NORMAL_PICTURE, 5039},
                   {kBetter, IDC_PHOTO, IDC_PHOTO_PICTURE, 5038},
                   {kBest, IDC_BEST, IDC_BEST_PICTURE, 5320}};
 
@@ -97,7 +98,7 @@ END_MESSAGE_MAP()
 void QualityPage::SetSettings(PrinterSettings* settings) {
   PreferencesPage::SetSettings(settings);
   JobSettings& job = settings->job;
-  if (job.GetPageOrder() != 1) job.SetPageOrder(2);
+  if (job.GetPageOrder() != LCDEVMODE::kLastPageFirst) job.SetPageOrder(LCDEVMODE::kFirstPageFirst);
 }
 
 void QualityPage::DoDataExchange(CDataExchange* exchange) {
@@ -217,8 +218,9 @@ void QualityPage::UpdateFromSettings() {
   if (sensesMedia_)
     job.chooseQuality(quality >= kBest && quality <= kDraft ? quality : kAutomatic);
   else if (quality != kDraft && quality != kBetter && quality != kBest)
-    job.SetPrintQuality(kNormal);
-  if (layout.GetColor() == 1 || layout.GetColor() == 2) paper.SetGrayscale(layout.GetColor() == 1);
+    job.SetPrintQuality(kNormalQuality);
+  if (layout.GetColor() == DMCOLOR_MONOCHROME || layout.GetColor() == DMCOLOR_COLOR)
+    paper.SetGrayscale(layout.GetColor() == DMCOLOR_MONOCHROME);
   if (offersSharpening_) job.SetAutoImageSharpening(job.GetAutoImageSharpening() == 1);
   if (!settings_->canDetectMedia()) {
     if (paper.GetMediaType() == kDetectedPaper) paper.SetMediaType(kPlainPaper);
@@ -245,7 +247,7 @@ int QualityPage::qualityControl() const {
   switch (settings_->job.GetPrintQuality()) {
     case kDraft:
       return IDC_DRAFT;
-    case kNormal:
+    case kNormalQuality:
       return IDC_NORMAL;
     case kBetter:
       return IDC_PHOTO;
@@ -267,14 +269,14 @@ void QualityPage::showQuality() {
 void QualityPage::showCopies() {
   const JobSettings& job = settings_->job;
   const LayoutSettings& layout = settings_->layout;
-  const bool isPoster = layout.GetLayout() == LayoutSettings::kPoster, isBanner = settings_->paper.isBanner();
+  const bool isPoster = layout.GetLayout() == LCDEVMODE::kPoster, isBanner = settings_->paper.isBanner();
   const bool hasOrder =
-      !isPoster && !isBanner && !layout.isTwoSided() && layout.GetLayout() != LayoutSettings::kBooklet;
+      !isPoster && !isBanner && !layout.isTwoSided() && layout.GetLayout() != LCDEVMODE::kBooklet;
   enable({IDC_COPIES_NAME, IDC_COPIES, IDC_COPIES_ARROWS}, !isPoster && !isBanner);
   enable({IDC_COLLATE}, hasOrder && job.GetCopies() > 1);
   enable({IDC_LAST_PAGE_FIRST}, hasOrder);
   setCheck(IDC_COLLATE, job.GetCollate() == 1);
-  setCheck(IDC_LAST_PAGE_FIRST, job.GetPageOrder() == 1);
+  setCheck(IDC_LAST_PAGE_FIRST, job.GetPageOrder() == LCDEVMODE::kLastPageFirst);
 
   // While it is typed, the field may be empty.
   CString text;
@@ -357,7 +359,7 @@ void QualityPage::drawLines(PageBackground& ground) {
 
 UINT QualityPage::collationPicture() const {
   const JobSettings& job = settings_->job;
-  const bool isLastFirst = job.GetPageOrder() == 1;
+  const bool isLastFirst = job.GetPageOrder() == LCDEVMODE::kLastPageFirst;
   if (job.GetCopies() <= 1) return isLastFirst ? 5035 : 5034;
   if (job.GetCollate() == 0) return isLastFirst ? 5033 : 5032;
   return isLastFirst ? 5037 : 5036;
@@ -410,8 +412,8 @@ void QualityPage::OnSelchangePhotoResolution() {
 }
 
 void QualityPage::OnGrayscale() {
-  const bool becomesGray = settings_->layout.GetColor() != 1;
-  settings_->layout.SetColor(becomesGray ? 1 : 2);
+  const bool becomesGray = settings_->layout.GetColor() != DMCOLOR_MONOCHROME;
+  settings_->layout.SetColor(becomesGray ? DMCOLOR_MONOCHROME : DMCOLOR_COLOR);
   settings_->ResolveConflicts();
   settings_->paper.SetGrayscale(becomesGray);
   settings_->ResolveConflicts();
@@ -458,7 +460,9 @@ void QualityPage::OnCollate() {
 }
 
 void QualityPage::OnPageOrder() {
-  settings_->job.SetPageOrder(settings_->job.GetPageOrder() == 1 ? 2 : 1);
+  settings_->job.SetPageOrder(settings_->job.GetPageOrder() == LCDEVMODE::kLastPageFirst
+                                  ? LCDEVMODE::kFirstPageFirst
+                                  : LCDEVMODE::kLastPageFirst);
   settings_->ResolveConflicts();
   Invalidate();
 }
@@ -497,9 +501,9 @@ void QualityPage::OnSelchangeMedia() {
     layout.SetMirror(0);
     resolve();
   }
-  if (media == kIronOnPaper && layout.GetLayout() == LayoutSettings::kBooklet) {
-    layout.SetDuplex(1);
-    layout.SetLayout(LayoutSettings::kNormal);
+  if (media == kIronOnPaper && layout.GetLayout() == LCDEVMODE::kBooklet) {
+    layout.SetDuplex(DMDUP_SIMPLEX);
+    layout.SetLayout(LCDEVMODE::kNormalLayout);
     resolve();
   }
   paper.SetMediaType(media);
@@ -537,7 +541,7 @@ void QualityPage::AfterMediaChange() {
 
 void QualityPage::keepBookletSize() {
   PaperSettings& paper = settings_->paper;
-  if (settings_->layout.GetLayout() != LayoutSettings::kBooklet || paper.isLetterOrA4()) return;
+  if (settings_->layout.GetLayout() != LCDEVMODE::kBooklet || paper.isLetterOrA4()) return;
   paper.SetPaperSize(settings_->plainDefaultSize);
   paper.SetSavePaperSize(settings_->plainDefaultSize);
   settings_->ResolveConflicts();

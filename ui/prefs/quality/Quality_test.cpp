@@ -1,10 +1,13 @@
 // Quality, copies and paper, as people choose them.
 
+#include "driver/settings/PaperTable.h"
 #include "ui/prefs/PlayedPreferences.h"
 
 namespace kiv {
 namespace {
 
+using enum LCDEVMODE::Media;
+using enum LCDEVMODE::Quality;
 using platform::DeskWindow;
 
 class Quality : public PlayedPreferences {
@@ -47,16 +50,16 @@ TEST_F(Quality, KeepsResolutionAndPaper) {
   leafAway(window);
   window.click(IDC_CHOOSE_MEDIA).click(IDOK);
   result();
-  EXPECT_EQ(record.dmPrintQuality, -3);
-  EXPECT_EQ(record.dmSavePrintQuality, -3);
-  EXPECT_EQ(record.dmMediaType, 265);
-  EXPECT_EQ(record.dmMediaType1, 265);
-  EXPECT_EQ(record.dmMediaType2, 257);
+  EXPECT_EQ(record.dmPrintQuality, kBetter);
+  EXPECT_EQ(record.dmSavePrintQuality, kBetter);
+  EXPECT_EQ(record.dmMediaType, kPhotoPaper);
+  EXPECT_EQ(record.dmMediaType1, kPhotoPaper);
+  EXPECT_EQ(record.dmMediaType2, kDetectedPaper);
   EXPECT_EQ(record.dmAutoMedia, 0);
 }
 
 TEST_F(Quality, RefusesTheHighestResolutionOnPlainPaper) {
-  record.dmMediaType = 1;
+  record.dmMediaType = kPlainPaper;
   DeskWindow window = open();
   window.click(IDC_PHOTO);
   EXPECT_EQ(window.chosen(IDC_RESOLUTION), "600 dpi");
@@ -66,13 +69,16 @@ TEST_F(Quality, RefusesTheHighestResolutionOnPlainPaper) {
   refusal.click(IDOK);
   EXPECT_EQ(window.chosen(IDC_RESOLUTION), "600 dpi");
   window.click(IDOK);
-  EXPECT_EQ(result().dmPrintQuality, -3);
+  EXPECT_EQ(result().dmPrintQuality, kBetter);
 }
 
 TEST_F(Quality, LeavesABannerForPhotoPaper) {
-  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 275, record.dmOrientation = 2;
-  record.dmPageOrder = 2, record.dmCollate = 0, record.dmMediaType = 1, record.dmPrintQuality = -2;
-  record.dmSaveCopies = 5, record.dmSaveCollate = record.dmSavePageOrder = record.dmSaveOrientation = 1;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,
+  record.dmOrientation = DMORIENT_LANDSCAPE;
+  record.dmPageOrder = LCDEVMODE::kFirstPageFirst, record.dmCollate = 0, record.dmMediaType = kPlainPaper,
+  record.dmPrintQuality = kNormalQuality;
+  record.dmSaveCopies = 5,
+  record.dmSaveCollate = record.dmSavePageOrder = record.dmSaveOrientation = DMORIENT_PORTRAIT;
   DeskWindow window = open();
   EXPECT_FALSE(window.isEnabled(IDC_COPIES));
   EXPECT_FALSE(window.isEnabled(IDC_COPIES_ARROWS));
@@ -83,9 +89,9 @@ TEST_F(Quality, LeavesABannerForPhotoPaper) {
   result();
   EXPECT_EQ(record.dmCopies, 5);
   EXPECT_EQ(record.dmCollate, 1);
-  EXPECT_EQ(record.dmPageOrder, 1);
-  EXPECT_EQ(record.dmOrientation, 1);
-  EXPECT_EQ(record.dmPaperSize, 9);
+  EXPECT_EQ(record.dmPageOrder, LCDEVMODE::kLastPageFirst);
+  EXPECT_EQ(record.dmOrientation, DMORIENT_PORTRAIT);
+  EXPECT_EQ(record.dmPaperSize, DMPAPER_A4);
   EXPECT_EQ(record.dmPaperCategory, 0);
 }
 
@@ -107,7 +113,7 @@ struct NetworkPrinterB : NetworkPrinter {
 };
 TEST_F(NetworkPrinter, KeepsItsPaper) {
   port.iPortType = 10;
-  record.dmMediaType = 3;
+  record.dmMediaType = kGlossyPaper;
   DeskWindow window = open();
   EXPECT_FALSE(window.isEnabled(IDC_DETECT_MEDIA));
   EXPECT_TRUE(window.isChecked(IDC_CHOOSE_MEDIA));

@@ -178,8 +178,9 @@ void SavedSettings::applyAutoMedia(const LCDEVMODE& record) {
   job.SetAutoMedia(settings_.canDetectMedia() ? own : 0);
   if (!settings_.canDetectMedia()) {
     // A printer that cannot tell what it has leaves the rest to the person.
-    if (settings_.paper.GetMediaType() == 257) settings_.paper.SetMediaType(1);
-    if (job.GetPrintQuality() == -99) job.chooseQuality(-2);
+    if (settings_.paper.GetMediaType() == LCDEVMODE::kDetectedPaper)
+      settings_.paper.SetMediaType(LCDEVMODE::kPlainPaper);
+    if (job.GetPrintQuality() == LCDEVMODE::kAutomatic) job.chooseQuality(LCDEVMODE::kNormalQuality);
   }
   settings_.ResolveConflicts();
   if (changesPrinter)

@@ -129,7 +129,7 @@ TEST_F(SavedSets, AreReplacedOnlyWhenMeant) {
   EXPECT_EQ(countHelp(), 3) << "once more where the system has to show it";
   dialog.click(IDCANCEL);
   window.click(IDCANCEL);
-  EXPECT_EQ(result().dmReturnState, 3);
+  EXPECT_EQ(result().dmReturnState, LCDEVMODE::kCancelled);
 }
 
 TEST_F(SavedSets, AreDeletedByTheirName) {
@@ -158,9 +158,10 @@ TEST_F(SavedSets, AreDeletedByTheirName) {
 TEST_F(SavedSets, LoseOnlyWhatIsAutomaticOnAPrinterThatCannotAnswer) {
   port.iPortType = 10;
   LCDEVMODE set = record;
-  set.dmPrintQuality = -99, set.dmSavePrintQuality = -4, set.dmMediaType = 257;
+  set.dmPrintQuality = LCDEVMODE::kAutomatic, set.dmSavePrintQuality = LCDEVMODE::kBest,
+  set.dmMediaType = LCDEVMODE::kDetectedPaper;
   putInSlot(3, "Automatic", set);
-  set.dmPrintQuality = set.dmSavePrintQuality = -3, set.dmMediaType = 3;
+  set.dmPrintQuality = set.dmSavePrintQuality = LCDEVMODE::kBetter, set.dmMediaType = LCDEVMODE::kGlossyPaper;
   putInSlot(4, "Photos", set);
   const struct {
     const char* key;

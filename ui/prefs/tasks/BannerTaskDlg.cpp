@@ -8,8 +8,6 @@
 
 namespace kiv {
 
-static constexpr LONG kPortrait = 1, kLandscape = 2;
-
 IMPLEMENT_DYNAMIC(BannerTaskDlg, TaskDialog)
 
 BEGIN_MESSAGE_MAP(BannerTaskDlg, TaskDialog)
@@ -23,9 +21,9 @@ BOOL BannerTaskDlg::OnInitDialog() {
   AddHelp({{IDC_BANNER_HELP, 44}});
 
   const bool isBanner = settings_.paper.isBanner();
-  orientation_ = isBanner ? settings_.job.GetOrientation() : kLandscape;
-  AddChoices(orientation_, {{kPortrait, IDC_PORTRAIT, 21, IDC_BANNER_PORTRAIT_PICTURE, 5288},
-                            {kLandscape, IDC_LANDSCAPE, 20, IDC_BANNER_LANDSCAPE_PICTURE, 5289}});
+  orientation_ = isBanner ? settings_.job.GetOrientation() : DMORIENT_LANDSCAPE;
+  AddChoices(orientation_, {{DMORIENT_PORTRAIT, IDC_PORTRAIT, 21, IDC_BANNER_PORTRAIT_PICTURE, 5288},
+                            {DMORIENT_LANDSCAPE, IDC_LANDSCAPE, 20, IDC_BANNER_LANDSCAPE_PICTURE, 5289}});
   size_ = isBanner ? settings_.paper.GetPaperSize() : settings_.bannerDefaultSize;
   sizes_.SubclassDlgItem(IDC_BANNER_SIZE, this);
   sizes_.add(getPlainText(114), kLetterBanner);
@@ -44,7 +42,7 @@ void BannerTaskDlg::OnSize() {
 
 void BannerTaskDlg::drawOn(CDC& dc) {
   TaskDialog::drawOn(dc);
-  drawPicture(dc, *this, IDC_BANNER_PICTURE, orientation_ == kLandscape ? 5290 : 5291);
+  drawPicture(dc, *this, IDC_BANNER_PICTURE, orientation_ == DMORIENT_LANDSCAPE ? 5290 : 5291);
 }
 
 void BannerTaskDlg::apply() {

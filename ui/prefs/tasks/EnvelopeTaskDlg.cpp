@@ -54,11 +54,11 @@ void EnvelopeTaskDlg::takeEnvelope() {
   before_ = settings_.getValues();
   SettingsChange change(settings_);
   const LONG layout = settings_.layout.GetLayout();
-  hasClearedLayout_ = settings_.layout.GetMirror() == 1 || layout == LayoutSettings::kPoster ||
-                      layout == LayoutSettings::kSeveralPages;
+  hasClearedLayout_ =
+      settings_.layout.GetMirror() == 1 || layout == LCDEVMODE::kPoster || layout == LCDEVMODE::kSeveralPages;
   if (hasClearedLayout_) {
     settings_.layout.SetMirror(0);
-    settings_.layout.SetLayout(LayoutSettings::kNormal);
+    settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
   }
   if (!settings_.paper.isEnvelope()) settings_.paper.SetPaperSize(settings_.paper.GetEnvelopePaperSize());
   settings_.paper.SetPaperCategory(static_cast<LONG>(kEnvelope));
@@ -86,7 +86,7 @@ void EnvelopeTaskDlg::setOrientation(LONG orientation) {
 
 void EnvelopeTaskDlg::showEnvelope() {
   const LONG size = settings_.paper.GetPaperSize();
-  const bool isUpright = settings_.job.GetOrientation() == 1;
+  const bool isUpright = settings_.job.GetOrientation() == DMORIENT_PORTRAIT;
   CheckRadioButton(IDC_PORTRAIT, IDC_LANDSCAPE, isUpright ? IDC_PORTRAIT : IDC_LANDSCAPE);
   const UINT flap = PaperSettings::isUprightEnvelope(size) ? kFlapAtNarrowSide : kFlapAtLongSide;
   portrait_.Initialize(flap, flap, kTransparent, 0);
@@ -109,9 +109,9 @@ void EnvelopeTaskDlg::OnOK() {
   {
     SettingsChange change(settings_);
     settings_.paper.SetPaperCategory(static_cast<LONG>(kEnvelope));
-    settings_.layout.SetDuplex(1);
-    if (settings_.layout.GetLayout() == LayoutSettings::kBooklet)
-      settings_.layout.SetLayout(LayoutSettings::kNormal);
+    settings_.layout.SetDuplex(DMDUP_SIMPLEX);
+    if (settings_.layout.GetLayout() == LCDEVMODE::kBooklet)
+      settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
     UseFirstTray();
     settings_.ResolveConflicts();
     if (hasClearedLayout_) {

@@ -23,8 +23,8 @@ protected:
 
 private:
   void OnSize(NMHDR* notice, LRESULT* result);
-  void OnPortrait() { setOrientation(1); }
-  void OnLandscape() { setOrientation(2); }
+  void OnPortrait() { setOrientation(DMORIENT_PORTRAIT); }
+  void OnLandscape() { setOrientation(DMORIENT_LANDSCAPE); }
   void OnHelpButton();
 
   void takeEnvelope();

@@ -13,11 +13,11 @@ using platform::DeskWindow;
 class EnvelopeTask : public PlayedTask {
 protected:
   EnvelopeTask() {
-    record.dmDefaultSource = 2, record.dmMediaType = 1;
+    record.dmDefaultSource = LCDEVMODE::kSecondTray, record.dmMediaType = LCDEVMODE::kPlainPaper;
     // A poster of which there were to be three copies.
-    record.dmJFOption = 4;
-    record.dmCopies = 1, record.dmCollate = 0, record.dmPageOrder = 2;
-    record.dmSaveCopies = 3, record.dmSaveCollate = 1, record.dmSavePageOrder = 1;
+    record.dmJFOption = LCDEVMODE::kPoster;
+    record.dmCopies = 1, record.dmCollate = 0, record.dmPageOrder = LCDEVMODE::kFirstPageFirst;
+    record.dmSaveCopies = 3, record.dmSaveCollate = 1, record.dmSavePageOrder = LCDEVMODE::kLastPageFirst;
     settings.Load(record);
   }
 
@@ -55,15 +55,15 @@ TEST_F(EnvelopeTask, LeadsFromAPosterToAnEnvelope) {
 
   const LCDEVMODE& edited = result();
   EXPECT_EQ(edited.dmPaperCategory, static_cast<LONG>(kEnvelope));
-  EXPECT_EQ(edited.dmPaperSize, 20);
-  EXPECT_EQ(edited.dmOrientation, 2);
-  EXPECT_EQ(edited.dmSaveOrientation, 1);
-  EXPECT_EQ(edited.dmDefaultSource, 1);
-  EXPECT_EQ(edited.dmDuplex, 1);
-  EXPECT_EQ(edited.dmJFOption, 0);
+  EXPECT_EQ(edited.dmPaperSize, DMPAPER_ENV_10);
+  EXPECT_EQ(edited.dmOrientation, DMORIENT_LANDSCAPE);
+  EXPECT_EQ(edited.dmSaveOrientation, DMORIENT_PORTRAIT);
+  EXPECT_EQ(edited.dmDefaultSource, LCDEVMODE::kFirstTray);
+  EXPECT_EQ(edited.dmDuplex, DMDUP_SIMPLEX);
+  EXPECT_EQ(edited.dmJFOption, LCDEVMODE::kNormalLayout);
   EXPECT_EQ(edited.dmCopies, 3);
   EXPECT_EQ(edited.dmCollate, 1);
-  EXPECT_EQ(edited.dmPageOrder, 1);
+  EXPECT_EQ(edited.dmPageOrder, LCDEVMODE::kLastPageFirst);
 }
 
 TEST_F(EnvelopeTask, ExplainsWhatTheMousePointsAt) {
@@ -89,7 +89,7 @@ TEST_F(EnvelopeTask, PutsEverythingBackWhenItIsCancelled) {
 }
 
 TEST_F(EnvelopeTask, TakesAnEnvelopeOfOnesOwnSize) {
-  settings.layout.SetLayout(LayoutSettings::kNormal);
+  settings.layout.SetLayout(LCDEVMODE::kNormalLayout);
   DeskWindow dialog = open();
   dialog.choose(IDC_ENVELOPES, "C6 envelope 114 x 162 mm").click(IDC_PORTRAIT);
   dialog.choose(IDC_ENVELOPES, "Custom size");
@@ -120,11 +120,11 @@ TEST_F(EnvelopeTask, TakesAnEnvelopeOfOnesOwnSize) {
   size.click(IDOK);
   dialog.click(IDOK);
   const LCDEVMODE& edited = result();
-  EXPECT_EQ(edited.dmPaperSize, 256);
-  EXPECT_EQ(edited.dmOrientation, 1) << "as the last envelope lay";
+  EXPECT_EQ(edited.dmPaperSize, DMPAPER_USER);
+  EXPECT_EQ(edited.dmOrientation, DMORIENT_PORTRAIT) << "as the last envelope lay";
   EXPECT_EQ(edited.dmCustomPaperWidth, 2220);
   EXPECT_EQ(edited.dmCustomPaperLength, 3000);
-  EXPECT_EQ(edited.dmCustomPaperUnits, 2);
+  EXPECT_EQ(edited.dmCustomPaperUnits, LCDEVMODE::kMillimetres);
 }
 
 }  // namespace

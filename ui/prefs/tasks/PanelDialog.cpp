@@ -40,9 +40,9 @@ void PanelDialog::AddBands(CWnd& page, std::initializer_list<Band> bands) {
 
 void PanelDialog::UseFirstTray() {
   PaperSettings& paper = settings_.paper;
-  if (paper.GetPaperSource() == PaperSettings::kFirstTray) return;
+  if (paper.GetPaperSource() == LCDEVMODE::kFirstTray) return;
   paper.SetSavedPaperSource(paper.GetPaperSource());
-  paper.SetPaperSource(PaperSettings::kFirstTray);
+  paper.SetPaperSource(LCDEVMODE::kFirstTray);
 }
 
 BOOL PanelDialog::PreTranslateMessage(MSG* message) {

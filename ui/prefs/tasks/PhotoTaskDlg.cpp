@@ -12,7 +12,8 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kAutomatic = -99, kBetter = -3, kBest = -4;
+using enum LCDEVMODE::Quality;
+
 constexpr LONG kPhotoCards = 293;  // a size that only other media have
 
 }  // namespace
@@ -62,9 +63,9 @@ void PhotoTaskDlg::takePhotoPaper() {
     paper.SetPaperSize(paper.GetSavePaperSize());
   }
   const bool seesPhotoPaper = product.getNumber("IDO_AUTOMEDIASENSE_AUTOQUALITY") != 0;
-  if (!seesPhotoPaper || paper.GetMediaType() != kDetectedPaper) {
+  if (!seesPhotoPaper || paper.GetMediaType() != LCDEVMODE::kDetectedPaper) {
     settings_.job.SetAutoMedia(0);
-    paper.SetMediaType(kGlossyPaper);
+    paper.SetMediaType(LCDEVMODE::kGlossyPaper);
   }
   settings_.ResolveConflicts();
 }
@@ -84,7 +85,7 @@ void PhotoTaskDlg::showSizes() {
 
 void PhotoTaskDlg::OnSize() {
   const LONG chosen = sizes_.getChosen().value_or(size_);
-  if (chosen == PaperSettings::kOwnSize && CustomPaperSizeDlg(settings_).DoModal() != IDOK)
+  if (chosen == DMPAPER_USER && CustomPaperSizeDlg(settings_).DoModal() != IDOK)
     sizes_.choose(size_);
   else
     size_ = chosen;
@@ -121,8 +122,8 @@ void PhotoTaskDlg::apply() {
   SettingsChange change(settings_);
   settings_.paper.SetPaperSize(size_);
   rememberForReturn();
-  settings_.layout.SetLayout(LayoutSettings::kNormal);
-  settings_.layout.SetDuplex(1);
+  settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
+  settings_.layout.SetDuplex(DMDUP_SIMPLEX);
   settings_.layout.SetMirror(0);
   UseFirstTray();
   settings_.ResolveConflicts();

@@ -9,7 +9,7 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kOneSided = 1, kLongEdge = 2, kShortEdge = 3;
+using enum LCDEVMODE::Quality;
 
 constexpr struct {
   LONG pages;
@@ -44,11 +44,10 @@ BOOL QualityLayoutTaskDlg::OnInitDialog() {
 // ---- quality --------------------------------------------------------------------------------------------------
 
 void QualityLayoutTaskDlg::prepareQuality() {
-  constexpr LONG kDraft = -1, kNormal = -2, kBetter = -3;
   quality_ = settings_.job.GetPrintQuality();
-  if (quality_ != kDraft && quality_ != kBetter) quality_ = kNormal;
+  if (quality_ != kDraft && quality_ != kBetter) quality_ = kNormalQuality;
   AddChoices(quality_, {{kDraft, IDC_TASK_DRAFT, 13, IDC_TASK_DRAFT_PICTURE, 5031},
-                        {kNormal, IDC_TASK_NORMAL, 12, IDC_TASK_NORMAL_PICTURE, 5039},
+                        {kNormalQuality, IDC_TASK_NORMAL, 12, IDC_TASK_NORMAL_PICTURE, 5039},
                         {kBetter, IDC_TASK_BETTER, 11, IDC_TASK_BETTER_PICTURE, 5038}});
 }
 
@@ -62,7 +61,7 @@ void QualityLayoutTaskDlg::preparePages() {
   for (const auto& [pages, control, text, picture] : kPages)
     choices.push_back({pages, control, text, picture, getPagesPicture(pages, isUpright(), hasBorders)});
   AddChoices(pages_, choices);
-  const bool isOn = settings_.layout.GetLayout() == LayoutSettings::kSeveralPages;
+  const bool isOn = settings_.layout.GetLayout() == LCDEVMODE::kSeveralPages;
   CheckDlgButton(IDC_SAVING_PAGES, isOn);
   enablePages(isOn);
 }
@@ -91,12 +90,12 @@ void QualityLayoutTaskDlg::drawOn(CDC& dc) {
 // ---- both sides -----------------------------------------------------------------------------------------------
 
 void QualityLayoutTaskDlg::prepareDuplex() {
-  duplex_ = settings_.layout.isTwoSided() ? settings_.layout.GetDuplex() : kOneSided;
-  AddChoices(duplex_, {{kLongEdge, IDC_SAVING_LONG_EDGE, 61, IDC_SAVING_LONG_EDGE_PICTURE, 5294},
-                       {kShortEdge, IDC_SAVING_SHORT_EDGE, 62, IDC_SAVING_SHORT_EDGE_PICTURE, 5295}});
+  duplex_ = settings_.layout.isTwoSided() ? settings_.layout.GetDuplex() : DMDUP_SIMPLEX;
+  AddChoices(duplex_, {{DMDUP_VERTICAL, IDC_SAVING_LONG_EDGE, 61, IDC_SAVING_LONG_EDGE_PICTURE, 5294},
+                       {DMDUP_HORIZONTAL, IDC_SAVING_SHORT_EDGE, 62, IDC_SAVING_SHORT_EDGE_PICTURE, 5295}});
   // Printers on these ports keep what was chosen elsewhere.
   const bool isFixed = settings_.portType >= 5 && settings_.portType <= 7;
-  const bool isOn = !isFixed && duplex_ != kOneSided;
+  const bool isOn = !isFixed && duplex_ != DMDUP_SIMPLEX;
   CheckDlgButton(IDC_SAVING_DUPLEX, isOn);
   GetDlgItem(IDC_SAVING_DUPLEX)->EnableWindow(!isFixed);
   EnableChoices(duplex_, isOn);
@@ -104,7 +103,7 @@ void QualityLayoutTaskDlg::prepareDuplex() {
 
 void QualityLayoutTaskDlg::OnDuplex() {
   const bool isOn = IsDlgButtonChecked(IDC_SAVING_DUPLEX);
-  duplex_ = isOn ? kLongEdge : kOneSided;
+  duplex_ = isOn ? DMDUP_VERTICAL : DMDUP_SIMPLEX;
   EnableChoices(duplex_, isOn);
 }
 
@@ -116,17 +115,18 @@ void QualityLayoutTaskDlg::apply() {
   LayoutSettings& layout = settings_.layout;
   const bool hasSeveralPages = IsDlgButtonChecked(IDC_SAVING_PAGES);
   const bool isSpecial = paper.isBanner() || paper.isBorderless();
-  if (isSpecial ? hasSeveralPages || duplex_ != kOneSided : paper.isEnvelope() && duplex_ != kOneSided)
+  if (isSpecial ? hasSeveralPages || duplex_ != DMDUP_SIMPLEX
+                : paper.isEnvelope() && duplex_ != DMDUP_SIMPLEX)
     usePlainPaper();
   settings_.job.chooseQuality(quality_);
   settings_.ResolveConflicts();
 
-  layout.SetLayout(hasSeveralPages ? LayoutSettings::kSeveralPages : LayoutSettings::kNormal);
+  layout.SetLayout(hasSeveralPages ? LCDEVMODE::kSeveralPages : LCDEVMODE::kNormalLayout);
   layout.SetNupPageBorders(IsDlgButtonChecked(IDC_SAVING_PAGE_BORDERS) != 0);
   if (hasSeveralPages) {
     layout.SetNupPages(pages_);
     layout.SetMirror(0);
-    if (paper.GetPaperSize() == PaperSettings::kOwnSize) paper.SetPaperSize(settings_.plainDefaultSize);
+    if (paper.GetPaperSize() == DMPAPER_USER) paper.SetPaperSize(settings_.plainDefaultSize);
   }
   layout.SetDuplex(duplex_);
   settings_.ResolveConflicts();

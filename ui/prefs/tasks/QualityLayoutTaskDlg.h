@@ -24,7 +24,7 @@ private:
   void OnPageBorders();
   void OnDuplex();
   void enablePages(bool areEnabled);
-  bool isUpright() const { return settings_.job.GetOrientation() == 1; }
+  bool isUpright() const { return settings_.job.GetOrientation() == DMORIENT_PORTRAIT; }
 
   LONG quality_ = 0, pages_ = 0, duplex_ = 0;
 };

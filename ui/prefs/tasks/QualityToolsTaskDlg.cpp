@@ -17,7 +17,6 @@ BEGIN_MESSAGE_MAP(QualityToolsTaskDlg, TaskDialog)
 END_MESSAGE_MAP()
 
 BOOL QualityToolsTaskDlg::OnInitDialog() {
-  constexpr LONG kAutomatic = -99, kNormal = -2;
   constexpr DWORD kSilentPorts[] = {5, 6, 7, 9};
   TaskDialog::OnInitDialog();
   SetTexts(138, {{IDC_FAST_TEXT, 379},
@@ -30,7 +29,7 @@ BOOL QualityToolsTaskDlg::OnInitDialog() {
   AddHelp({{IDC_QUALITY_HELP, 42}});
 
   quality_ = settings_.job.GetPrintQuality();
-  if (quality_ == kAutomatic) quality_ = kNormal;
+  if (quality_ == LCDEVMODE::kAutomatic) quality_ = LCDEVMODE::kNormalQuality;
   AddChoices(quality_, {{-1, IDC_TASK_DRAFT, 13, IDC_TASK_DRAFT_PICTURE, 5031},
                         {-2, IDC_TASK_NORMAL, 12, IDC_TASK_NORMAL_PICTURE, 5039},
                         {-3, IDC_TASK_BETTER, getBetterQualityText(), IDC_TASK_BETTER_PICTURE, 5038},

@@ -98,7 +98,7 @@ UINT TaskDialog::getQualityHint(UINT usual, UINT forPhotos) {
 
 void TaskDialog::usePlainPaper() {
   PaperChooser(settings_).SwitchToPlain();
-  settings_.paper.SetMediaType(kPlainPaper);
+  settings_.paper.SetMediaType(LCDEVMODE::kPlainPaper);
 }
 
 void TaskDialog::OnOK() {

@@ -8,6 +8,7 @@
 namespace kiv {
 namespace {
 
+using enum LCDEVMODE::Media;
 using platform::Computer;
 using platform::DeskWindow;
 using testing::ElementsAre;
@@ -116,7 +117,8 @@ TEST_F(Tasks, StandInAMenuThatCanOpenByItself) {
 }
 
 TEST_F(Tasks, ShowDialogsThatChangeNothingWhenTheyAreCancelled) {
-  record.dmCopies = 3, record.dmMediaType = 1, record.dmPaperSize = 5, record.dmSavePaperSize1 = 5;
+  record.dmCopies = 3, record.dmMediaType = kPlainPaper, record.dmPaperSize = DMPAPER_LEGAL,
+  record.dmSavePaperSize1 = DMPAPER_LEGAL;
   open().click(IDOK);
   const LCDEVMODE before = result();
   const struct {
@@ -178,15 +180,15 @@ TEST_F(Tasks, SetTheQualityAndCareForTheCartridges) {
   dialog.click(IDC_TASK_DRAFT).click(IDOK);
   window.click(IDOK);
   result();
-  EXPECT_EQ(record.dmPrintQuality, -1);
-  EXPECT_EQ(record.dmSavePrintQuality, -1);
+  EXPECT_EQ(record.dmPrintQuality, LCDEVMODE::kDraft);
+  EXPECT_EQ(record.dmSavePrintQuality, LCDEVMODE::kDraft);
   EXPECT_EQ(record.dmNupPages, 2);
-  EXPECT_EQ(record.dmJFOption, 0);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kNormalLayout);
 }
 
 TEST_F(Tasks, SavePaperAndInk) {
-  record.dmCopies = 3, record.dmMediaType = 1;
-  record.dmPaperCategory = static_cast<LONG>(kBorderless), record.dmPaperSize = 297;
+  record.dmCopies = 3, record.dmMediaType = kPlainPaper;
+  record.dmPaperCategory = static_cast<LONG>(kBorderless), record.dmPaperSize = kA4Borderless;
   DeskWindow window = open(), menu = openMenu(window);
   PostMessageA(handleOf(menu), WM_COMMAND, IDC_SAVING_TASK, 0);
   DeskWindow dialog = desk->window("Save paper and ink");
@@ -212,13 +214,14 @@ TEST_F(Tasks, SavePaperAndInk) {
   result();
   EXPECT_EQ(values(), (Values{1, 3, 1, 2, 1, 1, 9, 0}));
   EXPECT_EQ(record.dmNupPages, 8);
-  EXPECT_EQ(record.dmDuplex, 3);
+  EXPECT_EQ(record.dmDuplex, DMDUP_HORIZONTAL);
 }
 
 // ---- special paper --------------------------------------------------------------------------------------------
 
 TEST_F(Tasks, PrintAPhotoAfterAPoster) {
-  record.dmCopies = 3, record.dmMediaType = 1, record.dmPrintQuality = record.dmSavePrintQuality = -2;
+  record.dmCopies = 3, record.dmMediaType = kPlainPaper,
+  record.dmPrintQuality = record.dmSavePrintQuality = LCDEVMODE::kNormalQuality;
   const LCDEVMODE start = record;
   const Values poster{4, 1, 0, 2, 1, 1, 9, 0}, photo{0, 3, 1, 1, 1, 3, 9, 0},
       borderless{0, 3, 0, 2, 1, 3, 297, kBorderless};
@@ -253,7 +256,7 @@ TEST_F(Tasks, PrintAPhotoAfterAPoster) {
 }
 
 TEST_F(Tasks, PrintAPhotoOfAnySize) {
-  record.dmMediaType = 1;
+  record.dmMediaType = kPlainPaper;
   DeskWindow window = open(), dialog = openTask(window, "p", "Print a photo");
   dialog.choose(IDC_PHOTO_SIZE, "Legal 8.5 x 14 in").choose(IDC_PHOTO_SIZE, "Custom size");
   desk->window("Custom size").key("Escape");
@@ -263,11 +266,11 @@ TEST_F(Tasks, PrintAPhotoOfAnySize) {
   dialog.click(IDOK);
   EXPECT_EQ(window.text(IDC_SIZE_VALUE), "100 x 150 mm");
   window.click(IDOK);
-  EXPECT_EQ(result().dmPaperSize, 256);
+  EXPECT_EQ(result().dmPaperSize, DMPAPER_USER);
 }
 
 TEST_F(Tasks, GoBackToALetterAfterABanner) {
-  record.dmCopies = 3, record.dmMediaType = 3;
+  record.dmCopies = 3, record.dmMediaType = kGlossyPaper;
   DeskWindow window = open(), dialog = openTask(window, "a", "Print a banner");
   EXPECT_EQ(dialog.chosen(IDC_BANNER_SIZE), "A4 210 x 297 mm");
   EXPECT_TRUE(dialog.isChecked(IDC_LANDSCAPE));
@@ -291,7 +294,7 @@ TEST_F(Tasks, GoBackToALetterAfterABanner) {
 // ---- both sides -----------------------------------------------------------------------------------------------
 
 TEST_F(Tasks, PrintOnBothSidesOfPlainPaper) {
-  record.dmCopies = 3, record.dmMediaType = 1;
+  record.dmCopies = 3, record.dmMediaType = kPlainPaper;
   DeskWindow window = open();
   openTask(window, "a", "Print a banner").click(IDOK);
   DeskWindow dialog = openTask(window, "o", "Two-sided printing");
@@ -304,15 +307,15 @@ TEST_F(Tasks, PrintOnBothSidesOfPlainPaper) {
   window.click(IDOK);
   result();
   EXPECT_EQ(values(), (Values{0, 3, 1, 2, 1, 1, 9, 0}));
-  EXPECT_EQ(record.dmDuplex, 3);
-  EXPECT_EQ(record.dmPrintInstructionSheet, 1);
+  EXPECT_EQ(record.dmDuplex, DMDUP_HORIZONTAL);
+  EXPECT_EQ(record.dmPrintInstructionSheet, LCDEVMODE::kWithoutInstructions);
 
-  record.dmJFOption = 2;  // a booklet has two sides of its own
+  record.dmJFOption = LCDEVMODE::kBooklet;  // a booklet has two sides of its own
   window = open();
   openTask(window, "o", "Two-sided printing").click(IDC_BOTH_SIDES).click(IDOK);
   window.click(IDOK);
-  EXPECT_EQ(result().dmJFOption, 0);
-  EXPECT_EQ(record.dmDuplex, 1);
+  EXPECT_EQ(result().dmJFOption, LCDEVMODE::kNormalLayout);
+  EXPECT_EQ(record.dmDuplex, DMDUP_SIMPLEX);
 }
 
 }  // namespace

@@ -4,9 +4,6 @@
 
 namespace kiv {
 
-static constexpr LONG kOneSided = 1, kLongEdge = 2, kShortEdge = 3;
-static constexpr LONG kWithoutInstructions = 1, kWithInstructions = 2;
-
 IMPLEMENT_DYNAMIC(TwoSidedTaskDlg, TaskDialog)
 
 BEGIN_MESSAGE_MAP(TwoSidedTaskDlg, TaskDialog)
@@ -18,10 +15,10 @@ BOOL TwoSidedTaskDlg::OnInitDialog() {
   TaskDialog::OnInitDialog();
   SetTexts(150, {{IDC_BOTH_SIDES_TEXT, 153}, {IDC_BOTH_SIDES, 151}, {IDC_BOTH_SIDES_INSTRUCTIONS, 152}});
   AddBands({{IDC_SPOT1, 274, 276, 278}, {IDC_SPOT2, 275, 277, 393}, {IDC_SPOT3, 280}});
-  edge_ = settings_.layout.GetDuplex() == kShortEdge ? kShortEdge : kLongEdge;
-  AddChoices(edge_, {{kLongEdge, IDC_LONG_EDGE, 61, IDC_LONG_EDGE_PICTURE, 5167},
-                     {kShortEdge, IDC_SHORT_EDGE, 62, IDC_SHORT_EDGE_PICTURE, 5166}});
-  hasInstructions_ = settings_.job.GetPrintInstructionSheet() != kWithoutInstructions;
+  edge_ = settings_.layout.GetDuplex() == DMDUP_HORIZONTAL ? DMDUP_HORIZONTAL : DMDUP_VERTICAL;
+  AddChoices(edge_, {{DMDUP_VERTICAL, IDC_LONG_EDGE, 61, IDC_LONG_EDGE_PICTURE, 5167},
+                     {DMDUP_HORIZONTAL, IDC_SHORT_EDGE, 62, IDC_SHORT_EDGE_PICTURE, 5166}});
+  hasInstructions_ = settings_.job.GetPrintInstructionSheet() != LCDEVMODE::kWithoutInstructions;
   // Who comes here wants both sides.
   CheckDlgButton(IDC_BOTH_SIDES, settings_.canDetectMedia());
   enable(settings_.canDetectMedia());
@@ -40,12 +37,12 @@ void TwoSidedTaskDlg::apply() {
   LayoutSettings& layout = settings_.layout;
   const bool isTwoSided = IsDlgButtonChecked(IDC_BOTH_SIDES);
   if (isTwoSided && settings_.paper.GetPaperCategory()) usePlainPaper();
-  if (layout.GetLayout() == LayoutSettings::kBooklet ||
-      (isTwoSided && layout.GetLayout() == LayoutSettings::kPoster))
-    layout.SetLayout(LayoutSettings::kNormal);
-  layout.SetDuplex(isTwoSided ? edge_ : kOneSided);
+  if (layout.GetLayout() == LCDEVMODE::kBooklet || (isTwoSided && layout.GetLayout() == LCDEVMODE::kPoster))
+    layout.SetLayout(LCDEVMODE::kNormalLayout);
+  layout.SetDuplex(isTwoSided ? edge_ : DMDUP_SIMPLEX);
   if (isTwoSided)
-    settings_.job.SetPrintInstructionSheet(hasInstructions_ ? kWithInstructions : kWithoutInstructions);
+    settings_.job.SetPrintInstructionSheet(hasInstructions_ ? LCDEVMODE::kWithInstructions
+                                                            : LCDEVMODE::kWithoutInstructions);
   settings_.ResolveConflicts();
 }
 

@@ -61,7 +61,7 @@ struct AllDialogs : PaintedPreferences, testing::WithParamInterface<Way> {
 };
 
 TEST_F(PaintedPreferences, RestOnAllPages) {
-  record.dmMediaType = 1;
+  record.dmMediaType = LCDEVMODE::kPlainPaper;
   DeskWindow window = openCounted();
   auto expectRest = [](const std::string& page) { EXPECT_EQ(countPaintsInAMinute(), 0) << page; };
   expectRest("quality");

@@ -7,7 +7,7 @@ namespace {
 using platform::DeskWindow;
 
 TEST_F(PlayedPreferences, DialogsHaveTheirControls) {
-  record.dmMediaType = 1, record.dmDuplex = 2;
+  record.dmMediaType = LCDEVMODE::kPlainPaper, record.dmDuplex = DMDUP_VERTICAL;
   DeskWindow window = open();
   window.choose(IDC_MEDIA, "Transparency");
   DeskWindow question = desk->window("Settings that do not go together");

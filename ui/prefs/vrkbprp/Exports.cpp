@@ -87,7 +87,7 @@ void edit(LCDEVMODE& record, const STATUSINFO* status, const PORTINFO* port, con
   preferences().usage.WriteData(24720, settings.serialNumber);
   const bool isAccepted = window.DoModal() == IDOK;
   settings.Save(record);
-  record.dmReturnState = isAccepted ? 1 : 3;
+  record.dmReturnState = isAccepted ? LCDEVMODE::kAccepted : LCDEVMODE::kCancelled;
 }
 
 CString getTextFor(int id, const LCDEVMODE* record) {
@@ -132,7 +132,7 @@ __declspec(dllexport) void PPDefaultGenDevMode(LCDEVMODE* record) {
   });
 }
 
-/// Lets a person edit the record. Only when its dmReturnState is 1 afterwards the rest of it counts.
+/// Lets a person edit the record. Only when its dmReturnState is kAccepted afterwards the rest of it counts.
 __declspec(dllexport) void PPStart(LCDEVMODE* record, STATUSINFO* status, PORTINFO* port, INKINFO* ink) {
   run("PPStart", [&](CSpy& spy) {
     const LCDEVMODE& edited = *record;
@@ -140,9 +140,10 @@ __declspec(dllexport) void PPStart(LCDEVMODE* record, STATUSINFO* status, PORTIN
     logPages(spy, "poster pages array to be retrieved:", edited.dmPosterPagesToSave);
     spy.OutputData(static_cast<const PORTINFO*>(port));
     spy.OutputData(static_cast<const INKINFO*>(ink));
-    record->dmReturnState = 3;  // until all has gone well
+    record->dmReturnState = LCDEVMODE::kCancelled;  // until all has gone well
     edit(*record, status, port, ink);
-    if (edited.dmReturnState != 1) return spy.OutputData("exiting PPStart...user CANCELED");
+    if (edited.dmReturnState != LCDEVMODE::kAccepted)
+      return spy.OutputData("exiting PPStart...user CANCELED");
     spy.OutputData("exiting PPStart w/ new devmode");
     spy.OutputData(&edited);
     logPages(spy, "poster pages array to be saved:", edited.dmPosterPagesToSave);

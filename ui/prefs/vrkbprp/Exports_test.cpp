@@ -76,9 +76,9 @@ TEST_F(Exports, ReportNoSuccessWithoutAWindow) {
   EXPECT_EQ(error.message(), "Prop Res DLL not loaded");
   error.click(IDOK);
   started.get();
-  record.dmReturnState = 1;
+  record.dmReturnState = LCDEVMODE::kAccepted;
   call<void(LCDEVMODE*, STATUSINFO*, PORTINFO*, INKINFO*)>("PPStart", &record, &status, &port, &ink);
-  EXPECT_EQ(record.dmReturnState, 3);
+  EXPECT_EQ(record.dmReturnState, LCDEVMODE::kCancelled);
 }
 
 }  // namespace

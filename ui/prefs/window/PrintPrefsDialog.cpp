@@ -68,9 +68,9 @@ void PrintPrefsDialog::SetSettings(PrinterSettings* settings) {
     paper.SetPaperSize(settings->plainDefaultSize);  // the driver goes by the size
   }
   if (paper.isBorderless())
-    settings->layout.SetLayout(LayoutSettings::kBorderless);
+    settings->layout.SetLayout(LCDEVMODE::kBorderless);
   else if (paper.isBanner())
-    settings->layout.SetLayout(LayoutSettings::kBanner);
+    settings->layout.SetLayout(LCDEVMODE::kBanner);
 }
 
 void PrintPrefsDialog::SetPrinterState(const STATUSINFO* status, const PORTINFO* port) {

@@ -9,17 +9,24 @@
 namespace kiv {
 namespace {
 
-constexpr LONG kPortrait = 1, kColour = 2, kAnyColour = 0;
-constexpr LONG kLongEdge = 2, kShortEdge = 3;
-constexpr UINT kBetter = 1, kBest = 2;  // in place of a text: what the product calls them
+using enum LCDEVMODE::Quality;
+
+constexpr LONG kAnyColour = 0;
+constexpr UINT kBetterName = 1, kBestName = 2;  // in place of a text: what the product calls them
 
 /// The first row that fits. Draft in black is the last resort.
 constexpr struct {
   LONG quality, colour;
   UINT name, picture;
-} kQualities[] = {{-99, kAnyColour, 504, 5386}, {-1, kColour, 33, 5076},    {-2, kColour, 320, 5073},
-                  {-3, kColour, kBetter, 5074}, {-4, kColour, kBest, 5321}, {-2, 1, 320, 5077},
-                  {-3, 1, kBetter, 5078},       {-4, 1, kBest, 5322},       {0, kAnyColour, 33, 5075}};
+} kQualities[] = {{kAutomatic, kAnyColour, 504, 5386},
+                  {kDraft, DMCOLOR_COLOR, 33, 5076},
+                  {kNormalQuality, DMCOLOR_COLOR, 320, 5073},
+                  {kBetter, DMCOLOR_COLOR, kBetterName, 5074},
+                  {kBest, DMCOLOR_COLOR, kBestName, 5321},
+                  {kNormalQuality, DMCOLOR_MONOCHROME, 320, 5077},
+                  {kBetter, DMCOLOR_MONOCHROME, kBetterName, 5078},
+                  {kBest, DMCOLOR_MONOCHROME, kBestName, 5322},
+                  {0, kAnyColour, 33, 5075}};
 
 /// Of several pages on a sheet, by what it is printed on.
 constexpr struct {
@@ -55,44 +62,45 @@ void Summary::describeQuality(const PrinterSettings& settings, const Product& pr
   const auto& row = *std::ranges::find_if(kQualities, [&](auto& row) {
     return (row.quality == wanted || !row.quality) && (row.colour == colour || row.colour == kAnyColour);
   });
-  quality = getPlainText(row.name == kBetter ? product.better : row.name == kBest ? product.best : row.name);
+  quality = getPlainText(row.name == kBetterName ? product.better
+                         : row.name == kBestName ? product.best
+                                                 : row.name);
   qualityPicture = row.picture;
 }
 
 void Summary::describeMedia(const PrinterSettings& settings, const Product& product) {
-  constexpr LONG kSecondTray = 2;
   const PaperSettings& paper = settings.paper;
-  const bool isDetected = paper.GetMediaType() == kDetectedPaper && paper.GetPaperSource() != kSecondTray;
+  const bool isDetected =
+      paper.GetMediaType() == LCDEVMODE::kDetectedPaper && paper.GetPaperSource() != LCDEVMODE::kSecondTray;
   media = getPlainText(isDetected && product.detectsMedia
                            ? 492
                            : getMediaName(paper.GetMediaType(), product.photoPapers, paper.getRegion()));
 }
 
 void Summary::describePaper(const PrinterSettings& settings) {
-  constexpr LONG kLetter = 1, kA4 = 9;
   const LONG code = settings.paper.GetPaperSize();
-  const bool isPortrait = settings.job.GetOrientation() == kPortrait;
+  const bool isPortrait = settings.job.GetOrientation() == DMORIENT_PORTRAIT;
   const PaperLook look = PaperLook::get(code);
-  size = code == PaperSettings::kOwnSize ? describeCustomSize(settings.paper) : getPlainText(look.name);
+  size = code == DMPAPER_USER ? describeCustomSize(settings.paper) : getPlainText(look.name);
   paperPicture = isPortrait ? look.portrait : look.landscape;
-  if (settings.paper.GetMediaType() == kPhotoCard) {
-    if (code == kLetter) paperPicture = 5361;
-    if (code == kA4) paperPicture = 5358;
+  if (settings.paper.GetMediaType() == LCDEVMODE::kPhotoCard) {
+    if (code == DMPAPER_LETTER) paperPicture = 5361;
+    if (code == DMPAPER_A4) paperPicture = 5358;
   }
   orientation = getPlainText(isPortrait ? 493 : 494);
 }
 
 void Summary::describeLayout(const PrinterSettings& settings) {
   const LayoutSettings& now = settings.layout;
-  const bool isPortrait = settings.job.GetOrientation() == kPortrait;
+  const bool isPortrait = settings.job.GetOrientation() == DMORIENT_PORTRAIT;
   const LONG sides = now.GetDuplex();
   auto set = [this](UINT name, UINT picture) {
     layout = getPlainText(name);
     layoutPicture = picture;
   };
-  duplex = getPlainText(sides == kShortEdge ? 328 : sides == kLongEdge ? 327 : 30);
+  duplex = getPlainText(sides == DMDUP_HORIZONTAL ? 328 : sides == DMDUP_VERTICAL ? 327 : 30);
 
-  if (now.GetLayout() == LayoutSettings::kPoster) {
+  if (now.GetLayout() == LCDEVMODE::kPoster) {
     const LONG rows = now.GetPosterRows() == now.GetPosterColumns() ? now.GetPosterRows() : 0;
     set(321, rows == 2 ? 5161 : rows == 3 ? 5162 : 5147);
   } else if (settings.paper.isBanner()) {
@@ -101,14 +109,16 @@ void Summary::describeLayout(const PrinterSettings& settings) {
     set(505, isPortrait ? 5391 : 5390);
   } else if (now.GetMirror() == 1) {
     set(324, 5164);
-  } else if (now.GetLayout() == LayoutSettings::kBooklet) {
+  } else if (now.GetLayout() == LCDEVMODE::kBooklet) {
     set(325, 5165);
-  } else if (now.GetLayout() == LayoutSettings::kSeveralPages) {
+  } else if (now.GetLayout() == LCDEVMODE::kSeveralPages) {
     const auto& row = *std::ranges::find_if(
         kPagesPerSheet, [&](auto& row) { return row.pages == now.GetNupPages() || !row.pages; });
-    set(326, sides == kShortEdge ? row.shortEdge : sides == kLongEdge ? row.longEdge : row.oneSided);
+    set(326, sides == DMDUP_HORIZONTAL ? row.shortEdge
+             : sides == DMDUP_VERTICAL ? row.longEdge
+                                       : row.oneSided);
   } else {
-    set(320, sides == kShortEdge ? 5072 : sides == kLongEdge ? 5071 : 0);
+    set(320, sides == DMDUP_HORIZONTAL ? 5072 : sides == DMDUP_VERTICAL ? 5071 : 0);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "driver/settings/PaperTable.h"
 #include "platform/computer/Growth.h"
 #include "platform/computer/RegistryFault.h"
 #include "tests/kit/keepPicture.h"
@@ -10,6 +11,7 @@
 namespace kiv {
 namespace {
 
+using enum LCDEVMODE::Quality;
 using platform::DeskWindow;
 using testing::ElementsAre;
 
@@ -87,7 +89,7 @@ TEST_F(Qualities, StayUnlessTheProductHasNoSuchOne) {
 }
 TEST_F(QualitiesOfB, StayUnlessTheProductHasNoSuchOne) {
   expectAfterOpening({{-99, -2}, {-1, -1}, {-4, -4}});
-  record.dmPrintQuality = -4;
+  record.dmPrintQuality = kBest;
   DeskWindow window = open();
   EXPECT_TRUE(window.isChecked(IDC_BEST));
   window.click(IDCANCEL);
@@ -95,10 +97,10 @@ TEST_F(QualitiesOfB, StayUnlessTheProductHasNoSuchOne) {
 
 TEST_F(WindowOfB, TakesBorderlessPaperFromAPrinterThatHasMargins) {
   record.dmPaperCategory = 0x10000000;
-  record.dmPaperSize = 297;
+  record.dmPaperSize = kA4Borderless;
   open().click(IDOK);
   EXPECT_EQ(result().dmPaperCategory, 0);
-  EXPECT_EQ(result().dmPaperSize, 9);
+  EXPECT_EQ(result().dmPaperSize, DMPAPER_A4);
 }
 
 TEST_F(WindowOfB, KeepsDraftWhilePeopleLeafThroughThePages) {
@@ -112,18 +114,18 @@ TEST_F(WindowOfB, KeepsDraftWhilePeopleLeafThroughThePages) {
   keepPicture(window, "preferences-paper");
   showTab(window, kQualityTab);
   window.click(IDOK);
-  EXPECT_EQ(result().dmPrintQuality, -1);
+  EXPECT_EQ(result().dmPrintQuality, kDraft);
 }
 
 TEST_F(Window, CanBeUsedWithTheKeysAlone) {
   DeskWindow window = open();
   window.key("Alt+I").type("12").key("Alt+C").key("l").key("Enter");
-  EXPECT_EQ(result().dmReturnState, 1);
+  EXPECT_EQ(result().dmReturnState, LCDEVMODE::kAccepted);
   EXPECT_EQ(record.dmCopies, 12);
   EXPECT_EQ(record.dmCollate, 0);
-  EXPECT_EQ(record.dmPageOrder, 2);
+  EXPECT_EQ(record.dmPageOrder, LCDEVMODE::kFirstPageFirst);
   open().key("Alt+I").key("Escape");
-  EXPECT_EQ(result().dmReturnState, 3);
+  EXPECT_EQ(result().dmReturnState, LCDEVMODE::kCancelled);
 }
 
 TEST_F(Window, LetsTabRunThroughAllOfIt) {
@@ -160,18 +162,22 @@ TEST_F(Window, SumsUpTheSettings) {
     result();
     record = start;
   };
-  record.dmPrintQuality = -4, record.dmColor = 1, record.dmOrientation = 2, record.dmMediaType = 263;
-  record.dmJFOption = 4, record.dmPosterRows = record.dmPosterColumns = 3;
+  record.dmPrintQuality = kBest, record.dmColor = DMCOLOR_MONOCHROME,
+  record.dmOrientation = DMORIENT_LANDSCAPE, record.dmMediaType = LCDEVMODE::kPhotoCard;
+  record.dmJFOption = LCDEVMODE::kPoster, record.dmPosterRows = record.dmPosterColumns = 3;
   expectSummary({"Photo", "Photo card", "A4 210 x 297 mm", "Landscape", "Poster", "Off"}, 5322, 5358, 5162);
 
-  record.dmPrintQuality = -3, record.dmColor = 1, record.dmPaperSize = 256, record.dmCustomPaperUnits = 2;
+  record.dmPrintQuality = kBetter, record.dmColor = DMCOLOR_MONOCHROME, record.dmPaperSize = DMPAPER_USER,
+  record.dmCustomPaperUnits = LCDEVMODE::kMillimetres;
   record.dmCustomPaperWidth = 2550, record.dmCustomPaperLength = 3300;
-  record.dmMediaType = 268, record.dmRegion = 3, record.dmJFOption = 1, record.dmNupPages = 3;
-  record.dmDuplex = 3;
+  record.dmMediaType = LCDEVMODE::kLastPhotoPaper, record.dmRegion = 3,
+  record.dmJFOption = LCDEVMODE::kSeveralPages, record.dmNupPages = 3;
+  record.dmDuplex = DMDUP_HORIZONTAL;
   expectSummary({"Photo", "Photo paper Light", "216 x 279 mm", "Portrait", "Several pages", "Short edge"},
                 5078, 5186, 5152);
 
-  record.dmPaperCategory = 0x40000000, record.dmPaperSize = 274, record.dmOrientation = 2;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kLetterBanner,
+  record.dmOrientation = DMORIENT_LANDSCAPE;
   expectSummary({"Automatic", "Detected automatically", "Letter 8.5 x 11 in", "Landscape", "Banner", "Off"},
                 5386, 5172, 5159);
 }
@@ -179,18 +185,18 @@ TEST_F(Window, SumsUpTheSettings) {
 TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {
   for (const char* name : {"Default Dev Mode", "Auto Media", "Show On Startup"})
     platform::refuseRegistryValue(name);
-  record.dmMediaType = 2, record.dmJFOption = 4;
+  record.dmMediaType = LCDEVMODE::kTransparency, record.dmJFOption = LCDEVMODE::kPoster;
   const LCDEVMODE start = record;
   open().click(IDCANCEL);
-  EXPECT_EQ(result().dmReturnState, 3);
+  EXPECT_EQ(result().dmReturnState, LCDEVMODE::kCancelled);
 
   record = start;
   DeskWindow window = open();
   window.key("d");
   desk->window("Settings that do not go together").click(IDOK);
   window.click(IDOK);
-  EXPECT_EQ(result().dmReturnState, 1);
-  EXPECT_EQ(record.dmJFOption, 0);
+  EXPECT_EQ(result().dmReturnState, LCDEVMODE::kAccepted);
+  EXPECT_EQ(record.dmJFOption, LCDEVMODE::kNormalLayout);
 }
 
 TEST_F(Window, LeavesNothingBehind) {
