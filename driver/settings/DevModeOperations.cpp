@@ -316,7 +316,7 @@ PageGeometry ComputePageGeometry(const Paper& paper, const DriverDevMode& record
     page.*dots >>= shift;
   page.isEnvelope = categories & kEnvelope ? 1 : 0;
   page.categories = categories;
-  page.paperId = paper.id;
+  page.paperId = paper.engineNumber;
   return page;
 }
 

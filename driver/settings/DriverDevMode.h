@@ -39,7 +39,7 @@ struct PageGeometry {
   LONG reserved;
   LONG isEnvelope;
   DWORD categories;
-  LONG paperId;
+  LONG paperId;  // the engine's number
 };
 static_assert(sizeof(PageGeometry) == 44);
 

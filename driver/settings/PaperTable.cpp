@@ -6,7 +6,7 @@ namespace kiv {
 namespace {
 
 constexpr Paper kPapers[] = {
-    // code, name, portrait and landscape picture, width, length, {margins}, categories, id
+    // code, name, portrait and landscape picture, width, length, {margins}, categories, the engine's number
     {1, 116, 5173, 5172, 10200, 13200, {80, 600, 301, 301}, 0, 4371},
     {5, 118, 5171, 5168, 10200, 16800, {80, 600, 301, 301}, 0, 4373},
     {6, 122, 5299, 5300, 6600, 10200, {80, 600, 160, 160}, 0, 4377},

@@ -29,7 +29,7 @@ struct Paper {
     int top, bottom, left, right;
   } margins;
   DWORD categories;
-  int id;
+  int engineNumber;
 
   /// In their order. The custom size, which is the last, has the width and length that a person has typed.
   static std::span<const Paper> all();

@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "tests/kit/keepPicture.h"
 #include "ui/prefs/layout/OptionsPropSheet.h"
+#include "ui/prefs/paper/PaperSizeList.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/util/controls/PlayedWindow.h"
 #include "ui/util/dialogs/CallersResources.h"
@@ -105,6 +108,19 @@ protected:
 struct LayoutsOfB : Layouts {
   LayoutsOfB() : Layouts(PlayedOptions(PlayedOptions::kOffice)) {}
 };
+/// Of a product that takes each size of paper.
+struct LayoutsOfAllSizes : Layouts {
+  LayoutsOfAllSizes() : Layouts(product()) {}
+
+  static PlayedOptions product() {
+    const PlayedOptions usual;
+    PlayedOptions all;
+    for (const auto& [name, value] : usual.options())
+      for (const char* sizes : {"IDO_PS_", "IDO_BS_", "IDO_ES_", "IDO_E2ES_"})
+        if (name.starts_with(sizes)) all.set(name, 1);
+    return all;
+  }
+};
 
 TEST_F(Layouts, ReachTheirPageByTwoLines) {
   DeskWindow seen = show(PageLayout::kSeveralPages);
@@ -188,6 +204,35 @@ TEST_F(Layouts, OfferTheProductsBorderlessPapers) {
     EXPECT_EQ(layouts.settings.paper.GetPaperSize(), kPhotoBorderless);
     EXPECT_EQ(layouts.settings.paper.GetBorderlessPaperSize(), kPhotoBorderless);
   });
+}
+
+// Who adds a size to the driver's table adds it to these lists, too.
+TEST_F(LayoutsOfAllSizes, OfferThePapersThatTheDriverKnows) {
+  constexpr LONG kPhotoPaper = 293;  // of older printers
+  std::set<LONG> known = {kPhotoPaper}, offered;
+  for (const Paper& paper : Paper::all()) known.insert(paper.code);
+
+  DeskWindow seen = show(PageLayout::kBorderless);
+  std::vector<std::string> borderless;
+  call([&](LayoutWindow& layouts) {
+    layouts.settings.paper.SetMediaType(LCDEVMODE::kGlossyPaper);
+    CListCtrl list;
+    layouts.add(list, "SysListView32", 1, {0, 0, 9, 9}, LVS_REPORT | LVS_SHAREIMAGELISTS);
+    PaperSizeList sizes;
+    sizes.Init(&layouts.settings, &list);
+    for (auto fill : {&PaperSizeList::FillPlainSizes, &PaperSizeList::FillBannerSizes,
+                      &PaperSizeList::FillEnvelopeSizes, &PaperSizeList::FillBorderlessSizes}) {
+      (sizes.*fill)();
+      borderless.clear();
+      for (int row = 0; row < list.GetItemCount(); ++row) {
+        offered.insert(static_cast<LONG>(list.GetItemData(row)));
+        borderless.push_back(list.GetItemText(row, 0).GetString());
+      }
+    }
+    list.DestroyWindow();
+  });
+  EXPECT_EQ(offered, known);
+  EXPECT_THAT(seen.rows(IDC_BORDERLESS_SIZE), testing::UnorderedElementsAreArray(borderless));
 }
 
 TEST_F(Layouts, ExplainThemselves) {

@@ -12,54 +12,13 @@ struct Row {
   PaperLook look;
 };
 
-/// Without pictures here a paper has those of the driver's table.
+/// What the driver's table does not have, or has otherwise. 0 is as it has it.
 constexpr Row kPapers[] = {
-    {1, {349}},
-    {5, {350}},
-    {6, {357}},
-    {7, {351}},
-    {9, {354}},
-    {11, {356}},
-    {13, {355}},
-    {19, {361}},
-    {20, {362}},
-    {27, {363}},
-    {28, {364}},
-    {31, {365}},
-    {34, {355}},
-    {37, {366}},
-    {38, {360}},
-    {256, {73}},
-    {257, {352}},
-    {258, {353}},
-    {264, {367}},
-    {266, {358}},
-    {271, {471}},
-    {274, {114}},
-    {275, {115}},
-    {284, {404}},
-    {285, {406}},
-    {286, {408}},
-    {287, {411}},
-    {288, {412}},
-    {289, {414}},
-    {290, {416}},
-    {294, {454}},
-    {295, {456}},
-    {296, {463}},
-    {297, {465}},
-    {298, {467}},
-    {299, {469}},
-    {300, {359}},
-    {301, {473}},
-    {304, {479}},
-    {305, {481}},
-    {308, {541}},
     // Photo papers, which the driver draws upright alone.
-    {302, {475, 5375, 5374}},
-    {303, {477, 5372, 5371}},
-    {306, {498, 5375, 5374}},
-    {307, {499, 5372, 5371}},
+    {302, {0, 5375, 5374}},
+    {303, {0, 5372, 5371}},
+    {306, {0, 5375, 5374}},
+    {307, {0, 5372, 5371}},
     // Of older printers: the driver does not know them.
     {291, {426, 5362, 5362}},
     {292, {428, 5359, 5359}},
@@ -70,9 +29,10 @@ constexpr Row kPapers[] = {
 
 PaperLook PaperLook::get(LONG size) {
   const Row* row = std::ranges::find(kPapers, size, &Row::size);
-  if (row == std::end(kPapers)) return {349};
-  PaperLook look = row->look;
-  if (const Paper* paper = look.portrait ? nullptr : Paper::find(static_cast<int>(size))) {
+  PaperLook look = row == std::end(kPapers) ? PaperLook{} : row->look;
+  const int code = static_cast<int>(size);
+  if (!look.name) look.name = static_cast<UINT>(Paper::get(code).name);
+  if (const Paper* paper = look.portrait ? nullptr : Paper::find(code)) {
     look.portrait = static_cast<UINT>(paper->portraitPicture);
     look.landscape = static_cast<UINT>(paper->landscapePicture);
   }
