@@ -10,6 +10,7 @@
 #include "driver/settings/rescale.h"
 #include "framework/base/StringBuilder.h"
 #include "ui/driver/PreferencesLibrary.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
@@ -52,7 +53,9 @@ DWORD givePaperNames(Settings, void* output) {
 
 DWORD giveBinNames(Settings settings, void* output) {
   const size_t count = settings.bins.all().size();
-  return giveNames<24>(output, count, count == 3 ? std::vector{457, 458, 459} : std::vector{98, 442});
+  return giveNames<24>(output, count,
+                       count == 3 ? std::vector{TXT_TRAY_1_OF_2, TXT_TRAY_2_OF_2, TXT_BOTH_TRAYS}
+                                  : std::vector{TXT_TRAY_1, TXT_TRAY_2});
 }
 
 DWORD giveResolutions(Settings settings, void* output) {

@@ -17,6 +17,7 @@
 #include "tests/kit/keepPicture.h"
 #include "ui/driver/DriverFixture.h"
 #include "ui/driver/strings/resource.h"
+#include "ui/prefs/resources/pictures.h"
 
 namespace kiv {
 namespace {
@@ -441,8 +442,9 @@ TEST_F(Driver, SumsTheSettingsUpBehindAnotherPage) {
     sheet.picture(file);
     const auto shown = platform::PrintedPage::read(file);
     ASSERT_TRUE(shown);
-    for (const auto& [control, picture] :
-         {std::pair{IDC_QUALITY_PICTURE, 5322}, {IDC_PAPER_PICTURE, 5180}, {IDC_LAYOUT_PICTURE, 5153}})
+    for (const auto& [control, picture] : {std::pair{IDC_QUALITY_PICTURE, PIC_IS_BEST_IN_GRAY},
+                                           {IDC_PAPER_PICTURE, 5180},
+                                           {IDC_LAYOUT_PICTURE, PIC_IS_4_PAGES_BOUND_AT_HEAD}})
       expectPicture(*shown, sheet.area(control), picture);
     keepPicture(sheet, "driver-summary");
     for (const auto& [button, topic] : {std::pair{IDC_SUMMARY_HELP, 67}, {IDHELP, 68}}) {

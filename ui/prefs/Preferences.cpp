@@ -1,4 +1,5 @@
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -15,8 +16,8 @@ CString getPlainText(UINT id) {
 
 UINT getBetterQualityText() {
   QnlProduct& product = preferences().product;
-  if (!product.CompareSetting("IDO_SUPPORT_BESTPRINTQUALITY", DWORD{0})) return 11;
-  return product.CompareSetting("IDO_SUPPORT_PHOTOPRINTQUALITY", 1) ? 516 : 338;
+  if (!product.CompareSetting("IDO_SUPPORT_BESTPRINTQUALITY", DWORD{0})) return TXT_BETTER;
+  return product.CompareSetting("IDO_SUPPORT_PHOTOPRINTQUALITY", 1) ? TXT_PHOTO : TXT_HIGHEST;
 }
 
 }  // namespace kiv

@@ -5,11 +5,11 @@
 
 #include "driver/settings/PaperTable.h"
 #include "ui/driver/strings/resource.h"
+#include "ui/prefs/resources/summary.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
-
-constexpr int kNothingSelected = 196;
 
 template <size_t kCount>
 int find(const std::pair<int, int> (&rows)[kCount], int value, int otherwise) {
@@ -17,45 +17,49 @@ int find(const std::pair<int, int> (&rows)[kCount], int value, int otherwise) {
   return found == std::end(rows) ? otherwise : found->second;
 }
 
-constexpr std::pair<int, int> kQualities[] = {{LCDEVMODE::kAutomatic, 504},
-                                              {LCDEVMODE::kBest, 516},
-                                              {LCDEVMODE::kBetter, 516},
-                                              {LCDEVMODE::kNormalQuality, 320},
-                                              {LCDEVMODE::kDraft, 33}};
-constexpr std::pair<int, int> kCollations[] = {{0, 30}, {1, 29}};
-constexpr std::pair<int, int> kMedia[] = {
-    {LCDEVMODE::kPlainPaper, 108},    {LCDEVMODE::kTransparency, 311}, {LCDEVMODE::kGlossyPaper, 109},
-    {LCDEVMODE::kDetectedPaper, 492}, {LCDEVMODE::kIronOnPaper, 312},  {LCDEVMODE::kEnvelopeMedia, 323},
-    {LCDEVMODE::kBannerMedia, 322},   {LCDEVMODE::kCoatedPaper, 113},  {LCDEVMODE::kCardStock, 319},
-    {LCDEVMODE::kPhotoCard, 424},     {LCDEVMODE::kPhotoPaper, 542},   {LCDEVMODE::kPhotoPaper + 1, 543}};
-constexpr std::pair<int, int> kOrientations[] = {{DMORIENT_PORTRAIT, 21}, {DMORIENT_LANDSCAPE, 20}};
-constexpr std::pair<int, int> kBindings[] = {
-    {DMDUP_SIMPLEX, 30}, {DMDUP_VERTICAL, 327}, {DMDUP_HORIZONTAL, 328}};
-constexpr std::pair<int, int> kLayouts[] = {{LCDEVMODE::kSeveralPages, 326}, {LCDEVMODE::kBooklet, 325},
-                                            {LCDEVMODE::kBanner, 322},       {LCDEVMODE::kPoster, 321},
-                                            {LCDEVMODE::kMirrored, 324},     {LCDEVMODE::kBorderless, 505}};
+constexpr std::pair<int, int> kQualities[] = {{LCDEVMODE::kAutomatic, TXT_IS_AUTOMATIC},
+                                              {LCDEVMODE::kBest, TXT_PHOTO},
+                                              {LCDEVMODE::kBetter, TXT_PHOTO},
+                                              {LCDEVMODE::kNormalQuality, TXT_IS_NORMAL},
+                                              {LCDEVMODE::kDraft, TXT_IS_DRAFT}};
+constexpr std::pair<int, int> kCollations[] = {{0, TXT_IS_OFF}, {1, TXT_IS_ON}};
+constexpr std::pair<int, int> kMedia[] = {{LCDEVMODE::kPlainPaper, TXT_PLAIN_PAPER},
+                                          {LCDEVMODE::kTransparency, TXT_TRANSPARENCY},
+                                          {LCDEVMODE::kGlossyPaper, TXT_GLOSSY_PAPER},
+                                          {LCDEVMODE::kDetectedPaper, TXT_IS_DETECTED},
+                                          {LCDEVMODE::kIronOnPaper, TXT_IRON_ON_PAPER},
+                                          {LCDEVMODE::kEnvelopeMedia, TXT_ENVELOPE_MEDIA},
+                                          {LCDEVMODE::kBannerMedia, TXT_IS_BANNER},
+                                          {LCDEVMODE::kCoatedPaper, TXT_COATED_PAPER},
+                                          {LCDEVMODE::kCardStock, TXT_CARD_STOCK},
+                                          {LCDEVMODE::kPhotoCard, TXT_PHOTO_CARD},
+                                          {LCDEVMODE::kPhotoPaper, TXT_MAKERS_PHOTO_PAPERS},
+                                          {LCDEVMODE::kPhotoPaper + 1, TXT_MAKERS_PHOTO_PAPERS + 1}};
+constexpr std::pair<int, int> kOrientations[] = {{DMORIENT_PORTRAIT, TXT_PORTRAIT},
+                                                 {DMORIENT_LANDSCAPE, TXT_LANDSCAPE}};
+constexpr std::pair<int, int> kBindings[] = {{DMDUP_SIMPLEX, TXT_IS_OFF},
+                                             {DMDUP_VERTICAL, TXT_IS_BOUND_AT_SIDE},
+                                             {DMDUP_HORIZONTAL, TXT_IS_BOUND_AT_HEAD}};
+constexpr std::pair<int, int> kLayouts[] = {{LCDEVMODE::kSeveralPages, TXT_IS_SEVERAL_PAGES},
+                                            {LCDEVMODE::kBooklet, TXT_IS_BOOKLET},
+                                            {LCDEVMODE::kBanner, TXT_IS_BANNER},
+                                            {LCDEVMODE::kPoster, TXT_IS_POSTER},
+                                            {LCDEVMODE::kMirrored, TXT_IS_MIRRORED},
+                                            {LCDEVMODE::kBorderless, TXT_IS_BORDERLESS}};
 
 int getLayoutText(const DriverDevMode& settings) {
   const DWORD paper = Paper::get(settings.general.dmPaperSize).categories;
-  const int plain = paper & kBorderless                  ? 505
-                    : paper & kBanner                    ? 322
-                    : settings.preferences.dmMirror == 1 ? 324
-                                                         : 320;
+  const int plain = paper & kBorderless                  ? TXT_IS_BORDERLESS
+                    : paper & kBanner                    ? TXT_IS_BANNER
+                    : settings.preferences.dmMirror == 1 ? TXT_IS_MIRRORED
+                                                         : TXT_IS_NORMAL;
   return find(kLayouts, settings.preferences.dmJFOption, plain);
 }
 
-int getQualityPicture(const DriverDevMode& settings) {
-  constexpr struct {
-    int quality, colour, monochrome;
-  } kPictures[] = {{LCDEVMODE::kAutomatic, 5386, 5386},
-                   {LCDEVMODE::kBest, 5321, 5322},
-                   {LCDEVMODE::kBetter, 5074, 5078},
-                   {LCDEVMODE::kNormalQuality, 5073, 5077},
-                   {LCDEVMODE::kDraft, 5076, 5075}};
-  for (const auto& [quality, colour, monochrome] : kPictures)
-    if (quality == settings.quality)
-      return settings.general.dmColor == DMCOLOR_MONOCHROME ? monochrome : colour;
-  return 0;
+UINT getQualityPicture(const DriverDevMode& settings) {
+  const auto* row = std::ranges::find(kQualityPictures, settings.quality, &QualityPictures::quality);
+  if (row == std::end(kQualityPictures)) return 0;
+  return settings.general.dmColor == DMCOLOR_MONOCHROME ? row->inGray : row->inColour;
 }
 
 int getLayoutPicture(const DriverDevMode& settings) {
@@ -63,36 +67,32 @@ int getLayoutPicture(const DriverDevMode& settings) {
   const bool isPortrait = settings.general.dmOrientation != DMORIENT_LANDSCAPE;
   const int duplex = settings.general.dmDuplex;
   const DWORD paper = Paper::get(settings.general.dmPaperSize).categories;
-  const int banner = isPortrait ? 5160 : 5159, borderless = isPortrait ? 5391 : 5390;
+  const int banner = isPortrait ? PIC_IS_BANNER : PIC_IS_BANNER_LANDSCAPE,
+            borderless = isPortrait ? PIC_IS_BORDERLESS : PIC_IS_BORDERLESS_LANDSCAPE;
   const bool isTwoSided = duplex == DMDUP_VERTICAL || duplex == DMDUP_HORIZONTAL;
   // Where the pages hang together: at their side, or at their head.
   const bool isBoundAtSide = (duplex == DMDUP_VERTICAL) == isPortrait;
 
-  int picture = preferences.dmMirror == 1 ? 5164 : 0;
+  int picture = preferences.dmMirror == 1 ? PIC_IS_MIRRORED : 0;
   if (paper & kBanner) picture = banner;
   if (paper & kBorderless) picture = borderless;
-  if (isTwoSided) picture = isBoundAtSide ? 5167 : 5166;
+  if (isTwoSided) picture = isBoundAtSide ? PIC_BIND_AT_SIDE : PIC_BIND_AT_HEAD;
   switch (preferences.dmJFOption) {
     case LCDEVMODE::kSeveralPages: {
-      constexpr struct {
-        int pages, oneSided, boundAtSide, boundAtHead;
-      } kPictures[] = {
-          {2, 5155, 5163, 5151}, {3, 5156, 5148, 5152}, {4, 5157, 5149, 5153}, {8, 5158, 5150, 5154}};
-      for (const auto& row : kPictures)
-        if (row.pages == preferences.dmNupPages)
-          return !isTwoSided ? row.oneSided : isBoundAtSide ? row.boundAtSide : row.boundAtHead;
-      return picture;
+      const auto* row = std::ranges::find(kPagesPictures, preferences.dmNupPages, &PagesPictures::pages);
+      if (row == std::end(kPagesPictures)) return picture;
+      return !isTwoSided ? row->oneSided : isBoundAtSide ? row->boundAtSide : row->boundAtHead;
     }
     case LCDEVMODE::kBooklet:
-      return 5165;
+      return PIC_IS_BOOKLET;
     case LCDEVMODE::kBanner:
       return banner;
     case LCDEVMODE::kPoster: {
-      constexpr std::pair<int, int> kRows[] = {{2, 5161}, {3, 5162}, {4, 5147}};
+      constexpr std::pair<int, int> kRows[] = {{2, PIC_IS_2_BY_2}, {3, PIC_IS_3_BY_3}, {4, PIC_IS_4_BY_4}};
       return find(kRows, preferences.dmPosterRows, picture);
     }
     case LCDEVMODE::kMirrored:
-      return 5164;
+      return PIC_IS_MIRRORED;
     case LCDEVMODE::kBorderless:
       return borderless;
     default:
@@ -106,19 +106,19 @@ int getSummaryText(int control, const DriverDevMode& settings) {
   const DEVMODEW& general = settings.general;
   switch (control) {
     case IDC_QUALITY:
-      return find(kQualities, settings.quality, kNothingSelected);
+      return find(kQualities, settings.quality, TXT_IS_NOTHING);
     case IDC_COLLATION:
-      return find(kCollations, general.dmCollate, kNothingSelected);
+      return find(kCollations, general.dmCollate, TXT_IS_NOTHING);
     case IDC_MEDIA:
-      return find(kMedia, static_cast<int>(general.dmMediaType), kNothingSelected);
+      return find(kMedia, static_cast<int>(general.dmMediaType), TXT_IS_NOTHING);
     case IDC_PAPER:
       return Paper::get(general.dmPaperSize).name;
     case IDC_ORIENTATION:
-      return find(kOrientations, general.dmOrientation, kNothingSelected);
+      return find(kOrientations, general.dmOrientation, TXT_IS_NOTHING);
     case IDC_LAYOUT:
       return getLayoutText(settings);
     case IDC_DUPLEX:
-      return settings.hasDuplex ? find(kBindings, general.dmDuplex, kNothingSelected) : 0;
+      return settings.hasDuplex ? find(kBindings, general.dmDuplex, TXT_IS_NOTHING) : 0;
     default:
       return 0;
   }
@@ -130,7 +130,7 @@ int getSummaryPicture(int control, const DriverDevMode& settings) {
     case IDC_QUALITY_PICTURE:
       return getQualityPicture(settings);
     case IDC_PRINTER_PICTURE:
-      return 5393;
+      return PIC_PRINTER;
     case IDC_PAPER_PICTURE:
       return settings.general.dmOrientation == DMORIENT_LANDSCAPE ? paper.landscapePicture
                                                                   : paper.portraitPicture;

@@ -9,6 +9,7 @@
 #include "ui/driver/StringLibrary.h"
 #include "ui/driver/sheets/Summary.h"
 #include "ui/driver/strings/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/util/controls/CTransparentBmp.h"
 #include "ui/util/services/Help.h"
 
@@ -22,19 +23,19 @@ constexpr struct {
   int control, text;
   Look look;
 } kTexts[] = {
-    {IDC_TITLE, 34, Look::kTitle},
-    {IDC_EXPLANATION, 38, Look::kValue},
-    {IDC_CHANGE_TEXT, 36, Look::kValue},
-    {IDC_QUALITY_HEADING, 3, Look::kHeading},
-    {IDC_PAPER_HEADING, 27, Look::kHeading},
-    {IDC_LAYOUT_HEADING, 28, Look::kHeading},
-    {IDC_QUALITY_LABEL, 4, Look::kLabel},
-    {IDC_COLLATION_LABEL, 26, Look::kLabel},
-    {IDC_MEDIA_LABEL, 6, Look::kLabel},
-    {IDC_PAPER_LABEL, 7, Look::kLabel},
-    {IDC_ORIENTATION_LABEL, 19, Look::kLabel},
-    {IDC_LAYOUT_LABEL, 8, Look::kLabel},
-    {IDC_DUPLEX_LABEL, 9, Look::kLabel},
+    {IDC_TITLE, TXT_SUMMARY_HEADING, Look::kTitle},
+    {IDC_EXPLANATION, TXT_SUMMARY_TEXT, Look::kValue},
+    {IDC_CHANGE_TEXT, TXT_CHANGE_TEXT, Look::kValue},
+    {IDC_QUALITY_HEADING, TXT_QUALITY_TAB, Look::kHeading},
+    {IDC_PAPER_HEADING, TXT_PAPER_TAB, Look::kHeading},
+    {IDC_LAYOUT_HEADING, TXT_LAYOUT_TAB, Look::kHeading},
+    {IDC_QUALITY_LABEL, TXT_QUALITY_LABEL, Look::kLabel},
+    {IDC_COLLATION_LABEL, TXT_COLLATION_LABEL, Look::kLabel},
+    {IDC_MEDIA_LABEL, TXT_MEDIA_LABEL, Look::kLabel},
+    {IDC_PAPER_LABEL, TXT_SIZE_LABEL, Look::kLabel},
+    {IDC_ORIENTATION_LABEL, TXT_ORIENTATION_LABEL, Look::kLabel},
+    {IDC_LAYOUT_LABEL, TXT_LAYOUT_LABEL, Look::kLabel},
+    {IDC_DUPLEX_LABEL, TXT_DUPLEX, Look::kLabel},
     {IDC_QUALITY, 0, Look::kValue},
     {IDC_COLLATION, 0, Look::kValue},
     {IDC_MEDIA, 0, Look::kValue},
@@ -58,7 +59,7 @@ public:
     const bool isFirst = !SendMessageA(sheet_, PSM_INDEXTOHWND, 0, 0);
     const bool isAutomatic = isFirst && state_.mayChange && state_.preferences;
     if (isAutomatic) state_.edit();
-    for (auto [button, text] : {std::pair{IDC_CHANGE, 35}, {IDC_SUMMARY_HELP, 143}})
+    for (auto [button, text] : {std::pair{IDC_CHANGE, TXT_CHANGE}, {IDC_SUMMARY_HELP, TXT_HELP}})
       SetDlgItemTextA(window_, button, state_.preferences.getText(text).c_str());
     EnableWindow(GetDlgItem(window_, IDC_CHANGE), state_.mayChange);
     describe();
@@ -205,7 +206,7 @@ INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lPar
 
 HPROPSHEETPAGE makeSummaryPage(SheetState& state) {
   constexpr size_t kLongest = 31;
-  std::string title = state.preferences.getText(37).substr(0, kLongest);
+  std::string title = state.preferences.getText(TXT_SUMMARY_TITLE).substr(0, kLongest);
   if (title.empty()) title = StringLibrary::getText(IDS_SETTINGS_TITLE);
   PROPSHEETPAGEA page{};
   page.dwSize = sizeof page;

@@ -6,6 +6,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/PrinterSettings.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
@@ -97,7 +98,7 @@ using Rule = ConflictRules::Rule;
 
 constexpr Rule kRules[] = {
     {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LCDEVMODE::kPoster); },
-     {215, 210, 219, 220},
+     {TXT_KEEP_TRANSPARENCIES, TXT_KEEP_POSTER, TXT_BRINGS_NORMAL_LAYOUT, TXT_BRINGS_PLAIN_PAPER},
      {{[](Settings& s) {
          useNormalLayout(s);
          s.layout.SetMirror(0);
@@ -110,7 +111,7 @@ constexpr Rule kRules[] = {
       {changeNothing, kPaint}}},
 
     {[](const Settings& s) { return hasMedia(s, kTransparency) && hasLayout(s, LCDEVMODE::kBooklet); },
-     {215, 214, 219, 220},
+     {TXT_KEEP_TRANSPARENCIES, TXT_KEEP_BOOKLET, TXT_BRINGS_NORMAL_LAYOUT, TXT_BRINGS_PLAIN_PAPER},
      {{[](Settings& s) {
          useNormalLayout(s);
          s.layout.SetDuplex(DMDUP_SIMPLEX);
@@ -121,15 +122,15 @@ constexpr Rule kRules[] = {
       {changeNothing, kPaint}}},
 
     {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LCDEVMODE::kPoster); },
-     {209, 210, 219, 220},
+     {TXT_KEEP_ENVELOPES, TXT_KEEP_POSTER, TXT_BRINGS_NORMAL_LAYOUT, TXT_BRINGS_PLAIN_PAPER},
      {{useNormalLayout, kPage}, {useStandardPaper, kPage}, {refuseCustomEnvelope, kPage}}},
 
     {[](const Settings& s) { return s.paper.isEnvelope() && hasLayout(s, LCDEVMODE::kSeveralPages); },
-     {209, 212, 219, 220},
+     {TXT_KEEP_ENVELOPES, TXT_KEEP_SEVERAL_PAGES, TXT_BRINGS_NORMAL_LAYOUT, TXT_BRINGS_PLAIN_PAPER},
      {{useNormalLayout, kPage}, {useStandardPaper, kPage}, {refuseCustomEnvelope, kPage}}},
 
     {[](const Settings& s) { return s.paper.isEnvelope() && s.layout.GetMirror() == 1; },
-     {209, 211, 219, 220},
+     {TXT_KEEP_ENVELOPES, TXT_KEEP_MIRROR, TXT_BRINGS_NORMAL_LAYOUT, TXT_BRINGS_PLAIN_PAPER},
      {{[](Settings& s) {
          useNormalLayout(s);
          s.layout.SetMirror(0);
@@ -139,11 +140,11 @@ constexpr Rule kRules[] = {
       {changeNothing, kPaint}}},
 
     {[](const Settings& s) { return hasMedia(s, kTransparency) && isTwoSided(s); },
-     {215, 217, 219, 220},
+     {TXT_KEEP_TRANSPARENCIES, TXT_KEEP_TWO_SIDED, TXT_BRINGS_NORMAL_LAYOUT, TXT_BRINGS_PLAIN_PAPER},
      {{[](Settings& s) { useOneSide(s, 0); }, kPage}, {useStandardPaper, kPage}, {changeNothing, kPage}}},
 
     {[](const Settings& s) { return hasMedia(s, kIronOnPaper) && isTwoSided(s); },
-     {440, 217, 441, 220},
+     {TXT_KEEP_IRON_ON, TXT_KEEP_TWO_SIDED, TXT_BRINGS_MIRROR, TXT_BRINGS_PLAIN_PAPER},
      {{[](Settings& s) { useOneSide(s, 1); }, kPage},
       {[](Settings& s) {
          useStandardPaper(s);
@@ -156,20 +157,20 @@ constexpr Rule kRules[] = {
        return (hasQuality(s, kDraft) && hasCartridge(s, {112, 113, 114, 127, 128})) ||
               (hasQuality(s, kNormalQuality) && hasCartridge(s, {128}));
      },
-     {381, 382, 538, 535, true},
+     {TXT_LOW_QUALITY, TXT_PHOTO_CARTRIDGE, TXT_BRINGS_NORMAL_QUALITY, TXT_BRINGS_BETTER_QUALITY, true},
      {{[](Settings& s) { s.job.chooseQuality(kNormalQuality); }, kPaint},
       {[](Settings& s) { s.job.chooseQuality(kBetter); }, kPaint},
       {changeNothing, kPaint}},
      "IDO_DRAFT_PHOTO_CONFLICT",
-     {383, 384}},
+     {TXT_BRINGS_NORMAL_OF_BEST, TXT_BRINGS_BETTER_OF_BEST}},
 
     {[](const Settings& s) { return isPhotoMedia(s.paper.GetMediaType()) && hasQuality(s, kDraft); },
-     {533, 534, 535, 536},
+     {TXT_KEEP_PHOTO_PAPER, TXT_KEEP_DRAFT, TXT_BRINGS_BETTER_QUALITY, TXT_DRAFT_BRINGS_PLAIN_PAPER},
      {{useBetterQuality, kPaint}, {useDraftOnPlainPaper, kPaint}, {changeNothing, kPaint}},
      "IDO_DRAFT_GLOSSY_CONFLICT"},
 
     {[](const Settings& s) { return hasMedia(s, kIronOnPaper) && hasQuality(s, kDraft); },
-     {440, 534, 535, 536},
+     {TXT_KEEP_IRON_ON, TXT_KEEP_DRAFT, TXT_BRINGS_BETTER_QUALITY, TXT_DRAFT_BRINGS_PLAIN_PAPER},
      {{useBetterQuality, kPaint},
       {[](Settings& s) {
          useDraftOnPlainPaper(s);
@@ -180,20 +181,21 @@ constexpr Rule kRules[] = {
 };
 
 /// Iron-on paper is printed in mirror writing.
-constexpr Rule kNormalLayoutRule = {nullptr,
-                                    {440, 219, 441, 220},
-                                    {{[](Settings& s) {
-                                        useNormalLayout(s);
-                                        s.layout.SetMirror(1);
-                                      },
-                                      kPage},
-                                     {[](Settings& s) {
-                                        usePlainPaper(s);
-                                        useNormalLayout(s);
-                                        s.layout.SetMirror(0);
-                                      },
-                                      kPage},
-                                     {changeNothing, kPaint}}};
+constexpr Rule kNormalLayoutRule = {
+    nullptr,
+    {TXT_KEEP_IRON_ON, TXT_BRINGS_NORMAL_LAYOUT, TXT_BRINGS_MIRROR, TXT_BRINGS_PLAIN_PAPER},
+    {{[](Settings& s) {
+        useNormalLayout(s);
+        s.layout.SetMirror(1);
+      },
+      kPage},
+     {[](Settings& s) {
+        usePlainPaper(s);
+        useNormalLayout(s);
+        s.layout.SetMirror(0);
+      },
+      kPage},
+     {changeNothing, kPaint}}};
 
 }  // namespace
 

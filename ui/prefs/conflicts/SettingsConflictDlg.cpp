@@ -4,7 +4,9 @@
 
 #include "driver/settings/LocaleLanguage.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/util/links/CMemDC.h"
 
 namespace kiv {
@@ -32,7 +34,7 @@ END_MESSAGE_MAP()
 
 BOOL SettingsConflictDlg::OnInitDialog() {
   CDialog::OnInitDialog();
-  SetWindowText(getText(204));
+  SetWindowText(getText(TXT_CONFLICT_TITLE));
   const CString first = getText(question_.first), second = getText(question_.second);
   const CString firstNote = getText(question_.firstNote), secondNote = getText(question_.secondNote);
   const bool isSwapped = question_.isSwapped;
@@ -40,15 +42,15 @@ BOOL SettingsConflictDlg::OnInitDialog() {
     int control;
     CString text;
   } kTexts[] = {
-      {IDC_CONFLICT_TEXT, getText(205)},
+      {IDC_CONFLICT_TEXT, getText(TXT_CONFLICT_TEXT)},
       {IDC_FIRST_SETTING, removeLetter(first)},
-      {IDC_AND, getText(206)},
+      {IDC_AND, getText(TXT_AND)},
       {IDC_SECOND_SETTING, removeLetter(second)},
-      {IDC_KEEP_TEXT, getText(207)},
-      {IDC_CHANGES_TEXT, getText(218)},
+      {IDC_KEEP_TEXT, getText(TXT_KEEP_TEXT)},
+      {IDC_CHANGES_TEXT, getText(TXT_CHANGES_TEXT)},
       {IDC_KEEP_FIRST, isSwapped ? firstNote : first},
       {IDC_KEEP_SECOND, isSwapped ? secondNote : second},
-      {IDC_KEEP_BOTH, getText(208)},
+      {IDC_KEEP_BOTH, getText(TXT_KEEP_BOTH)},
       {IDC_FIRST_CHANGE, isSwapped ? first : firstNote},
       {IDC_SECOND_CHANGE, isSwapped ? second : secondNote},
   };
@@ -59,7 +61,7 @@ BOOL SettingsConflictDlg::OnInitDialog() {
   GetDlgItem(IDOK)->SetFont(font_.GetFont());
   CheckRadioButton(IDC_KEEP_FIRST, IDC_KEEP_BOTH, IDC_KEEP_FIRST);
   picture_.SubclassDlgItem(IDC_CONFLICT_PICTURE, this);
-  picture_.Initialize(5307, kTransparent, CTransStaticBmp::InParent);
+  picture_.Initialize(PIC_WARNING, kTransparent, CTransStaticBmp::InParent);
   return TRUE;
 }
 

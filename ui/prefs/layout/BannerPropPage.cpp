@@ -2,7 +2,9 @@
 
 #include "driver/settings/PaperTable.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlText.h"
 
 namespace kiv {
@@ -26,10 +28,10 @@ void BannerPropPage::DoDataExchange(CDataExchange* exchange) {
 
 BOOL BannerPropPage::OnInitDialog() {
   OptionPage::OnInitDialog();
-  setText(IDC_BANNER_SIZE_NAME, 96);
-  takeLetter(96, IDC_BANNER_SIZE);
-  sizes_.add(getPlainText(114), kLetterBanner);
-  sizes_.add(getPlainText(115), kA4Banner);
+  setText(IDC_BANNER_SIZE_NAME, TXT_BANNER_SIZE_NAME);
+  takeLetter(TXT_BANNER_SIZE_NAME, IDC_BANNER_SIZE);
+  sizes_.add(getPlainText(TXT_LETTER_BANNER), kLetterBanner);
+  sizes_.add(getPlainText(TXT_A4_BANNER), kA4Banner);
   setFonts(*this, {IDC_BANNER_SIZE}, font_);
   return TRUE;
 }
@@ -38,12 +40,12 @@ void BannerPropPage::showSettings() {
   const LONG size = settings_->paper.GetPaperSize();
   const bool isLetter = size == kLetterBanner;
   sizes_.choose(size == kA4Banner ? kA4Banner : kLetterBanner);
-  setText(IDC_BANNER_PAPER, isLetter ? 94 : 291);
-  setText(IDC_BANNER_LOADING, isLetter ? 95 : 290);
+  setText(IDC_BANNER_PAPER, isLetter ? TXT_LETTER_BANNER_PAPER : TXT_A4_BANNER_PAPER);
+  setText(IDC_BANNER_LOADING, isLetter ? TXT_LETTER_BANNER_LOADING : TXT_A4_BANNER_LOADING);
 }
 
 void BannerPropPage::draw(PageBackground& ground) {
-  drawPicture(ground, IDC_BANNER_PICTURE, isPortrait() ? 5145 : 5068);
+  drawPicture(ground, IDC_BANNER_PICTURE, isPortrait() ? PIC_BANNER_OPTION : PIC_BANNER_OPTION_LANDSCAPE);
 }
 
 void BannerPropPage::OnSelchangeSize() {

@@ -1,7 +1,9 @@
 #include "ui/prefs/layout/BorderlessPropPage.h"
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlText.h"
 
 namespace kiv {
@@ -12,17 +14,17 @@ constexpr struct {
   const char* option;
   UINT name;
   LONG size;
-} kSizes[] = {{"IDO_E2ES_LETTER", 462, kLetterBorderless},
-              {"IDO_E2ES_LEGAL", 540, 308},
-              {"IDO_E2ES_A4", 464, 297},
-              {"IDO_E2ES_A5", 466, 298},
-              {"IDO_E2ES_A6", 468, 299},
-              {"IDO_E2ES_4X6", 472, 301},
-              {"IDO_E2ES_HAGAKI", 470, 271},
-              {"IDO_E2ES_312X5", 474, 302},
-              {"IDO_E2ES_5X7", 476, 303},
-              {"IDO_E2ES_L", 478, 304},
-              {"IDO_E2ES_2L", 480, 305}};
+} kSizes[] = {{"IDO_E2ES_LETTER", TXT_BORDERLESS_LETTER, kLetterBorderless},
+              {"IDO_E2ES_LEGAL", TXT_BORDERLESS_LEGAL, 308},
+              {"IDO_E2ES_A4", TXT_BORDERLESS_A4, 297},
+              {"IDO_E2ES_A5", TXT_BORDERLESS_A5, 298},
+              {"IDO_E2ES_A6", TXT_BORDERLESS_A6, 299},
+              {"IDO_E2ES_4X6", TXT_BORDERLESS_4_BY_6, 301},
+              {"IDO_E2ES_HAGAKI", TXT_BORDERLESS_HAGAKI, 271},
+              {"IDO_E2ES_312X5", TXT_BORDERLESS_3_BY_5, 302},
+              {"IDO_E2ES_5X7", TXT_BORDERLESS_5_BY_7, 303},
+              {"IDO_E2ES_L", TXT_BORDERLESS_L, 304},
+              {"IDO_E2ES_2L", TXT_BORDERLESS_2L, 305}};
 
 constexpr ControlHelp kHelp[] = {{IDC_BORDERLESS_SIZE, 15, 15}};
 
@@ -46,12 +48,12 @@ void BorderlessPropPage::DoDataExchange(CDataExchange* exchange) {
 
 BOOL BorderlessPropPage::OnInitDialog() {
   OptionPage::OnInitDialog();
-  setText(IDC_BORDERLESS_SIZE_NAME, 18);
-  takeLetter(18, IDC_BORDERLESS_SIZE);
+  setText(IDC_BORDERLESS_SIZE_NAME, TXT_PLAIN_SIZE);
+  takeLetter(TXT_PLAIN_SIZE, IDC_BORDERLESS_SIZE);
   for (const auto& size : kSizes)
     if (preferences().product.CompareSetting(size.option, 1)) sizes_.add(getPlainText(size.name), size.size);
   setFonts(*this, {IDC_BORDERLESS_SIZE}, font_);
-  text_.SetWindowText(getText(489));
+  text_.SetWindowText(getText(TXT_BORDERLESS_TEXT));
   return TRUE;
 }
 
@@ -60,7 +62,7 @@ void BorderlessPropPage::showSettings() {
 }
 
 void BorderlessPropPage::draw(PageBackground& ground) {
-  drawPicture(ground, IDC_BORDERLESS_PICTURE, 5389);
+  drawPicture(ground, IDC_BORDERLESS_PICTURE, PIC_BORDERLESS_OPTION);
 }
 
 void BorderlessPropPage::OnSelchangeSize() {

@@ -1,6 +1,8 @@
 #pragma once
 #include "ui/prefs/layout/OptionPage.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -30,12 +32,16 @@ private:
 
 class BookletPropPage : public ExplainedLayoutPage {
 public:
-  BookletPropPage() : ExplainedLayoutPage(5069, {IDC_BOOKLET_PICTURE, 5067, IDC_BOOKLET_TEXT, 388}) {}
+  BookletPropPage()
+      : ExplainedLayoutPage(5069,
+                            {IDC_BOOKLET_PICTURE, PIC_BOOKLET_OPTION, IDC_BOOKLET_TEXT, TXT_BOOKLET_TEXT}) {}
 };
 
 class MirrorPropPage : public ExplainedLayoutPage {
 public:
-  MirrorPropPage() : ExplainedLayoutPage(5326, {IDC_MIRROR_PICTURE, 5144, IDC_MIRROR_TEXT, 387}) {}
+  MirrorPropPage()
+      : ExplainedLayoutPage(5326, {IDC_MIRROR_PICTURE, PIC_MIRROR_OPTION, IDC_MIRROR_TEXT, TXT_MIRROR_TEXT}) {
+  }
 };
 
 }  // namespace kiv

@@ -89,9 +89,9 @@ TEST_F(LayoutPage, OffersACustomSizeOnlyWhatFitsIt) {
 TEST_F(LayoutPage, PrintsOnBothSides) {
   record.dmCopies = 2;
   DeskWindow window = open(kLayoutTab);
-  EXPECT_FALSE(window.isEnabled(IDC_LONG_EDGE));
-  window.key("Alt+W").click(IDC_SHORT_EDGE_PICTURE);
-  EXPECT_TRUE(window.isChecked(IDC_SHORT_EDGE));
+  EXPECT_FALSE(window.isEnabled(IDC_BIND_AT_SIDE));
+  window.key("Alt+W").click(IDC_BIND_AT_HEAD_PICTURE);
+  EXPECT_TRUE(window.isChecked(IDC_BIND_AT_HEAD));
   EXPECT_EQ(window.text(IDC_DUPLEX_VALUE), "Short edge");
   keepPicture(window, "preferences-layout");
   window.click(IDOK);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/PageBackground.h"
 #include "ui/util/dialogs/realizePalette.h"
@@ -16,11 +18,13 @@ constexpr struct Row {
   PageLayout layout;
   int control;
   UINT name;
-} kLayouts[] = {
-    {PageLayout::kNormal, IDC_NORMAL_LAYOUT, 32},  {PageLayout::kBanner, IDC_BANNER, 24},
-    {PageLayout::kMirror, IDC_MIRROR, 59},         {PageLayout::kSeveralPages, IDC_PAGES_PER_SHEET, 56},
-    {PageLayout::kPoster, IDC_POSTER, 58},         {PageLayout::kBooklet, IDC_BOOKLET, 57},
-    {PageLayout::kBorderless, IDC_BORDERLESS, 483}};
+} kLayouts[] = {{PageLayout::kNormal, IDC_NORMAL_LAYOUT, TXT_NORMAL_LAYOUT},
+                {PageLayout::kBanner, IDC_BANNER, TXT_BANNER},
+                {PageLayout::kMirror, IDC_MIRROR, TXT_MIRROR},
+                {PageLayout::kSeveralPages, IDC_PAGES_PER_SHEET, TXT_PAGES_PER_SHEET},
+                {PageLayout::kPoster, IDC_POSTER, TXT_POSTER},
+                {PageLayout::kBooklet, IDC_BOOKLET, TXT_BOOKLET},
+                {PageLayout::kBorderless, IDC_BORDERLESS, TXT_BORDERLESS}};
 
 constexpr ControlHelp kHelp[] = {{IDC_NORMAL_LAYOUT, 21, 21},
                                  {IDC_BANNER, 24, 24},
@@ -30,10 +34,10 @@ constexpr ControlHelp kHelp[] = {{IDC_NORMAL_LAYOUT, 21, 21},
                                  {IDC_BOOKLET, 23, 23},
                                  {IDC_BORDERLESS, 153, 153},
                                  {IDC_DUPLEX, 27, 27},
-                                 {IDC_LONG_EDGE, 28, 28},
-                                 {IDC_LONG_EDGE_PICTURE, 28},
-                                 {IDC_SHORT_EDGE, 29, 29},
-                                 {IDC_SHORT_EDGE_PICTURE, 29},
+                                 {IDC_BIND_AT_SIDE, 28, 28},
+                                 {IDC_BIND_AT_SIDE_PICTURE, 28},
+                                 {IDC_BIND_AT_HEAD, 29, 29},
+                                 {IDC_BIND_AT_HEAD_PICTURE, 29},
                                  {IDC_LAYOUT_HEADING, ControlHelp::kNone},
                                  {IDC_DUPLEX_HEADING, ControlHelp::kNone}};
 
@@ -47,9 +51,9 @@ BEGIN_MESSAGE_MAP(LayoutPropPage, PreferencesPage)
   ON_CONTROL_RANGE(BN_CLICKED, IDC_BANNER, IDC_BANNER, &LayoutPropPage::OnLayout)
   ON_CONTROL_RANGE(BN_CLICKED, IDC_BORDERLESS, IDC_BORDERLESS, &LayoutPropPage::OnLayout)
   ON_BN_CLICKED(IDC_DUPLEX, &LayoutPropPage::OnTwoSided)
-  ON_CONTROL_RANGE(BN_CLICKED, IDC_LONG_EDGE, IDC_SHORT_EDGE, &LayoutPropPage::OnBinding)
-  ON_CONTROL_RANGE(BN_CLICKED, IDC_LONG_EDGE_PICTURE, IDC_LONG_EDGE_PICTURE, &LayoutPropPage::OnBinding)
-  ON_CONTROL_RANGE(BN_CLICKED, IDC_SHORT_EDGE_PICTURE, IDC_SHORT_EDGE_PICTURE, &LayoutPropPage::OnBinding)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_BIND_AT_SIDE, IDC_BIND_AT_HEAD, &LayoutPropPage::OnBinding)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_BIND_AT_SIDE_PICTURE, IDC_BIND_AT_SIDE_PICTURE, &LayoutPropPage::OnBinding)
+  ON_CONTROL_RANGE(BN_CLICKED, IDC_BIND_AT_HEAD_PICTURE, IDC_BIND_AT_HEAD_PICTURE, &LayoutPropPage::OnBinding)
   ON_WM_ERASEBKGND()
   ON_WM_HELPINFO()
   ON_WM_CONTEXTMENU()
@@ -67,23 +71,23 @@ void LayoutPropPage::DoDataExchange(CDataExchange* exchange) {
   PreferencesPage::DoDataExchange(exchange);
   DDX_Control(exchange, IDC_LAYOUT_HEADING, layoutHeading_);
   DDX_Control(exchange, IDC_DUPLEX_HEADING, duplexHeading_);
-  DDX_Control(exchange, IDC_LONG_EDGE_PICTURE, longEdge_);
-  DDX_Control(exchange, IDC_SHORT_EDGE_PICTURE, shortEdge_);
+  DDX_Control(exchange, IDC_BIND_AT_SIDE_PICTURE, bindAtSide_);
+  DDX_Control(exchange, IDC_BIND_AT_HEAD_PICTURE, bindAtHead_);
 }
 
 BOOL LayoutPropPage::OnInitDialog() {
   PreferencesPage::OnInitDialog();
-  palette_.CreatePalette256(5009);
+  palette_.CreatePalette256(PIC_PALETTE);
   boldFont_.SetBold(TRUE);
   for (const Row& row : kLayouts) setLabel(row.control, row.name);
-  setLabel(IDC_DUPLEX, 9);
-  setLabel(IDC_LONG_EDGE, 61);
-  setLabel(IDC_SHORT_EDGE, 62);
-  layoutHeading_.SetWindowText(getText(60));
-  duplexHeading_.SetWindowText(getText(446));
+  setLabel(IDC_DUPLEX, TXT_DUPLEX);
+  setLabel(IDC_BIND_AT_SIDE, TXT_BIND_AT_SIDE);
+  setLabel(IDC_BIND_AT_HEAD, TXT_BIND_AT_HEAD);
+  layoutHeading_.SetWindowText(getText(TXT_LAYOUT_HEADING));
+  duplexHeading_.SetWindowText(getText(TXT_DUPLEX_HEADING));
   for (transbkstatic* heading : {&layoutHeading_, &duplexHeading_}) heading->SetBold();
-  longEdge_.Initialize(5167, 5167, kTransparent, 0);
-  shortEdge_.Initialize(5166, 5166, kTransparent, 0);
+  bindAtSide_.Initialize(PIC_BIND_AT_SIDE, PIC_BIND_AT_SIDE, kTransparent, 0);
+  bindAtHead_.Initialize(PIC_BIND_AT_HEAD, PIC_BIND_AT_HEAD, kTransparent, 0);
 
   // Beside the buttons: the lines of both then meet.
   const CRect panel = placeInParent(*GetDlgItem(IDC_LAYOUT_OPTIONS));
@@ -136,10 +140,10 @@ void LayoutPropPage::showSettings() {
   const LONG duplex = settings_->layout.GetDuplex();
   const bool isTwoSided = settings_->layout.isTwoSided(), canChange = canPrintTwoSided(*settings_);
   setCheck(IDC_DUPLEX, isTwoSided);
-  setCheck(IDC_LONG_EDGE, duplex == DMDUP_VERTICAL);
-  setCheck(IDC_SHORT_EDGE, duplex == DMDUP_HORIZONTAL);
+  setCheck(IDC_BIND_AT_SIDE, duplex == DMDUP_VERTICAL);
+  setCheck(IDC_BIND_AT_HEAD, duplex == DMDUP_HORIZONTAL);
   enable({IDC_DUPLEX}, canChange);
-  enable({IDC_LONG_EDGE, IDC_SHORT_EDGE, IDC_LONG_EDGE_PICTURE, IDC_SHORT_EDGE_PICTURE},
+  enable({IDC_BIND_AT_SIDE, IDC_BIND_AT_HEAD, IDC_BIND_AT_SIDE_PICTURE, IDC_BIND_AT_HEAD_PICTURE},
          canChange && isTwoSided);
 }
 
@@ -191,7 +195,7 @@ void LayoutPropPage::OnTwoSided() {
 }
 
 void LayoutPropPage::OnBinding(UINT control) {
-  const bool isLong = control == IDC_LONG_EDGE || control == IDC_LONG_EDGE_PICTURE;
+  const bool isLong = control == IDC_BIND_AT_SIDE || control == IDC_BIND_AT_SIDE_PICTURE;
   if (!settings_->layout.isTwoSided() || !canPrintTwoSided(*settings_)) return;
   chooseDuplex(*settings_, isLong ? DMDUP_VERTICAL : DMDUP_HORIZONTAL);
   redraw();

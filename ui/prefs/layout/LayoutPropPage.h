@@ -49,7 +49,7 @@ private:
 
   OptionsPropSheet options_;
   transbkstatic layoutHeading_, duplexHeading_;
-  COwnButton longEdge_, shortEdge_;
+  COwnButton bindAtSide_, bindAtHead_;
   CGUIFont boldFont_;
   CPalette256 palette_;
 };

@@ -4,7 +4,9 @@
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/util/controls/RedrawUnder.h"
 
 namespace kiv {
@@ -28,11 +30,13 @@ END_MESSAGE_MAP()
 
 BOOL MultiPageDlg::OnInitDialog() {
   PanelDialog::OnInitDialog();
-  SetTexts(304, {{IDC_MAKE_POSTER, 292}, {IDC_MAKE_SEVERAL_PAGES, 293}, {IDC_MAKE_NEITHER, 294}});
+  SetTexts(TXT_MULTI_PAGE_TITLE, {{IDC_MAKE_POSTER, TXT_MAKE_POSTER},
+                                  {IDC_MAKE_SEVERAL_PAGES, TXT_MAKE_SEVERAL_PAGES},
+                                  {IDC_MAKE_NEITHER, TXT_MAKE_NEITHER}});
   posterPicture_.SubclassDlgItem(IDC_MAKE_POSTER_PICTURE, this);
-  posterPicture_.Initialize(5120, 5120, kTransparent, 0);
+  posterPicture_.Initialize(PIC_TO_POSTER, PIC_TO_POSTER, kTransparent, 0);
   severalPagesPicture_.SubclassDlgItem(IDC_MAKE_SEVERAL_PAGES_PICTURE, this);
-  severalPagesPicture_.Initialize(5116, 5116, kTransparent, 0);
+  severalPagesPicture_.Initialize(PIC_TO_PAGES_PER_SHEET, PIC_TO_PAGES_PER_SHEET, kTransparent, 0);
 
   before_ = settings_.getValues();
   sheet_.poster.SetSettings(&settings_);
@@ -43,9 +47,11 @@ BOOL MultiPageDlg::OnInitDialog() {
                       SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);  // Tab comes from the choices
   for (int page : {1, 0}) sheet_.showPage(page);
 
-  AddBands({{IDC_MULTI_PAGE_SPOT, 295, 298, 394}});
-  AddBands(sheet_.poster, {{IDC_PAGE_SPOT, 296, 299, 302}});
-  AddBands(sheet_.severalPages, {{IDC_PAGE_SPOT, 297, 300, 303}, {IDC_ORIENTATION_SPOT, 391, 300, 395}});
+  AddBands({{IDC_MULTI_PAGE_SPOT, TXT_MULTI_PAGE_BAND, TXT_MULTI_PAGE_BALLOON, TXT_MULTI_PAGE_HINT}});
+  AddBands(sheet_.poster, {{IDC_PAGE_SPOT, TXT_POSTER_BAND, TXT_POSTER_BALLOON, TXT_POSTER_HINT}});
+  AddBands(sheet_.severalPages,
+           {{IDC_PAGE_SPOT, TXT_PAGES_BAND, TXT_PAGES_BALLOON, TXT_PAGES_HINT},
+            {IDC_ORIENTATION_SPOT, TXT_PAGES_DIRECTION_BAND, TXT_PAGES_BALLOON, TXT_PAGES_DIRECTION_HINT}});
   choose(IDC_MAKE_POSTER);
   return TRUE;
 }

@@ -1,6 +1,8 @@
 #include "ui/prefs/layout/MultiPageNUpPage.h"
 
 #include "ui/prefs/layout/PagesPicture.h"
+#include "ui/prefs/resources/pictures.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -30,9 +32,9 @@ void MultiPageNUpPage::Apply() {
 
 BOOL MultiPageNUpPage::OnInitDialog() {
   PagesPerSheetPage::OnInitDialog();
-  setText(IDC_TASK_PAGE_BORDERS, 93);
-  setText(IDC_PORTRAIT, 21);
-  setText(IDC_LANDSCAPE, 20);
+  setText(IDC_TASK_PAGE_BORDERS, TXT_PAGE_BORDERS);
+  setText(IDC_PORTRAIT, TXT_PORTRAIT);
+  setText(IDC_LANDSCAPE, TXT_LANDSCAPE);
   portrait_.SubclassDlgItem(IDC_TASK_PORTRAIT_PICTURE, this);
   landscape_.SubclassDlgItem(IDC_TASK_LANDSCAPE_PICTURE, this);
   showDirections();
@@ -62,7 +64,7 @@ void MultiPageNUpPage::showSettings() {
 
 void MultiPageNUpPage::draw(PageBackground& ground) {
   PagesPerSheetPage::draw(ground);
-  drawPicture(ground, IDC_ORIENTATION_PICTURE, sheet_.isPortrait ? 5293 : 5292);
+  drawPicture(ground, IDC_ORIENTATION_PICTURE, sheet_.isPortrait ? PIC_PAGES_PORTRAIT : PIC_PAGES_LANDSCAPE);
 }
 
 }  // namespace kiv

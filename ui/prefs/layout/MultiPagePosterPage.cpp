@@ -1,5 +1,6 @@
 #include "ui/prefs/layout/MultiPagePosterPage.h"
 
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 
 namespace kiv {
@@ -11,7 +12,11 @@ BEGIN_MESSAGE_MAP(MultiPagePosterPage, PosterPage)
 END_MESSAGE_MAP()
 
 MultiPagePosterPage::MultiPagePosterPage()
-    : PosterPage(5298, {IDC_TASK_CHOOSE_SHEETS, {{5302, 5306}, {5304, 5303}, {5301, 5305}}, 5305}) {}
+    : PosterPage(5298, {IDC_TASK_CHOOSE_SHEETS,
+                        {{PIC_TASK_2_BY_2, PIC_TASK_2_BY_2_MARKED},
+                         {PIC_TASK_3_BY_3, PIC_TASK_3_BY_3_MARKED},
+                         {PIC_TASK_4_BY_4, PIC_TASK_4_BY_4_MARKED}},
+                        PIC_TASK_4_BY_4_MARKED}) {}
 
 void MultiPagePosterPage::OnPosterSize(UINT control) {
   const LONG size = sizeOf(control);

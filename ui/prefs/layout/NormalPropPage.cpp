@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/util/controls/RedrawUnder.h"
 
@@ -14,12 +15,12 @@ constexpr struct Layout {
   int control;
   UINT picture;
   void (LayoutChoice::*choose)();
-} kChoices[] = {{IDC_TO_BANNER, 5119, &LayoutChoice::OnBannerLayout},
-                {IDC_TO_MIRROR, 5118, &LayoutChoice::OnMirrorLayout},
-                {IDC_TO_PAGES_PER_SHEET, 5116, &LayoutChoice::OnNUpLayout},
-                {IDC_TO_POSTER, 5120, &LayoutChoice::OnPosterLayout},
-                {IDC_TO_BOOKLET, 5117, &LayoutChoice::OnBookletLayout},
-                {IDC_TO_BORDERLESS, 5381, &LayoutChoice::OnBorderlessLayout}};
+} kChoices[] = {{IDC_TO_BANNER, PIC_TO_BANNER, &LayoutChoice::OnBannerLayout},
+                {IDC_TO_MIRROR, PIC_TO_MIRROR, &LayoutChoice::OnMirrorLayout},
+                {IDC_TO_PAGES_PER_SHEET, PIC_TO_PAGES_PER_SHEET, &LayoutChoice::OnNUpLayout},
+                {IDC_TO_POSTER, PIC_TO_POSTER, &LayoutChoice::OnPosterLayout},
+                {IDC_TO_BOOKLET, PIC_TO_BOOKLET, &LayoutChoice::OnBookletLayout},
+                {IDC_TO_BORDERLESS, PIC_TO_BORDERLESS, &LayoutChoice::OnBorderlessLayout}};
 constexpr int kBorderlessPlace = 5;
 
 }  // namespace

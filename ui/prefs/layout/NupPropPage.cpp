@@ -1,6 +1,8 @@
 #include "ui/prefs/layout/NupPropPage.h"
 
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -35,9 +37,9 @@ PagesPerSheetPage::Sheet NupPropPage::getSheet() const {
 
 BOOL NupPropPage::OnInitDialog() {
   PagesPerSheetPage::OnInitDialog();
-  setText(IDC_PAGE_BORDERS, 93);
-  setText(IDC_PAGES_TEXT, 389);
-  takeLetter(93, IDC_PAGE_BORDERS);
+  setText(IDC_PAGE_BORDERS, TXT_PAGE_BORDERS);
+  setText(IDC_PAGES_TEXT, TXT_PAGES_TEXT);
+  takeLetter(TXT_PAGE_BORDERS, IDC_PAGE_BORDERS);
   return TRUE;
 }
 
@@ -48,7 +50,7 @@ void NupPropPage::showSettings() {
 
 void NupPropPage::draw(PageBackground& ground) {
   PagesPerSheetPage::draw(ground);
-  drawPicture(ground, IDC_PAGE_PICTURE, isPortrait() ? 5126 : 5134);
+  drawPicture(ground, IDC_PAGE_PICTURE, isPortrait() ? PIC_PAGE_PORTRAIT : PIC_PAGE_LANDSCAPE);
 }
 
 void NupPropPage::OnPages(UINT control) {

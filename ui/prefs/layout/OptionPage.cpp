@@ -1,6 +1,7 @@
 #include "ui/prefs/layout/OptionPage.h"
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/drawPicture.h"
@@ -17,7 +18,7 @@ BEGIN_MESSAGE_MAP(OptionPage, CPropertyPage)
 END_MESSAGE_MAP()
 
 BOOL OptionPage::OnInitDialog() {
-  palette_.CreatePalette256(5009);
+  palette_.CreatePalette256(PIC_PALETTE);
   return CPropertyPage::OnInitDialog();
 }
 

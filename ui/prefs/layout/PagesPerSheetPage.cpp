@@ -4,6 +4,7 @@
 
 #include "ui/prefs/layout/PagesPicture.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/util/controls/RedrawUnder.h"
 
 namespace kiv {
@@ -13,10 +14,10 @@ constexpr struct Choice {
   LONG pages;
   UINT name;
   int pictureControl;
-} kChoices[] = {{2, 89, IDC_2_PAGES_PICTURE},
-                {3, 90, IDC_3_PAGES_PICTURE},
-                {4, 91, IDC_4_PAGES_PICTURE},
-                {8, 92, IDC_8_PAGES_PICTURE}};
+} kChoices[] = {{2, TXT_2_PAGES, IDC_2_PAGES_PICTURE},
+                {3, TXT_3_PAGES, IDC_3_PAGES_PICTURE},
+                {4, TXT_4_PAGES, IDC_4_PAGES_PICTURE},
+                {8, TXT_8_PAGES, IDC_8_PAGES_PICTURE}};
 
 }  // namespace
 

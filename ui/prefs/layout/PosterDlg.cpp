@@ -2,7 +2,9 @@
 
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/PageBackground.h"
@@ -18,9 +20,10 @@ constexpr ControlHelp kHelp[] = {
     {IDC_LEGEND_NAME, kNone},      {IDC_CHOSEN_NAME, kNone}, {IDC_PRINTED_PICTURE, kNone},
     {IDC_LEFT_OUT_PICTURE, kNone}, {IDC_CHOSEN, kNone}};
 
-constexpr ControlText kTexts[] = {{IDC_SHEETS_TEXT, 190}, {IDC_SELECT_ALL, 191},  {IDC_CLEAR_ALL, 192},
-                                  {IDC_LEGEND_NAME, 193}, {IDC_SHEETS_HINT, 194}, {IDC_CHOSEN_NAME, 195},
-                                  {IDC_PRINTED, 197},     {IDC_LEFT_OUT, 198}};
+constexpr ControlText kTexts[] = {{IDC_SHEETS_TEXT, TXT_SHEETS_TEXT},  {IDC_SELECT_ALL, TXT_SELECT_ALL},
+                                  {IDC_CLEAR_ALL, TXT_CLEAR_ALL},      {IDC_LEGEND_NAME, TXT_LEGEND_NAME},
+                                  {IDC_SHEETS_HINT, TXT_SHEETS_HINT},  {IDC_CHOSEN_NAME, TXT_CHOSEN_NAME},
+                                  {IDC_PRINTED, TXT_SHEET_IS_PRINTED}, {IDC_LEFT_OUT, TXT_SHEET_IS_LEFT_OUT}};
 
 }  // namespace
 
@@ -44,14 +47,14 @@ PosterDlg::PosterDlg(PrinterSettings& settings, CWnd* parent)
 BOOL PosterDlg::OnInitDialog() {
   CDialog::OnInitDialog();
   ModifyStyleEx(0, WS_EX_CONTEXTHELP);
-  SetWindowText(getText(189));
+  SetWindowText(getText(TXT_SHEETS_TITLE));
   setFonts(*this, font_);
   setTexts(*this, kTexts, font_);
-  palette_.CreatePalette256(5009);
+  palette_.CreatePalette256(PIC_PALETTE);
   printed_.SubclassDlgItem(IDC_PRINTED_PICTURE, this);
-  printed_.Initialize(5284, kTransparent, CTransStaticBmp::InParent);
+  printed_.Initialize(PIC_SHEET_IS_PRINTED, kTransparent, CTransStaticBmp::InParent);
   leftOut_.SubclassDlgItem(IDC_LEFT_OUT_PICTURE, this);
-  leftOut_.Initialize(5283, kTransparent, CTransStaticBmp::InParent);
+  leftOut_.Initialize(PIC_SHEET_IS_LEFT_OUT, kTransparent, CTransStaticBmp::InParent);
   chosen_.SubclassDlgItem(IDC_CHOSEN, this);
   chosen_.SetBkColor(GetSysColor(COLOR_BTNFACE));
 
@@ -79,7 +82,7 @@ void PosterDlg::UpdatePagesText() {
   }
   const bool hasSome = !text.IsEmpty();
   chosen_.SetTextColor(hasSome ? RGB(0, 0, 0) : RGB(255, 0, 0));
-  chosen_.SetWindowText(hasSome ? text : getText(196));
+  chosen_.SetWindowText(hasSome ? text : getText(TXT_IS_NOTHING));
   chosen_.Invalidate();
   GetDlgItem(IDOK)->EnableWindow(hasSome);
 }

@@ -2,6 +2,7 @@
 
 #include "ui/prefs/layout/PosterDlg.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -26,11 +27,11 @@ void PosterPage::SetSettings(PrinterSettings* settings) {
 
 BOOL PosterPage::OnInitDialog() {
   OptionPage::OnInitDialog();
-  setText(IDC_2_BY_2, 84);
-  setText(IDC_3_BY_3, 85);
-  setText(IDC_4_BY_4, 86);
-  setText(IDC_CROP_MARKS, 87);
-  setText(look_.chooseButton, 88);
+  setText(IDC_2_BY_2, TXT_2_BY_2);
+  setText(IDC_3_BY_3, TXT_3_BY_3);
+  setText(IDC_4_BY_4, TXT_4_BY_4);
+  setText(IDC_CROP_MARKS, TXT_CROP_MARKS);
+  setText(look_.chooseButton, TXT_CHOOSE_SHEETS);
   return TRUE;
 }
 

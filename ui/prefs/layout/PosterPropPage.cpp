@@ -1,6 +1,8 @@
 #include "ui/prefs/layout/PosterPropPage.h"
 
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -19,12 +21,18 @@ BEGIN_MESSAGE_MAP(PosterPropPage, PosterPage)
 END_MESSAGE_MAP()
 
 PosterPropPage::PosterPropPage()
-    : PosterPage(5057, {IDC_CHOOSE_SHEETS, {{5125, 5122}, {5123, 5124}, {5058, 5121}}, 5125}, kHelp) {}
+    : PosterPage(5057,
+                 {IDC_CHOOSE_SHEETS,
+                  {{PIC_2_BY_2, PIC_2_BY_2_MARKED},
+                   {PIC_3_BY_3, PIC_3_BY_3_MARKED},
+                   {PIC_4_BY_4, PIC_4_BY_4_MARKED}},
+                  PIC_2_BY_2},
+                 kHelp) {}
 
 BOOL PosterPropPage::OnInitDialog() {
   PosterPage::OnInitDialog();
-  takeLetter(87, IDC_CROP_MARKS);
-  takeLetter(88, IDC_CHOOSE_SHEETS);
+  takeLetter(TXT_CROP_MARKS, IDC_CROP_MARKS);
+  takeLetter(TXT_CHOOSE_SHEETS, IDC_CHOOSE_SHEETS);
   if (const LONG size = settings_->layout.getPosterSize())
     setSize(size);  // of which all sheets are printed until people choose some
   return TRUE;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 
 namespace kiv {
@@ -11,13 +12,25 @@ namespace {
 struct Pictures {
   UINT printed, leftOut;
 };
-constexpr Pictures k2By2[] = {{5224, 5228}, {5225, 5229}, {5226, 5230}, {5227, 5231}};
-constexpr Pictures k3By3[] = {{5240, 5241}, {5233, 5242}, {5234, 5243}, {5235, 5244}, {5236, 5245},
-                              {5237, 5246}, {5238, 5247}, {5239, 5248}, {5232, 5249}};
-constexpr Pictures k4By4[] = {{5277, 5251}, {5252, 5253}, {5254, 5255}, {5256, 5257},
-                              {5258, 5259}, {5260, 5261}, {5262, 5263}, {5264, 5265},
-                              {5267, 5268}, {5269, 5270}, {5272, 5273}, {5274, 5275},
-                              {5276, 5271}, {5282, 5279}, {5280, 5281}, {5250, 5278}};
+constexpr Pictures k2By2[] = {{PIC_SHEET_1_OF_4, PIC_LEFT_OUT_1_OF_4},
+                              {PIC_SHEET_2_OF_4, PIC_LEFT_OUT_2_OF_4},
+                              {PIC_SHEET_3_OF_4, PIC_LEFT_OUT_3_OF_4},
+                              {PIC_SHEET_4_OF_4, PIC_LEFT_OUT_4_OF_4}};
+constexpr Pictures k3By3[] = {
+    {PIC_SHEET_1_OF_9, PIC_LEFT_OUT_1_OF_9}, {PIC_SHEET_2_OF_9, PIC_LEFT_OUT_2_OF_9},
+    {PIC_SHEET_3_OF_9, PIC_LEFT_OUT_3_OF_9}, {PIC_SHEET_4_OF_9, PIC_LEFT_OUT_4_OF_9},
+    {PIC_SHEET_5_OF_9, PIC_LEFT_OUT_5_OF_9}, {PIC_SHEET_6_OF_9, PIC_LEFT_OUT_6_OF_9},
+    {PIC_SHEET_7_OF_9, PIC_LEFT_OUT_7_OF_9}, {PIC_SHEET_8_OF_9, PIC_LEFT_OUT_8_OF_9},
+    {PIC_SHEET_9_OF_9, PIC_LEFT_OUT_9_OF_9}};
+constexpr Pictures k4By4[] = {
+    {PIC_SHEET_1_OF_16, PIC_LEFT_OUT_1_OF_16},   {PIC_SHEET_2_OF_16, PIC_LEFT_OUT_2_OF_16},
+    {PIC_SHEET_3_OF_16, PIC_LEFT_OUT_3_OF_16},   {PIC_SHEET_4_OF_16, PIC_LEFT_OUT_4_OF_16},
+    {PIC_SHEET_5_OF_16, PIC_LEFT_OUT_5_OF_16},   {PIC_SHEET_6_OF_16, PIC_LEFT_OUT_6_OF_16},
+    {PIC_SHEET_7_OF_16, PIC_LEFT_OUT_7_OF_16},   {PIC_SHEET_8_OF_16, PIC_LEFT_OUT_8_OF_16},
+    {PIC_SHEET_9_OF_16, PIC_LEFT_OUT_9_OF_16},   {PIC_SHEET_10_OF_16, PIC_LEFT_OUT_10_OF_16},
+    {PIC_SHEET_11_OF_16, PIC_LEFT_OUT_11_OF_16}, {PIC_SHEET_12_OF_16, PIC_LEFT_OUT_12_OF_16},
+    {PIC_SHEET_13_OF_16, PIC_LEFT_OUT_13_OF_16}, {PIC_SHEET_14_OF_16, PIC_LEFT_OUT_14_OF_16},
+    {PIC_SHEET_15_OF_16, PIC_LEFT_OUT_15_OF_16}, {PIC_SHEET_16_OF_16, PIC_LEFT_OUT_16_OF_16}};
 
 }  // namespace
 

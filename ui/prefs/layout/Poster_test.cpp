@@ -43,7 +43,7 @@ TEST_F(Poster, IsPrintedWithoutTheSheetsThatAreLeftOut) {
   EXPECT_EQ(dialog.text(IDC_CHOSEN), "Nothing selected");
   EXPECT_GT(read(dialog).count(RGB(255, 0, 0)), 0);
   EXPECT_FALSE(dialog.isEnabled(IDOK));
-  dialog.click(5223).click(5226).click(5230);
+  dialog.click(IDC_SHEETS_3_BY_3 + 1).click(IDC_SHEETS_3_BY_3 + 4).click(IDC_SHEETS_3_BY_3 + 8);
   EXPECT_EQ(dialog.text(IDC_CHOSEN), "2, 5, 9");
   keepPicture(dialog, "preferences-poster-sheets");
   EXPECT_EQ(dialog.flaws(), "");

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/drawEdge.h"
 #include "ui/util/controls/RedrawUnder.h"
@@ -29,19 +31,19 @@ END_MESSAGE_MAP()
 
 BOOL SlidingMenu::OnInitDialog() {
   CDialog::OnInitDialog();
-  palette_.CreatePalette256(5009);
+  palette_.CreatePalette256(PIC_PALETTE);
   items_.clear();
   pictures_.clear();
-  navigator_.Init(getText(285));
+  navigator_.Init(getText(TXT_EMPTY_SLOT));
   navigator_.Reset();
   column_ = 0;
   entries_ = makeEntries();
   for (const Entry& entry : entries_) prepare(entry);
 
   close_.SubclassDlgItem(IDCANCEL, this);
-  close_.SetWindowText(getText(164));
+  close_.SetWindowText(getText(TXT_CLOSE_ITEM));
   close_.SetFont(font_.GetFont());
-  close_.Initialize(5309, 5308, kTransparent, 0);
+  close_.Initialize(PIC_MENU_BUTTON_HOT, PIC_MENU_BUTTON_DOWN, kTransparent, 0);
   close_.SetUpColor(Cstatbk::kGround);
   close_.SetHoverColor(Cstatbk::kGround);
   close_.SetDownColor(Cstatbk::kGround);
@@ -147,7 +149,7 @@ BOOL SlidingMenu::PreTranslateMessage(MSG* message) {
     case CNavigator::kLetter: {
       const auto key = static_cast<char>(message->wParam);
       if (const Entry* entry = findByKey(key)) return run(*entry), TRUE;
-      if (key == letterOf(getText(164))) return OnCancel(), TRUE;
+      if (key == letterOf(getText(TXT_CLOSE_ITEM))) return OnCancel(), TRUE;
       return FALSE;
     }
     case CNavigator::kMoved:

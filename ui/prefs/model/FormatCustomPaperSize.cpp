@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
@@ -29,7 +30,8 @@ CString toInches(float length) {
 CString FormatCustomPaperSize(float width, float length, LONG units) {
   const bool isMetric = units == LCDEVMODE::kMillimetres;
   const auto toText = isMetric ? toMillimetres : toInches;
-  return toText(width) + " x " + toText(length) + " " + getText(isMetric ? 452 : 451);
+  return toText(width) + " x " + toText(length) + " " +
+         getText(isMetric ? TXT_SIZE_IN_MILLIMETRES : TXT_SIZE_IN_INCHES);
 }
 
 }  // namespace kiv

@@ -6,6 +6,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/quality/Media.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/PageBackground.h"
@@ -24,15 +25,23 @@ constexpr struct Choice {
                 {IDC_NATURAL, LCDEVMODE::kNaturalColours, DMCOLOR_COLOR},
                 {IDC_VIVID, LCDEVMODE::kVividColours, DMCOLOR_COLOR}};
 
-constexpr ControlText kColourTexts[] = {{IDC_COLOUR_NAME, 167},   {IDC_NATURAL_AUTOMATICALLY, 179},
-                                        {IDC_CHOOSE_COLOUR, 180}, {IDC_NATURAL, 172},
-                                        {IDC_VIVID, 173},         {IDC_GRAY, 171},
-                                        {IDC_NATURAL_TEXT, 175},  {IDC_VIVID_TEXT, 176},
-                                        {IDC_GRAY_TEXT, 177},     {IDC_SMOOTHING_NAME, 168}};
-constexpr ControlText kSharpnessTexts[] = {
-    {IDC_SHARPNESS_NAME, 511}, {IDC_SOFT, 512}, {IDC_SHARP, 513}, {IDC_SHARPNESS_TEXT, 514}};
-constexpr ControlText kResolutionTexts[] = {
-    {IDC_RESOLUTION_NAME, 4}, {IDC_MAXIMUM_RESOLUTION, 509}, {IDC_RESOLUTION_TEXT, 510}};
+constexpr ControlText kColourTexts[] = {{IDC_COLOUR_NAME, TXT_COLOUR_NAME},
+                                        {IDC_NATURAL_AUTOMATICALLY, TXT_NATURAL_AUTOMATICALLY},
+                                        {IDC_CHOOSE_COLOUR, TXT_CHOOSE_COLOUR},
+                                        {IDC_NATURAL, TXT_NATURAL},
+                                        {IDC_VIVID, TXT_VIVID},
+                                        {IDC_GRAY, TXT_GRAY},
+                                        {IDC_NATURAL_TEXT, TXT_NATURAL_TEXT},
+                                        {IDC_VIVID_TEXT, TXT_VIVID_TEXT},
+                                        {IDC_GRAY_TEXT, TXT_GRAY_TEXT},
+                                        {IDC_SMOOTHING_NAME, TXT_SMOOTHING_NAME}};
+constexpr ControlText kSharpnessTexts[] = {{IDC_SHARPNESS_NAME, TXT_SHARPNESS_NAME},
+                                           {IDC_SOFT, TXT_SOFT},
+                                           {IDC_SHARP, TXT_SHARP},
+                                           {IDC_SHARPNESS_TEXT, TXT_SHARPNESS_TEXT}};
+constexpr ControlText kResolutionTexts[] = {{IDC_RESOLUTION_NAME, TXT_QUALITY_LABEL},
+                                            {IDC_MAXIMUM_RESOLUTION, TXT_MAXIMUM_RESOLUTION},
+                                            {IDC_RESOLUTION_TEXT, TXT_RESOLUTION_TEXT}};
 
 constexpr ControlHelp kHelp[] = {{IDC_NATURAL_AUTOMATICALLY, 56, 56},
                                  {IDC_CHOOSE_COLOUR, 57, 57},

@@ -5,6 +5,7 @@
 #include "ui/prefs/StatusProgram.h"
 #include "ui/prefs/quality/Media.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlText.h"
 
 namespace kiv {
@@ -24,7 +25,7 @@ void AutoMediaDlg::DoDataExchange(CDataExchange* exchange) {
 
 BOOL AutoMediaDlg::OnInitDialog() {
   CDialog::OnInitDialog();
-  about_.SetWindowText(getText(443));
+  about_.SetWindowText(getText(TXT_DETECTION_TEXT));
   setFonts(*this, {IDC_DETECT, IDC_CALIBRATION_TEXT, IDC_CALIBRATE, IDOK, IDCANCEL, IDC_DETECTION_HELP},
            font_);
   const bool isOn = settings_.job.GetAutoMedia() == 1 || settings_.autoMedia == 1;

@@ -3,6 +3,7 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/ControlText.h"
 
@@ -12,7 +13,8 @@ namespace {
 constexpr struct {
   UINT text;
   LONG sheets;
-} kBundles[] = {{184, 32}, {185, 16}, {186, 8}, {187, 4}, {188, 2}};
+} kBundles[] = {
+    {TXT_32_SHEETS, 32}, {TXT_16_SHEETS, 16}, {TXT_8_SHEETS, 8}, {TXT_4_SHEETS, 4}, {TXT_2_SHEETS, 2}};
 
 constexpr ControlHelp kHelp[] = {
     {IDC_INSTRUCTION_SHEET, 710, 710}, {IDC_SHEETS, 70, 70}, {IDC_SHEETS_NAME, 70, 70}};
@@ -36,8 +38,8 @@ void BookletOptionsDlg::DoDataExchange(CDataExchange* exchange) {
 
 BOOL BookletOptionsDlg::OnInitDialog() {
   CDialog::OnInitDialog();
-  aboutBundles_.SetWindowText(getText(486));
-  aboutInstructions_.SetWindowText(getText(487));
+  aboutBundles_.SetWindowText(getText(TXT_BUNDLES_TEXT));
+  aboutInstructions_.SetWindowText(getText(TXT_INSTRUCTIONS_TEXT));
   setFonts(*this,
            {IDC_SHEETS, IDC_BUNDLES_NAME, IDC_SHEETS_NAME, IDC_INSTRUCTIONS_NAME, IDC_INSTRUCTION_SHEET, IDOK,
             IDCANCEL, IDC_BOOKLET_HELP},

@@ -6,6 +6,7 @@
 #include "ui/prefs/options/AutoMediaDlg.h"
 #include "ui/prefs/options/BookletOptionsDlg.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/util/dialogs/VersionDlg.h"
 #include "ui/util/dialogs/WVTOptionsDlg.h"
 
@@ -20,23 +21,26 @@ std::vector<SlidingMenu::Entry> OptionsMenuDlg::makeEntries() {
   if (!calibrates) GetDlgItem(IDC_DETECTION_ITEM)->ShowWindow(SW_HIDE);
 
   auto ask = [this](int topic) { return [this, topic] { startStatusProgram(*settings_, topic); }; };
-  return {{.control = IDC_COLOUR_ITEM,
-           .text = getText(417),
-           .run = [this] { AdvancedColor(*settings_).DoModal(); }},
-          {.control = IDC_BOOKLET_ITEM,
-           .text = getText(439),
-           .run = [this] { BookletOptionsDlg(*settings_).DoModal(); },
-           .isEnabled = seesPaper},
-          {.control = IDC_PROBLEM_ITEM, .text = getText(48), .run = ask(102), .isEnabled = answers},
-          {.control = IDC_INK_ITEM, .text = getText(49), .run = ask(ink), .isEnabled = answers},
-          {.control = IDC_STATUS_ITEM, .text = getText(50), .run = ask(100), .isEnabled = answers},
-          {.control = IDC_JOB_WINDOW_ITEM, .text = getText(419), .run = [this] { openJobWindowOptions(); }},
-          {.control = IDC_VERSION_ITEM, .text = getText(55), .run = [this] { openVersions(); }},
-          {.control = IDC_DETECTION_ITEM,
-           .text = getText(438),
-           .run = [this] { AutoMediaDlg(*settings_).DoModal(); },
-           .isInColumn = false,
-           .isEnabled = seesPaper && calibrates}};
+  return {
+      {.control = IDC_COLOUR_ITEM,
+       .text = getText(TXT_COLOUR_ITEM),
+       .run = [this] { AdvancedColor(*settings_).DoModal(); }},
+      {.control = IDC_BOOKLET_ITEM,
+       .text = getText(TXT_BOOKLET_ITEM),
+       .run = [this] { BookletOptionsDlg(*settings_).DoModal(); },
+       .isEnabled = seesPaper},
+      {.control = IDC_PROBLEM_ITEM, .text = getText(TXT_PROBLEM_ITEM), .run = ask(102), .isEnabled = answers},
+      {.control = IDC_INK_ITEM, .text = getText(TXT_INK_ITEM), .run = ask(ink), .isEnabled = answers},
+      {.control = IDC_STATUS_ITEM, .text = getText(TXT_STATUS_ITEM), .run = ask(100), .isEnabled = answers},
+      {.control = IDC_JOB_WINDOW_ITEM,
+       .text = getText(TXT_JOB_WINDOW_ITEM),
+       .run = [this] { openJobWindowOptions(); }},
+      {.control = IDC_VERSION_ITEM, .text = getText(TXT_VERSION_ITEM), .run = [this] { openVersions(); }},
+      {.control = IDC_DETECTION_ITEM,
+       .text = getText(TXT_DETECTION_ITEM),
+       .run = [this] { AutoMediaDlg(*settings_).DoModal(); },
+       .isInColumn = false,
+       .isEnabled = seesPaper && calibrates}};
 }
 
 void OptionsMenuDlg::openJobWindowOptions() {

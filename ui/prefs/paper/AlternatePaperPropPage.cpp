@@ -6,6 +6,7 @@
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/quality/Media.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
@@ -13,15 +14,15 @@ namespace {
 using enum LCDEVMODE::Media;
 
 constexpr PaperPage::Kind kKinds[] = {
-    {kPlainPaper, IDC_PLAIN_MEDIA, 22, 18},
-    {kEnvelopeMedia, IDC_ENVELOPE, 23, 385, PaperPage::Kind::kEnvelopes},
-    {kBannerMedia, IDC_BANNER, 24, 386, PaperPage::Kind::kChain},
-    {kGlossyPaper, IDC_GLOSSY_MEDIA, 308, 488},
-    {kCoatedPaper, IDC_COATED_MEDIA, 309, 488},
-    {kTransparency, IDC_TRANSPARENCY, 110, 488},
-    {kIronOnPaper, IDC_IRON_ON_MEDIA, 111, 488},
-    {kCardStock, IDC_CARD_STOCK, 112, 488},
-    {kPhotoCard, IDC_PHOTO_CARD, 423, 488},
+    {kPlainPaper, IDC_PLAIN_MEDIA, TXT_PLAIN_MATERIAL, TXT_PLAIN_SIZE},
+    {kEnvelopeMedia, IDC_ENVELOPE, TXT_ENVELOPE, TXT_ENVELOPE_SIZE, PaperPage::Kind::kEnvelopes},
+    {kBannerMedia, IDC_BANNER, TXT_BANNER, TXT_BANNER_SIZE, PaperPage::Kind::kChain},
+    {kGlossyPaper, IDC_GLOSSY_MEDIA, TXT_GLOSSY_MATERIAL, TXT_MATERIAL_SIZE},
+    {kCoatedPaper, IDC_COATED_MEDIA, TXT_COATED_MATERIAL, TXT_MATERIAL_SIZE},
+    {kTransparency, IDC_TRANSPARENCY, TXT_TRANSPARENCY_MATERIAL, TXT_MATERIAL_SIZE},
+    {kIronOnPaper, IDC_IRON_ON_MEDIA, TXT_IRON_ON_MATERIAL, TXT_MATERIAL_SIZE},
+    {kCardStock, IDC_CARD_STOCK, TXT_CARD_STOCK_MATERIAL, TXT_MATERIAL_SIZE},
+    {kPhotoCard, IDC_PHOTO_CARD, TXT_PHOTO_CARD_MATERIAL, TXT_MATERIAL_SIZE},
 };
 
 constexpr ControlHelp kHelp[] = {
@@ -56,7 +57,7 @@ void AlternatePaperPropPage::DoDataExchange(CDataExchange* exchange) {
 BOOL AlternatePaperPropPage::OnInitDialog() {
   PaperPage::OnInitDialog();
   heading_.SetBold();
-  setHeading(IDC_PAPER_HEADING, 444);
+  setHeading(IDC_PAPER_HEADING, TXT_PAPER_HEADING);
   return FALSE;
 }
 

@@ -2,6 +2,7 @@
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/PrinterNumbers.h"
 
@@ -26,7 +27,8 @@ void BorderlessAlertDlg::showUnlessKnown(const PrinterSettings& settings) {
 BOOL BorderlessAlertDlg::OnInitDialog() {
   CDialog::OnInitDialog();
   SetWindowText(settings_.GetFriendlyName());
-  constexpr ControlText kTexts[] = {{IDC_BORDERLESS_NOTICE, 489}, {IDC_NOT_AGAIN, 507}};
+  constexpr ControlText kTexts[] = {{IDC_BORDERLESS_NOTICE, TXT_BORDERLESS_TEXT},
+                                    {IDC_NOT_AGAIN, TXT_NOT_AGAIN}};
   setTexts(*this, kTexts, font_);
   return TRUE;
 }

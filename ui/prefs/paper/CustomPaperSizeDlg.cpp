@@ -7,6 +7,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/drawEdge.h"
@@ -69,9 +70,10 @@ CustomPaperSizeDlg::CustomPaperSizeDlg(PrinterSettings& settings) : CDialog(5208
 
 BOOL CustomPaperSizeDlg::OnInitDialog() {
   CDialog::OnInitDialog();
-  constexpr ControlText kTexts[] = {{IDC_SIZE_WIDTH_NAME, 106}, {IDC_SIZE_HEIGHT_NAME, 107}, {IDC_UNITS, 305},
-                                    {IDC_INCHES, 306},          {IDC_MILLIMETRES, 307},      {IDOK, 313}};
-  SetWindowText(getText(105));
+  constexpr ControlText kTexts[] = {
+      {IDC_SIZE_WIDTH_NAME, TXT_WIDTH}, {IDC_SIZE_HEIGHT_NAME, TXT_HEIGHT}, {IDC_UNITS, TXT_UNITS},
+      {IDC_INCHES, TXT_INCHES},         {IDC_MILLIMETRES, TXT_MILLIMETRES}, {IDOK, TXT_OWN_SIZE_OK}};
+  SetWindowText(getText(TXT_OWN_SIZE_TITLE));
   setTexts(*this, kTexts, font_);
   setFonts(*this, font_);
   warning_.SubclassDlgItem(IDC_SIZE_WARNING, this);
@@ -139,7 +141,8 @@ bool CustomPaperSizeDlg::check() {
   const struct {
     Side& side;
     UINT metricWarning, inchWarning;
-  } rows[] = {{height_, 341, 342}, {width_, 339, 340}};  // the last one wins
+  } rows[] = {{height_, TXT_HEIGHT_IN_MILLIMETRES, TXT_HEIGHT_IN_INCHES},
+              {width_, TXT_WIDTH_IN_MILLIMETRES, TXT_WIDTH_IN_INCHES}};  // the last one wins
   for (const auto& [side, metricWarning, inchWarning] : rows) {
     const int millimetres = toMillimetres(side.length);
     if (millimetres < side.millimetres.least || millimetres > side.millimetres.most)

@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/PageBackground.h"
 #include "ui/util/dialogs/realizePalette.h"
 
@@ -35,13 +37,13 @@ void PaperPage::DoDataExchange(CDataExchange* exchange) {
 
 BOOL PaperPage::OnInitDialog() {
   PreferencesPage::OnInitDialog();
-  palette_.CreatePalette256(5009);
+  palette_.CreatePalette256(PIC_PALETTE);
   boldFont_.SetBold(TRUE);
   for (transbkstatic& heading : headings_) heading.SetBold();
-  setHeading(IDC_ORIENTATION_HEADING, 19);
+  setHeading(IDC_ORIENTATION_HEADING, TXT_ORIENTATION_LABEL);
   for (const Kind& kind : kinds_) setLabel(kind.button, kind.label);
-  setLabel(IDC_LANDSCAPE, 20);
-  setLabel(IDC_PORTRAIT, 21);
+  setLabel(IDC_LANDSCAPE, TXT_LANDSCAPE);
+  setLabel(IDC_PORTRAIT, TXT_PORTRAIT);
   list_.SetFont(font_.GetFont(), FALSE);
   sizes_.Init(settings_, &list_);
   return FALSE;
@@ -78,8 +80,10 @@ void PaperPage::setHeading(int control, UINT text) {
 void PaperPage::showOrientation() {
   constexpr struct {
     UINT portrait, landscape;
-  } kPictures[] = {{5331, 5326}, {5330, 5327}, {5329, 5328}, {5383, 5382}};
-  constexpr UINT kFlapAtNarrowSide = 5365;
+  } kPictures[] = {{PIC_SHEET_PORTRAIT, PIC_SHEET_LANDSCAPE},
+                   {PIC_ENVELOPE_PORTRAIT, PIC_ENVELOPE_LANDSCAPE},
+                   {PIC_BANNER_PORTRAIT, PIC_BANNER_LANDSCAPE},
+                   {PIC_BORDERLESS_PORTRAIT, PIC_BORDERLESS_LANDSCAPE}};
   const LONG orientation = settings_->job.GetOrientation();
   setCheck(IDC_PORTRAIT, orientation == DMORIENT_PORTRAIT);
   setCheck(IDC_LANDSCAPE, orientation != DMORIENT_PORTRAIT);
@@ -88,7 +92,7 @@ void PaperPage::showOrientation() {
   auto [portrait, landscape] = kPictures[current ? current->look : Kind::kSheet];
   if (current && current->look == Kind::kEnvelopes &&
       PaperSettings::isUprightEnvelope(settings_->paper.GetPaperSize()))
-    portrait = kFlapAtNarrowSide;
+    portrait = PIC_ENVELOPE_UPRIGHT;
   if (std::exchange(shownPicture_, portrait) == portrait) return;
   portrait_.Initialize(portrait, portrait, kTransparent, 0);
   landscape_.Initialize(landscape, landscape, kTransparent, 0);

@@ -8,15 +8,17 @@
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/quality/Media.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
 
 constexpr PaperPage::Kind kKinds[] = {
-    {0, IDC_PLAIN, 310, 18},
-    {static_cast<LONG>(kEnvelope), IDC_ENVELOPE, 23, 385, PaperPage::Kind::kEnvelopes},
-    {kBanner, IDC_BANNER, 24, 386, PaperPage::Kind::kChain},
-    {kBorderless, IDC_BORDERLESS, 483, 484, PaperPage::Kind::kFull}};
+    {0, IDC_PLAIN, TXT_PLAIN, TXT_PLAIN_SIZE},
+    {static_cast<LONG>(kEnvelope), IDC_ENVELOPE, TXT_ENVELOPE, TXT_ENVELOPE_SIZE,
+     PaperPage::Kind::kEnvelopes},
+    {kBanner, IDC_BANNER, TXT_BANNER, TXT_BANNER_SIZE, PaperPage::Kind::kChain},
+    {kBorderless, IDC_BORDERLESS, TXT_BORDERLESS, TXT_BORDERLESS_SIZE, PaperPage::Kind::kFull}};
 
 constexpr struct {
   int button;
@@ -131,9 +133,8 @@ void PaperPropPage::showSettings() {
 }
 
 UINT PaperPropPage::getHeading() const {
-  constexpr UINT kBothTrays = 482;
   const bool isPlain = !settings_->paper.GetPaperCategory();
-  return isPlain && settings_->paper.GetUseBothTrays() == 1 ? kBothTrays : PaperPage::getHeading();
+  return isPlain && settings_->paper.GetUseBothTrays() == 1 ? TXT_BOTH_TRAYS_SIZE : PaperPage::getHeading();
 }
 
 // ---- choosing ---------------------------------------------------------------------------------------------------

@@ -4,21 +4,23 @@
 #include <span>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
 
 using enum LCDEVMODE::Media;
 
-constexpr Media kBeforePhotoPapers[] = {{kPlainPaper, 108}, {kCoatedPaper, 113}, {kGlossyPaper, 109}};
-constexpr Media kBehindPhotoPapers[] = {{kTransparency, 311}, {kCardStock, 319}, {kIronOnPaper, 312}};
+constexpr Media kBeforePhotoPapers[] = {
+    {kPlainPaper, TXT_PLAIN_PAPER}, {kCoatedPaper, TXT_COATED_PAPER}, {kGlossyPaper, TXT_GLOSSY_PAPER}};
+constexpr Media kBehindPhotoPapers[] = {
+    {kTransparency, TXT_TRANSPARENCY}, {kCardStock, TXT_CARD_STOCK}, {kIronOnPaper, TXT_IRON_ON_PAPER}};
 
 /// The first of four texts.
 constexpr struct {
   LONG region;
   UINT first;
-} kRegions[] = {{1, 517}, {2, 521}, {3, 525}};
-constexpr UINT kMakersFirst = 542;
+} kRegions[] = {{1, TXT_PHOTO_PAPERS_1}, {2, TXT_PHOTO_PAPERS_2}, {3, TXT_PHOTO_PAPERS_3}};
 
 }  // namespace
 
@@ -28,7 +30,7 @@ PhotoPaperNames::PhotoPaperNames()
 
 UINT PhotoPaperNames::get(LONG type, LONG region) const {
   const auto which = static_cast<UINT>(type - kPhotoPaper);
-  if (!areRegional && which < 2) return kMakersFirst + which;
+  if (!areRegional && which < 2) return TXT_MAKERS_PHOTO_PAPERS + which;
   for (const auto& row : kRegions)
     if (row.region == region) return row.first + which;
   return kRegions[0].first + which;
@@ -46,7 +48,7 @@ std::vector<Media> getOfferedMedia(const PhotoPaperNames& photoPapers, LONG regi
 
 UINT getMediaName(LONG type, const PhotoPaperNames& photoPapers, LONG region) {
   if (type >= kPhotoPaper && type <= kLastPhotoPaper) return photoPapers.get(type, region);
-  if (type == kPhotoCard) return 424;
+  if (type == kPhotoCard) return TXT_PHOTO_CARD;
   for (const auto& group : {std::span(kBeforePhotoPapers), std::span(kBehindPhotoPapers)})
     for (const Media& media : group)
       if (media.type == type) return media.name;

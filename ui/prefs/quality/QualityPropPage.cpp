@@ -6,7 +6,9 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/StatusProgram.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/PageBackground.h"
@@ -25,16 +27,18 @@ constexpr struct Quality {
   LONG value;
   int button, pictureButton;
   UINT picture;
-} kQualities[] = {{kAutomatic, IDC_AUTOMATIC, IDC_AUTOMATIC_PICTURE, 5380},
-                  {kDraft, IDC_DRAFT, IDC_DRAFT_PICTURE, 5031},
-                  {kNormalQuality, IDC_NORMAL, IDC_NORMAL_PICTURE, 5039},
-                  {kBetter, IDC_PHOTO, IDC_PHOTO_PICTURE, 5038},
-                  {kBest, IDC_BEST, IDC_BEST_PICTURE, 5320}};
+} kQualities[] = {{kAutomatic, IDC_AUTOMATIC, IDC_AUTOMATIC_PICTURE, PIC_AUTOMATIC},
+                  {kDraft, IDC_DRAFT, IDC_DRAFT_PICTURE, PIC_DRAFT},
+                  {kNormalQuality, IDC_NORMAL, IDC_NORMAL_PICTURE, PIC_NORMAL},
+                  {kBetter, IDC_PHOTO, IDC_PHOTO_PICTURE, PIC_BETTER},
+                  {kBest, IDC_BEST, IDC_BEST_PICTURE, PIC_BEST}};
 
 constexpr struct {
   int control;
   UINT text;
-} kHeadings[] = {{IDC_QUALITY_HEADING, 10}, {IDC_COPIES_HEADING, 15}, {IDC_MEDIA_HEADING, 500}};
+} kHeadings[] = {{IDC_QUALITY_HEADING, TXT_QUALITY_HEADING},
+                 {IDC_COPIES_HEADING, TXT_COPIES_HEADING},
+                 {IDC_MEDIA_HEADING, TXT_MEDIA_HEADING}};
 
 constexpr int kMostCopies = 99;
 
@@ -124,7 +128,7 @@ BOOL QualityPage::OnInitDialog() {
   hasBest_ = product.getNumber("IDO_SUPPORT_BESTPRINTQUALITY") != 0;
   offersResolution_ = sensesMedia_ && product.CompareSetting("IDO_SUPPORT_PHOTODPI", 1);
   offersSharpening_ = product.CompareSetting("IDO_IMAGE_SHARPENING", 1);
-  palette_.CreatePalette256(5009);
+  palette_.CreatePalette256(PIC_PALETTE);
   boldFont_.SetBold(TRUE);
   prepareLabels();
   preparePictures();
@@ -142,19 +146,19 @@ BOOL QualityPage::OnInitDialog() {
 
 /// Letters count in this order.
 void QualityPage::prepareLabels() {
-  if (sensesMedia_) setLabel(IDC_AUTOMATIC, 497);
-  setLabel(IDC_DRAFT, 13);
+  if (sensesMedia_) setLabel(IDC_AUTOMATIC, TXT_AUTOMATIC);
+  setLabel(IDC_DRAFT, TXT_DRAFT);
   // Without a detector it is always called "Photo" where there is nothing better.
-  setLabel(IDC_PHOTO, sensesMedia_ || hasBest_ ? getBetterQualityText() : 516);
-  setLabel(IDC_NORMAL, 12);
-  setLabel(IDC_GRAYSCALE, 14);
-  setLabel(IDC_COLLATE, 16);
-  setLabel(IDC_LAST_PAGE_FIRST, 17);
-  setLabel(IDC_COPIES_NAME, 5);
-  setLabel(IDC_BEST, 337);
-  if (sensesMedia_) setLabel(IDC_DETECT_MEDIA, 490);
-  if (sensesMedia_) setLabel(IDC_CHOOSE_MEDIA, 491);
-  setLabel(IDC_SHARPEN, 508);
+  setLabel(IDC_PHOTO, sensesMedia_ || hasBest_ ? getBetterQualityText() : TXT_PHOTO);
+  setLabel(IDC_NORMAL, TXT_NORMAL);
+  setLabel(IDC_GRAYSCALE, TXT_GRAYSCALE);
+  setLabel(IDC_COLLATE, TXT_COLLATE);
+  setLabel(IDC_LAST_PAGE_FIRST, TXT_LAST_PAGE_FIRST);
+  setLabel(IDC_COPIES_NAME, TXT_COPIES);
+  setLabel(IDC_BEST, TXT_BEST);
+  if (sensesMedia_) setLabel(IDC_DETECT_MEDIA, TXT_DETECT_MEDIA);
+  if (sensesMedia_) setLabel(IDC_CHOOSE_MEDIA, TXT_CHOOSE_MEDIA);
+  setLabel(IDC_SHARPEN, TXT_SHARPEN);
   for (int i = 0; const auto& heading : kHeadings) {
     headings_[i].SetBold();
     headings_[i++].SetWindowText(getText(heading.text));
@@ -166,16 +170,15 @@ void QualityPage::preparePictures() {
   auto prepare = [&button](UINT picture) { (button++)->Initialize(picture, picture, kTransparent, 0); };
   for (const Quality& quality : kQualities)
     if (sensesMedia_ || quality.value != kAutomatic) prepare(quality.picture);
-  prepare(5040);
-  prepare(5428);
+  prepare(PIC_GRAYSCALE);
+  prepare(PIC_SHARPEN);
 }
 
 void QualityPage::prepareLinks() {
-  constexpr UINT kMark = 5379;
   constexpr int kBesideMark = 16;
   constexpr COLORREF kPale = 0xC0C0C0;
   auto prepare = [](CGUIUrlLink& link, UINT text) {
-    link.Initialize(kMark, kMark, kMark, kTransparent, RGB(255, 255, 255));
+    link.Initialize(PIC_LINK_MARK, PIC_LINK_MARK, PIC_LINK_MARK, kTransparent, RGB(255, 255, 255));
     link.SetTextAlignmentFlags(DT_WORDBREAK);
     link.SetTextStart(kBesideMark, 0);
     link.SetWindowText(getText(text));
@@ -203,8 +206,8 @@ void QualityPage::fillLists() {
   media_.SetFont(font_.GetFont(), FALSE);
   if (!offersResolution_) return;
   resolution_.clear();
-  resolution_.add(getPlainText(545), kBest);
-  resolution_.add(getPlainText(544), kBetter);
+  resolution_.add(getPlainText(TXT_BEST_RESOLUTION), kBest);
+  resolution_.add(getPlainText(TXT_BETTER_RESOLUTION), kBetter);
 }
 
 // ---- showing ----------------------------------------------------------------------------------------------------
@@ -360,9 +363,9 @@ void QualityPage::drawLines(PageBackground& ground) {
 UINT QualityPage::collationPicture() const {
   const JobSettings& job = settings_->job;
   const bool isLastFirst = job.GetPageOrder() == LCDEVMODE::kLastPageFirst;
-  if (job.GetCopies() <= 1) return isLastFirst ? 5035 : 5034;
-  if (job.GetCollate() == 0) return isLastFirst ? 5033 : 5032;
-  return isLastFirst ? 5037 : 5036;
+  if (job.GetCopies() <= 1) return isLastFirst ? PIC_ONE_COPY_LAST_FIRST : PIC_ONE_COPY;
+  if (job.GetCollate() == 0) return isLastFirst ? PIC_COPIES_LAST_FIRST : PIC_COPIES;
+  return isLastFirst ? PIC_COLLATED_LAST_FIRST : PIC_COLLATED;
 }
 
 void QualityPage::OnSysColorChange() {
@@ -407,7 +410,7 @@ void QualityPage::OnSelchangePhotoResolution() {
   chooseQuality(resolution_.getChosen() == kBetter ? kBetter : kBest);
   const LONG media = settings_->paper.GetMediaType();
   if (settings_->job.GetPrintQuality() != kBest || isPhotoMedia(media) || media == kDetectedPaper) return;
-  QnlMessageBox(m_hWnd, getPlainText(546), settings_->GetFriendlyName(), MB_OK);
+  QnlMessageBox(m_hWnd, getPlainText(TXT_BEST_NEEDS_PHOTO_PAPER), settings_->GetFriendlyName(), MB_OK);
   chooseQuality(kBetter);
 }
 

@@ -2,6 +2,7 @@
 
 #include "driver/settings/PaperTable.h"
 #include "ui/prefs/PlayedPreferences.h"
+#include "ui/prefs/resources/pictures.h"
 
 namespace kiv {
 namespace {
@@ -29,14 +30,14 @@ struct QualityOfB : Quality {
 TEST_F(Quality, ShowsHowCopiesWillLie) {
   DeskWindow window = open();
   window.key("Alt+I").type("12");
-  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5037));
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, PIC_COLLATED_LAST_FIRST));
   window.key("Alt+C");
-  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5033));
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, PIC_COPIES_LAST_FIRST));
   window.key("l");
-  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5032));
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, PIC_COPIES));
   window.key("Alt+I").type("0");
   EXPECT_EQ(window.text(IDC_COPIES), "1");
-  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, 5034));
+  EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, PIC_ONE_COPY));
   EXPECT_FALSE(window.isEnabled(IDC_COLLATE));
   window.click(IDCANCEL);
 }
@@ -73,8 +74,7 @@ TEST_F(Quality, RefusesTheHighestResolutionOnPlainPaper) {
 }
 
 TEST_F(Quality, LeavesABannerForPhotoPaper) {
-  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,
-  record.dmOrientation = DMORIENT_LANDSCAPE;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner, record.dmOrientation = DMORIENT_LANDSCAPE;
   record.dmPageOrder = LCDEVMODE::kFirstPageFirst, record.dmCollate = 0, record.dmMediaType = kPlainPaper,
   record.dmPrintQuality = kNormalQuality;
   record.dmSaveCopies = 5,

@@ -3,6 +3,7 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/saved/SavedSettings.h"
 
 namespace kiv {
@@ -17,18 +18,18 @@ END_MESSAGE_MAP()
 
 BOOL DeleteSettingsDlg::OnInitDialog() {
   PanelDialog::OnInitDialog();
-  SetTexts(200, {{IDC_DELETE_TEXT, 201},
-                 {IDC_DELETE_NAME_TEXT, 231},
-                 {IDC_DELETE_SLOT2, 228},
-                 {IDC_DELETE_SLOT3, 226},
-                 {IDC_DELETE_SLOT4, 227},
-                 {IDC_DELETE_SLOT5, 229},
-                 {IDC_DELETE_SLOT6, 230},
-                 {IDC_DELETE_HELP, 315},
-                 {IDOK, 343},
-                 {IDCANCEL, 314}});
+  SetTexts(TXT_DELETE_TITLE, {{IDC_DELETE_TEXT, TXT_DELETE_TEXT},
+                              {IDC_DELETE_NAME_TEXT, TXT_NAME_TEXT},
+                              {IDC_DELETE_SLOT2, TXT_SLOT2},
+                              {IDC_DELETE_SLOT3, TXT_SLOT3},
+                              {IDC_DELETE_SLOT4, TXT_SLOT4},
+                              {IDC_DELETE_SLOT5, TXT_SLOT5},
+                              {IDC_DELETE_SLOT6, TXT_SLOT6},
+                              {IDC_DELETE_HELP, TXT_DELETE_HELP},
+                              {IDOK, TXT_DELETE},
+                              {IDCANCEL, TXT_DELETE_CANCEL}});
   heading_.SubclassDlgItem(IDC_SIZE_SPOT, this);
-  heading_.Initialize(getText(287));
+  heading_.Initialize(getText(TXT_DELETE_HEADING));
   heading_.Highlight();
 
   SavedSettings saved(settings_);
@@ -38,7 +39,7 @@ BOOL DeleteSettingsDlg::OnInitDialog() {
     if (!name) AfxMessageBox("Error Reading Registry");
     const bool isUsed = name && !name->IsEmpty();
     if (isUsed) name->Replace("&", "&&");
-    SetDlgItemText(IDC_SLOT2_ITEM + row, isUsed ? *name : getText(285));
+    SetDlgItemText(IDC_SLOT2_ITEM + row, isUsed ? *name : getText(TXT_EMPTY_SLOT));
     GetDlgItem(IDC_DELETE_SLOT2 + row)->EnableWindow(isUsed);
   }
   GetDlgItem(IDOK)->EnableWindow(FALSE);

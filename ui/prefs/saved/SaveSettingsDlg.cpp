@@ -3,6 +3,7 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
@@ -22,20 +23,20 @@ END_MESSAGE_MAP()
 
 BOOL SaveSettingsDlg::OnInitDialog() {
   PanelDialog::OnInitDialog();
-  SetTexts(202, {{IDC_SAVE_TEXT, 203},
-                 {IDC_NAME_TEXT, 231},
-                 {IDC_USED_TEXT, 348},
-                 {IDC_SAVE_SLOT2, 228},
-                 {IDC_SAVE_SLOT3, 226},
-                 {IDC_SAVE_SLOT4, 227},
-                 {IDC_SAVE_SLOT5, 229},
-                 {IDC_SAVE_SLOT6, 230}});
+  SetTexts(TXT_SAVE_TITLE, {{IDC_SAVE_TEXT, TXT_SAVE_TEXT},
+                            {IDC_NAME_TEXT, TXT_NAME_TEXT},
+                            {IDC_USED_TEXT, TXT_SLOT_IS_USED},
+                            {IDC_SAVE_SLOT2, TXT_SLOT2},
+                            {IDC_SAVE_SLOT3, TXT_SLOT3},
+                            {IDC_SAVE_SLOT4, TXT_SLOT4},
+                            {IDC_SAVE_SLOT5, TXT_SLOT5},
+                            {IDC_SAVE_SLOT6, TXT_SLOT6}});
   heading_.SubclassDlgItem(IDC_SIZE_SPOT, this);
-  heading_.Initialize(getText(288));
+  heading_.Initialize(getText(TXT_SAVE_HEADING));
   heading_.Highlight();
   warning_.SubclassDlgItem(IDC_USED_TEXT, this);
   warning_.SetTextColor(RGB(255, 0, 0));
-  emptyText_ = getText(285);
+  emptyText_ = getText(TXT_EMPTY_SLOT);
 
   readNames();
   int free = kFirst;

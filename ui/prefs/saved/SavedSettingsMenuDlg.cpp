@@ -1,7 +1,9 @@
 #include "ui/prefs/saved/SavedSettingsMenuDlg.h"
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/saved/DeleteSettingsDlg.h"
 #include "ui/prefs/saved/SaveSettingsDlg.h"
 
@@ -11,11 +13,11 @@ namespace {
 constexpr struct {
   int item, label;
   UINT key;  // what the label says
-} kSlots[] = {{IDC_SLOT2_ITEM, IDC_SLOT2_KEY, 373},
-              {IDC_SLOT3_ITEM, IDC_SLOT3_KEY, 377},
-              {IDC_SLOT4_ITEM, IDC_SLOT4_KEY, 374},
-              {IDC_SLOT5_ITEM, IDC_SLOT5_KEY, 375},
-              {IDC_SLOT6_ITEM, IDC_SLOT6_KEY, 376}};
+} kSlots[] = {{IDC_SLOT2_ITEM, IDC_SLOT2_KEY, TXT_SLOT2_KEY},
+              {IDC_SLOT3_ITEM, IDC_SLOT3_KEY, TXT_SLOT3_KEY},
+              {IDC_SLOT4_ITEM, IDC_SLOT4_KEY, TXT_SLOT4_KEY},
+              {IDC_SLOT5_ITEM, IDC_SLOT5_KEY, TXT_SLOT5_KEY},
+              {IDC_SLOT6_ITEM, IDC_SLOT6_KEY, TXT_SLOT6_KEY}};
 
 /// For a control in which "&" underlines what follows.
 CString toLabel(CString name) {
@@ -28,17 +30,17 @@ CString toLabel(CString name) {
 std::vector<SlidingMenu::Entry> SavedSettingsMenuDlg::makeEntries() {
   std::vector<Entry> entries = {
       {.control = IDC_SAVE_ITEM,
-       .text = getText(46),
+       .text = getText(TXT_SAVE_ITEM),
        .run = [this] { OnSaveSettings(); },
        .pictureControl = IDC_SAVE_PICTURE,
-       .picture = 5055},
+       .picture = PIC_SAVE_ITEM},
       {.control = IDC_DELETE_ITEM,
-       .text = getText(47),
+       .text = getText(TXT_DELETE_ITEM),
        .run = [this] { OnDeleteSettings(); },
        .pictureControl = IDC_DELETE_PICTURE,
-       .picture = 5054},
+       .picture = PIC_DELETE_ITEM},
       {.control = IDC_DEFAULTS_ITEM,
-       .text = getText(286),
+       .text = getText(TXT_DEFAULTS_ITEM),
        .run = [this] { SavedSettings(*settings_).restoreDefaults(); },
        .key = '1'},
   };
@@ -46,7 +48,7 @@ std::vector<SlidingMenu::Entry> SavedSettingsMenuDlg::makeEntries() {
   for (int slot = SavedSettings::kFirst; const auto& row : kSlots) {
     const CString name = saved.readOrMakeName(slot);
     entries.push_back({.control = row.item,
-                       .text = name.IsEmpty() ? getText(285) : toLabel(name),
+                       .text = name.IsEmpty() ? getText(TXT_EMPTY_SLOT) : toLabel(name),
                        .run = [this, slot] { OnRestoreSlot(slot); },
                        .key = static_cast<char>('0' + slot),
                        .isEnabled = !name.IsEmpty()});
@@ -61,8 +63,8 @@ BOOL SavedSettingsMenuDlg::OnInitDialog() {
     SetDlgItemText(control, getText(text));
     GetDlgItem(control)->SetFont(font_.GetFont());
   };
-  label(IDC_RESTORE_TEXT, 284);
-  label(IDC_DEFAULTS_KEY, 372);
+  label(IDC_RESTORE_TEXT, TXT_RESTORE_TEXT);
+  label(IDC_DEFAULTS_KEY, TXT_DEFAULTS_KEY);
   for (const auto& slot : kSlots) {
     label(slot.label, slot.key);
     GetDlgItem(slot.label)->EnableWindow(GetDlgItem(slot.item)->IsWindowEnabled());

@@ -2,16 +2,12 @@
 
 #include "ui/prefs/Help.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/PaperLook.h"
 
 namespace kiv {
-namespace {
-
-constexpr UINT kFlapAtLongSide = 5330, kFlapAtNarrowSide = 5365, kLying = 5327;
-
-}  // namespace
-
 IMPLEMENT_DYNAMIC(EnvelopeTaskDlg, PanelDialog)
 
 BEGIN_MESSAGE_MAP(EnvelopeTaskDlg, PanelDialog)
@@ -26,20 +22,22 @@ END_MESSAGE_MAP()
 
 BOOL EnvelopeTaskDlg::OnInitDialog() {
   PanelDialog::OnInitDialog();
-  SetTexts(329, {{IDC_ENVELOPE_TEXT, 147},
-                 {IDC_ENVELOPE_NAME, 331},
-                 {IDC_ENVELOPE_HELP, 143},
-                 {IDC_PORTRAIT, 21},
-                 {IDC_LANDSCAPE, 20}});
+  SetTexts(TXT_ENVELOPE_TITLE, {{IDC_ENVELOPE_TEXT, TXT_ENVELOPE_TEXT},
+                                {IDC_ENVELOPE_NAME, TXT_ENVELOPE_NAME},
+                                {IDC_ENVELOPE_HELP, TXT_HELP},
+                                {IDC_PORTRAIT, TXT_PORTRAIT},
+                                {IDC_LANDSCAPE, TXT_LANDSCAPE}});
   boldFont_.SetBold(TRUE);
   GetDlgItem(IDC_ENVELOPE_HELP)->SetFont(boldFont_.GetFont());
-  AddBands({{IDC_SIZE_SPOT, 258, 260, 261}, {IDC_DIRECTION_SPOT, 265, 262, 262}, {IDC_LOAD_SPOT, 281}});
+  AddBands({{IDC_SIZE_SPOT, TXT_ENVELOPE_BAND, TXT_ENVELOPE_BALLOON, TXT_ENVELOPE_HINT},
+            {IDC_DIRECTION_SPOT, TXT_DIRECTION_BAND, TXT_ENVELOPE_DIRECTION, TXT_ENVELOPE_DIRECTION},
+            {IDC_LOAD_SPOT, TXT_ENVELOPE_LOADING_BAND}});
   envelope_.SubclassDlgItem(IDC_ENVELOPE_PICTURE, this);
   loading_.SubclassDlgItem(IDC_LOADING_PICTURE, this);
-  loading_.Initialize(5311, kTransparent, CTransStaticBmp::InParent);
+  loading_.Initialize(PIC_ENVELOPE_LOADING, kTransparent, CTransStaticBmp::InParent);
   portrait_.SubclassDlgItem(IDC_PORTRAIT_PICTURE, this);
   landscape_.SubclassDlgItem(IDC_LANDSCAPE_PICTURE, this);
-  landscape_.Initialize(kLying, kLying, kTransparent, 0);
+  landscape_.Initialize(PIC_ENVELOPE_LANDSCAPE, PIC_ENVELOPE_LANDSCAPE, kTransparent, 0);
 
   takeEnvelope();
   list_.SubclassDlgItem(IDC_ENVELOPES, this);
@@ -88,7 +86,7 @@ void EnvelopeTaskDlg::showEnvelope() {
   const LONG size = settings_.paper.GetPaperSize();
   const bool isUpright = settings_.job.GetOrientation() == DMORIENT_PORTRAIT;
   CheckRadioButton(IDC_PORTRAIT, IDC_LANDSCAPE, isUpright ? IDC_PORTRAIT : IDC_LANDSCAPE);
-  const UINT flap = PaperSettings::isUprightEnvelope(size) ? kFlapAtNarrowSide : kFlapAtLongSide;
+  const UINT flap = PaperSettings::isUprightEnvelope(size) ? PIC_ENVELOPE_UPRIGHT : PIC_ENVELOPE_PORTRAIT;
   portrait_.Initialize(flap, flap, kTransparent, 0);
   const PaperLook look = PaperLook::get(size);
   envelope_.Initialize(isUpright ? look.portrait : look.landscape, kTransparent, CTransStaticBmp::InParent);

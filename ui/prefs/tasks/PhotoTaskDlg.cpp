@@ -6,7 +6,9 @@
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/paper/PaperSizeList.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/drawPicture.h"
 
 namespace kiv {
@@ -27,18 +29,21 @@ END_MESSAGE_MAP()
 
 BOOL PhotoTaskDlg::OnInitDialog() {
   TaskDialog::OnInitDialog();
-  SetTexts(145,
-           {{IDC_PHOTO_BORDERLESS, 483}, {IDC_QUALITY_HELP_TEXT, 142}, {IDC_PHOTO_PAPER_HELP_TEXT, 501}});
-  AddBands({{IDC_SPOT1, 251, 253, getQualityHint(255, 537)},
-            {IDC_SPOT2, 502, 254, 506},
-            {IDC_SPOT3, 503, 254, 256}});
+  SetTexts(TXT_PHOTO_TITLE, {{IDC_PHOTO_BORDERLESS, TXT_BORDERLESS},
+                             {IDC_QUALITY_HELP_TEXT, TXT_QUALITY_HELP_TEXT},
+                             {IDC_PHOTO_PAPER_HELP_TEXT, TXT_PHOTO_PAPER_HELP_TEXT}});
+  AddBands({{IDC_SPOT1, TXT_PHOTO_QUALITY_BAND, TXT_PHOTO_QUALITY_BALLOON,
+             getQualityHint(TXT_PHOTO_BEST_HINT, TXT_PHOTO_BETTER_HINT)},
+            {IDC_SPOT2, TXT_PHOTO_SIZE_BAND, TXT_PHOTO_PAPER_BALLOON, TXT_PHOTO_SIZE_HINT},
+            {IDC_SPOT3, TXT_PHOTO_PAPER_BAND, TXT_PHOTO_PAPER_BALLOON, TXT_PHOTO_PAPER_HINT}});
   AddHelp({{IDC_QUALITY_HELP, 42}, {IDC_PHOTO_PAPER_HELP, 154}});
   takePhotoPaper();
 
   quality_ = settings_.job.GetPrintQuality();
-  AddChoices(quality_, {{kAutomatic, IDC_PHOTO_AUTOMATIC, 504, IDC_PHOTO_AUTOMATIC_PICTURE, 5380},
-                        {kBetter, IDC_PHOTO_BETTER, getBetterQualityText(), IDC_PHOTO_BETTER_PICTURE, 5038},
-                        {kBest, IDC_PHOTO_BEST, 337, IDC_PHOTO_BEST_PICTURE, 5320}});
+  AddChoices(quality_,
+             {{kAutomatic, IDC_PHOTO_AUTOMATIC, TXT_IS_AUTOMATIC, IDC_PHOTO_AUTOMATIC_PICTURE, PIC_AUTOMATIC},
+              {kBetter, IDC_PHOTO_BETTER, getBetterQualityText(), IDC_PHOTO_BETTER_PICTURE, PIC_BETTER},
+              {kBest, IDC_PHOTO_BEST, TXT_BEST, IDC_PHOTO_BEST_PICTURE, PIC_BEST}});
   if (!hasBestQuality()) HideChoice(IDC_PHOTO_BEST);
 
   sizes_.SubclassDlgItem(IDC_PHOTO_SIZE, this);
@@ -113,7 +118,8 @@ void PhotoTaskDlg::OnChoice() {
 
 void PhotoTaskDlg::drawOn(CDC& dc) {
   TaskDialog::drawOn(dc);
-  drawPicture(dc, *this, IDC_SNAPSHOT_PICTURE, settings_.paper.isBorderless() ? 5387 : 5388);
+  drawPicture(dc, *this, IDC_SNAPSHOT_PICTURE,
+              settings_.paper.isBorderless() ? PIC_BORDERLESS_SNAPSHOT : PIC_SNAPSHOT);
 }
 
 // ---- the end --------------------------------------------------------------------------------------------------

@@ -3,7 +3,9 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/layout/PagesPicture.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/drawPicture.h"
 
 namespace kiv {
@@ -16,10 +18,10 @@ constexpr struct {
   int control;
   UINT text;
   int picture;
-} kPages[] = {{2, IDC_SAVING_2_PAGES, 89, IDC_SAVING_2_PAGES_PICTURE},
-              {3, IDC_SAVING_3_PAGES, 90, IDC_SAVING_3_PAGES_PICTURE},
-              {4, IDC_SAVING_4_PAGES, 91, IDC_SAVING_4_PAGES_PICTURE},
-              {8, IDC_SAVING_8_PAGES, 92, IDC_SAVING_8_PAGES_PICTURE}};
+} kPages[] = {{2, IDC_SAVING_2_PAGES, TXT_2_PAGES, IDC_SAVING_2_PAGES_PICTURE},
+              {3, IDC_SAVING_3_PAGES, TXT_3_PAGES, IDC_SAVING_3_PAGES_PICTURE},
+              {4, IDC_SAVING_4_PAGES, TXT_4_PAGES, IDC_SAVING_4_PAGES_PICTURE},
+              {8, IDC_SAVING_8_PAGES, TXT_8_PAGES, IDC_SAVING_8_PAGES_PICTURE}};
 
 }  // namespace
 
@@ -33,8 +35,12 @@ END_MESSAGE_MAP()
 
 BOOL QualityLayoutTaskDlg::OnInitDialog() {
   TaskDialog::OnInitDialog();
-  SetTexts(144, {{IDC_SAVING_PAGES, 56}, {IDC_SAVING_PAGE_BORDERS, 93}, {IDC_SAVING_DUPLEX, 9}});
-  AddBands({{IDC_SPOT1, 242, 245, 248}, {IDC_SPOT2, 243, 246, 249}, {IDC_SPOT3, 244, 247, 250}});
+  SetTexts(TXT_SAVING_TITLE, {{IDC_SAVING_PAGES, TXT_PAGES_PER_SHEET},
+                              {IDC_SAVING_PAGE_BORDERS, TXT_PAGE_BORDERS},
+                              {IDC_SAVING_DUPLEX, TXT_DUPLEX}});
+  AddBands({{IDC_SPOT1, TXT_SAVING_QUALITY_BAND, TXT_SAVING_QUALITY_BALLOON, TXT_SAVING_QUALITY_HINT},
+            {IDC_SPOT2, TXT_SAVING_PAGES_BAND, TXT_SAVING_PAGES_BALLOON, TXT_SAVING_PAGES_HINT},
+            {IDC_SPOT3, TXT_SAVING_DUPLEX_BAND, TXT_SAVING_DUPLEX_BALLOON, TXT_SAVING_DUPLEX_HINT}});
   prepareQuality();
   preparePages();
   prepareDuplex();
@@ -46,9 +52,9 @@ BOOL QualityLayoutTaskDlg::OnInitDialog() {
 void QualityLayoutTaskDlg::prepareQuality() {
   quality_ = settings_.job.GetPrintQuality();
   if (quality_ != kDraft && quality_ != kBetter) quality_ = kNormalQuality;
-  AddChoices(quality_, {{kDraft, IDC_TASK_DRAFT, 13, IDC_TASK_DRAFT_PICTURE, 5031},
-                        {kNormalQuality, IDC_TASK_NORMAL, 12, IDC_TASK_NORMAL_PICTURE, 5039},
-                        {kBetter, IDC_TASK_BETTER, 11, IDC_TASK_BETTER_PICTURE, 5038}});
+  AddChoices(quality_, {{kDraft, IDC_TASK_DRAFT, TXT_DRAFT, IDC_TASK_DRAFT_PICTURE, PIC_DRAFT},
+                        {kNormalQuality, IDC_TASK_NORMAL, TXT_NORMAL, IDC_TASK_NORMAL_PICTURE, PIC_NORMAL},
+                        {kBetter, IDC_TASK_BETTER, TXT_BETTER, IDC_TASK_BETTER_PICTURE, PIC_BETTER}});
 }
 
 // ---- several pages on a sheet ---------------------------------------------------------------------------------
@@ -84,15 +90,18 @@ void QualityLayoutTaskDlg::OnPageBorders() {
 
 void QualityLayoutTaskDlg::drawOn(CDC& dc) {
   TaskDialog::drawOn(dc);
-  drawPicture(dc, *this, IDC_SAVING_DIRECTION_PICTURE, isUpright() ? 5293 : 5292);
+  drawPicture(dc, *this, IDC_SAVING_DIRECTION_PICTURE,
+              isUpright() ? PIC_PAGES_PORTRAIT : PIC_PAGES_LANDSCAPE);
 }
 
 // ---- both sides -----------------------------------------------------------------------------------------------
 
 void QualityLayoutTaskDlg::prepareDuplex() {
   duplex_ = settings_.layout.isTwoSided() ? settings_.layout.GetDuplex() : DMDUP_SIMPLEX;
-  AddChoices(duplex_, {{DMDUP_VERTICAL, IDC_SAVING_LONG_EDGE, 61, IDC_SAVING_LONG_EDGE_PICTURE, 5294},
-                       {DMDUP_HORIZONTAL, IDC_SAVING_SHORT_EDGE, 62, IDC_SAVING_SHORT_EDGE_PICTURE, 5295}});
+  AddChoices(duplex_, {{DMDUP_VERTICAL, IDC_SAVING_BIND_AT_SIDE, TXT_BIND_AT_SIDE,
+                        IDC_SAVING_BIND_AT_SIDE_PICTURE, PIC_SAVING_BIND_AT_SIDE},
+                       {DMDUP_HORIZONTAL, IDC_SAVING_BIND_AT_HEAD, TXT_BIND_AT_HEAD,
+                        IDC_SAVING_BIND_AT_HEAD_PICTURE, PIC_SAVING_BIND_AT_HEAD}});
   // Printers on these ports keep what was chosen elsewhere.
   const bool isFixed = settings_.portType >= 5 && settings_.portType <= 7;
   const bool isOn = !isFixed && duplex_ != DMDUP_SIMPLEX;

@@ -4,7 +4,9 @@
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/StatusProgram.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/util/controls/RedrawUnder.h"
 
 namespace kiv {
@@ -19,21 +21,27 @@ END_MESSAGE_MAP()
 BOOL QualityToolsTaskDlg::OnInitDialog() {
   constexpr DWORD kSilentPorts[] = {5, 6, 7, 9};
   TaskDialog::OnInitDialog();
-  SetTexts(138, {{IDC_FAST_TEXT, 379},
-                 {IDC_SLOW_TEXT, hasBestQuality() ? 380U : 515U},
-                 {IDC_CLEAN, 140},
-                 {IDC_ALIGN, 141},
-                 {IDC_QUALITY_HELP_TEXT, 142}});
+  const UINT slow = hasBestQuality() ? TXT_SLOW_BEST_TEXT : TXT_SLOW_TEXT;
+  SetTexts(TXT_QUALITY_TITLE, {{IDC_FAST_TEXT, TXT_FAST_TEXT},
+                               {IDC_SLOW_TEXT, slow},
+                               {IDC_CLEAN, TXT_CLEAN},
+                               {IDC_ALIGN, TXT_ALIGN},
+                               {IDC_QUALITY_HELP_TEXT, TXT_QUALITY_HELP_TEXT}});
   SetBold({IDC_FAST_TEXT, IDC_SLOW_TEXT});
-  AddBands({{IDC_SPOT1, 232, 238, getQualityHint(235, 539)}, {IDC_SPOT3, 234, 240, 237}, {IDC_SPOT4, 241}});
+  AddBands({{IDC_SPOT1, TXT_QUALITY_BAND, TXT_QUALITY_BALLOON,
+             getQualityHint(TXT_QUALITY_HINT, TXT_PHOTO_QUALITY_HINT)},
+            {IDC_SPOT3, TXT_CARTRIDGES_BAND, TXT_CARTRIDGES_BALLOON, TXT_CARTRIDGES_HINT},
+            {IDC_SPOT4, TXT_QUALITY_PRESS_OK}});
   AddHelp({{IDC_QUALITY_HELP, 42}});
 
   quality_ = settings_.job.GetPrintQuality();
   if (quality_ == LCDEVMODE::kAutomatic) quality_ = LCDEVMODE::kNormalQuality;
-  AddChoices(quality_, {{-1, IDC_TASK_DRAFT, 13, IDC_TASK_DRAFT_PICTURE, 5031},
-                        {-2, IDC_TASK_NORMAL, 12, IDC_TASK_NORMAL_PICTURE, 5039},
-                        {-3, IDC_TASK_BETTER, getBetterQualityText(), IDC_TASK_BETTER_PICTURE, 5038},
-                        {-4, IDC_TASK_BEST, 337, IDC_TASK_BEST_PICTURE, 5320}});
+  AddChoices(
+      quality_,
+      {{LCDEVMODE::kDraft, IDC_TASK_DRAFT, TXT_DRAFT, IDC_TASK_DRAFT_PICTURE, PIC_DRAFT},
+       {LCDEVMODE::kNormalQuality, IDC_TASK_NORMAL, TXT_NORMAL, IDC_TASK_NORMAL_PICTURE, PIC_NORMAL},
+       {LCDEVMODE::kBetter, IDC_TASK_BETTER, getBetterQualityText(), IDC_TASK_BETTER_PICTURE, PIC_BETTER},
+       {LCDEVMODE::kBest, IDC_TASK_BEST, TXT_BEST, IDC_TASK_BEST_PICTURE, PIC_BEST}});
   if (!hasBestQuality()) {
     HideChoice(IDC_TASK_BEST);
     const CPoint free = placeInParent(*GetDlgItem(IDC_TASK_BEST)).TopLeft();

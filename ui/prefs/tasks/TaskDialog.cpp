@@ -6,6 +6,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -73,7 +74,7 @@ bool TaskDialog::choose(int control) {
 void TaskDialog::AddHelp(std::initializer_list<HelpButton> buttons) {
   help_ = buttons;
   for (const HelpButton& button : help_) {
-    SetDlgItemText(button.control, getText(143));
+    SetDlgItemText(button.control, getText(TXT_HELP));
     SetBold({button.control});
   }
 }

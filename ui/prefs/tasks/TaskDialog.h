@@ -1,4 +1,6 @@
 #pragma once
+#include "ui/prefs/resources/pictures.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/tasks/PanelDialog.h"
 #include "ui/util/controls/CGUIButton.h"
 
@@ -7,7 +9,7 @@ namespace kiv {
 /// A dialog of the task menu. Each choice has a picture, which can be clicked, too, and stands for a value. The values are
 /// members of the dialog until OK brings them into the settings.
 ///
-///   AddChoices(edge_, {{2, IDC_LONG_EDGE, 61, IDC_LONG_EDGE_PICTURE, 5167}, ...});
+///   AddChoices(edge_, {{DMDUP_VERTICAL, IDC_BIND_AT_SIDE, TXT_BIND_AT_SIDE, IDC_BIND_AT_SIDE_PICTURE, PIC_BIND_AT_SIDE}, ...});
 ///
 /// Questions about settings that do not go together come while the dialog is still there.
 class TaskDialog : public PanelDialog {

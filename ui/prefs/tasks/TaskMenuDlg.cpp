@@ -3,7 +3,9 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/layout/MultiPageDlg.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/tasks/BannerTaskDlg.h"
 #include "ui/prefs/tasks/EnvelopeTaskDlg.h"
 #include "ui/prefs/tasks/PhotoTaskDlg.h"
@@ -17,8 +19,6 @@ namespace kiv {
 
 namespace {
 
-constexpr UINT kHead = 5376, kDisabledBinding = 5325;
-
 template <class Dialog>
 void lead(PrinterSettings& settings) {
   Dialog(settings).DoModal();
@@ -31,13 +31,17 @@ constexpr struct Task {
   UINT picture;
   void (*run)(PrinterSettings& settings);
 } kTasks[] = {
-    {IDC_QUALITY_TASK, 39, IDC_QUALITY_TASK_PICTURE, 5052, lead<QualityToolsTaskDlg>},
-    {IDC_PHOTO_TASK, 41, IDC_PHOTO_TASK_PICTURE, 5051, lead<PhotoTaskDlg>},
-    {IDC_ENVELOPE_TASK, 42, IDC_ENVELOPE_TASK_PICTURE, 5050, lead<EnvelopeTaskDlg>},
-    {IDC_BANNER_TASK, 43, IDC_BANNER_TASK_PICTURE, 5047, lead<BannerTaskDlg>},
-    {IDC_TWO_SIDED_TASK, 44, IDC_TWO_SIDED_TASK_PICTURE, 5048, lead<TwoSidedTaskDlg>},
-    {IDC_MULTI_PAGE_TASK, 283, IDC_MULTI_PAGE_TASK_PICTURE, 5296, lead<MultiPageDlg>},
-    {IDC_TASK_HELP, 45, IDC_TASK_HELP_PICTURE, 5046,
+    {IDC_QUALITY_TASK, TXT_QUALITY_TASK, IDC_QUALITY_TASK_PICTURE, PIC_QUALITY_TASK,
+     lead<QualityToolsTaskDlg>},
+    {IDC_PHOTO_TASK, TXT_PHOTO_TASK, IDC_PHOTO_TASK_PICTURE, PIC_PHOTO_TASK, lead<PhotoTaskDlg>},
+    {IDC_ENVELOPE_TASK, TXT_ENVELOPE_TASK, IDC_ENVELOPE_TASK_PICTURE, PIC_ENVELOPE_TASK,
+     lead<EnvelopeTaskDlg>},
+    {IDC_BANNER_TASK, TXT_BANNER_TASK, IDC_BANNER_TASK_PICTURE, PIC_BANNER_TASK, lead<BannerTaskDlg>},
+    {IDC_TWO_SIDED_TASK, TXT_TWO_SIDED_TASK, IDC_TWO_SIDED_TASK_PICTURE, PIC_TWO_SIDED_TASK,
+     lead<TwoSidedTaskDlg>},
+    {IDC_MULTI_PAGE_TASK, TXT_MULTI_PAGE_TASK, IDC_MULTI_PAGE_TASK_PICTURE, PIC_MULTI_PAGE_TASK,
+     lead<MultiPageDlg>},
+    {IDC_TASK_HELP, TXT_TASK_HELP, IDC_TASK_HELP_PICTURE, PIC_TASK_HELP,
      [](PrinterSettings& settings) { LaunchHelpTopic(settings, 46); }},
 };
 
@@ -46,8 +50,8 @@ constexpr struct Task {
 BOOL TaskMenuDlg::OnInitDialog() {
   SlidingMenu::OnInitDialog();
   head_.SubclassDlgItem(IDC_TASK_HEAD, this);
-  head_.Initialize(kHead, kTransparent, CTransStaticBmp::InParent);
-  setTexts(*this, {{{IDC_SHOW_AT_START, 282}}}, font_);
+  head_.Initialize(PIC_TASK_HEAD, kTransparent, CTransStaticBmp::InParent);
+  setTexts(*this, {{{IDC_SHOW_AT_START, TXT_SHOW_AT_START}}}, font_);
   CheckDlgButton(IDC_SHOW_AT_START, settings_->layout.GetShowOnStartup() == 1);
   takeShape();
   return TRUE;
@@ -64,7 +68,7 @@ std::vector<SlidingMenu::Entry> TaskMenuDlg::makeEntries() {
                        .run = [this, &task] { task.run(*settings_); },
                        .pictureControl = task.pictureControl,
                        .picture = task.picture,
-                       .disabledPicture = kDisabledBinding,
+                       .disabledPicture = PIC_DISABLED_TASK,
                        .isEnabled = isEnabled});
   }
   return entries;
@@ -87,7 +91,7 @@ BOOL TaskMenuDlg::PreTranslateMessage(MSG* message) {
     CWnd& check = *GetDlgItem(IDC_SHOW_AT_START);
     const bool isForCheck = message->wParam == VK_SPACE || message->wParam == VK_RETURN;
     if (isForCheck && GetFocus() == &check) return CDialog::PreTranslateMessage(message);
-    if (static_cast<char>(message->wParam) == letterOf(getText(282))) {
+    if (static_cast<char>(message->wParam) == letterOf(getText(TXT_SHOW_AT_START))) {
       CheckDlgButton(IDC_SHOW_AT_START, !IsDlgButtonChecked(IDC_SHOW_AT_START));
       storeShowOnStartup();
       return TRUE;
@@ -108,7 +112,7 @@ void TaskMenuDlg::takeShape() {
   GetClientRect(area);
   const CRect head = placeInParent(head_);
   CTransparentBmp picture;
-  const HRGN opaque = picture.LoadTransparent(kHead, kTransparent, &head);
+  const HRGN opaque = picture.LoadTransparent(PIC_TASK_HEAD, kTransparent, &head);
   shape_.DeleteObject();
   shape_.CreateRectRgn(0, head.bottom, area.right, area.bottom);
   if (opaque) CombineRgn(shape_, shape_, opaque, RGN_OR);  // both begin in the menu's corner

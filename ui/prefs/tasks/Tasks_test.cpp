@@ -142,7 +142,7 @@ TEST_F(Tasks, ShowDialogsThatChangeNothingWhenTheyAreCancelled) {
        {IDC_BANNER_PORTRAIT_PICTURE}},
       {"o",
        "Two-sided printing",
-       {IDC_BOTH_SIDES_TEXT, IDC_BOTH_SIDES, IDC_LONG_EDGE, IDC_SHORT_EDGE, IDC_BOTH_SIDES_INSTRUCTIONS,
+       {IDC_BOTH_SIDES_TEXT, IDC_BOTH_SIDES, IDC_BIND_AT_SIDE, IDC_BIND_AT_HEAD, IDC_BOTH_SIDES_INSTRUCTIONS,
         IDC_SPOT1, IDC_SPOT2, IDC_SPOT3},
        {IDC_BOTH_SIDES}},
       {"e", "Print an envelope", {IDC_ENVELOPES}, {IDC_PORTRAIT}},
@@ -194,20 +194,20 @@ TEST_F(Tasks, SavePaperAndInk) {
   DeskWindow dialog = desk->window("Save paper and ink");
   expectControls(dialog, {IDC_TASK_DRAFT, IDC_TASK_NORMAL, IDC_TASK_BETTER, IDC_SAVING_PAGES,
                           IDC_SAVING_2_PAGES, IDC_SAVING_3_PAGES, IDC_SAVING_4_PAGES, IDC_SAVING_8_PAGES,
-                          IDC_SAVING_PAGE_BORDERS, IDC_SAVING_DUPLEX, IDC_SAVING_LONG_EDGE,
-                          IDC_SAVING_SHORT_EDGE, IDC_SPOT1, IDC_SPOT2, IDC_SPOT3});
+                          IDC_SAVING_PAGE_BORDERS, IDC_SAVING_DUPLEX, IDC_SAVING_BIND_AT_SIDE,
+                          IDC_SAVING_BIND_AT_HEAD, IDC_SPOT1, IDC_SPOT2, IDC_SPOT3});
   EXPECT_EQ(dialog.flaws(), "");
   keepPicture(dialog, "preferences-task-saving");
   EXPECT_FALSE(dialog.isEnabled(IDC_SAVING_8_PAGES));
-  EXPECT_FALSE(dialog.isEnabled(IDC_SAVING_LONG_EDGE));
+  EXPECT_FALSE(dialog.isEnabled(IDC_SAVING_BIND_AT_SIDE));
   dialog.click(IDC_SAVING_PAGES).click(IDC_SAVING_DUPLEX);
   EXPECT_TRUE(dialog.isChecked(IDC_SAVING_2_PAGES));
-  EXPECT_TRUE(dialog.isChecked(IDC_SAVING_LONG_EDGE));
+  EXPECT_TRUE(dialog.isChecked(IDC_SAVING_BIND_AT_SIDE));
   dialog.click(IDC_SAVING_8_PAGES_PICTURE)
       .click(IDC_SAVING_PAGE_BORDERS)
-      .click(IDC_SAVING_SHORT_EDGE_PICTURE);
+      .click(IDC_SAVING_BIND_AT_HEAD_PICTURE);
   EXPECT_TRUE(dialog.isChecked(IDC_SAVING_8_PAGES));
-  EXPECT_TRUE(dialog.isChecked(IDC_SAVING_SHORT_EDGE));
+  EXPECT_TRUE(dialog.isChecked(IDC_SAVING_BIND_AT_HEAD));
   keepPicture(dialog, "preferences-task-saving-changed");
   dialog.click(IDOK);
   window.click(IDOK);
@@ -298,10 +298,10 @@ TEST_F(Tasks, PrintOnBothSidesOfPlainPaper) {
   DeskWindow window = open();
   openTask(window, "a", "Print a banner").click(IDOK);
   DeskWindow dialog = openTask(window, "o", "Two-sided printing");
-  dialog.click(IDC_SHORT_EDGE_PICTURE).click(IDC_BOTH_SIDES_INSTRUCTIONS).click(IDC_BOTH_SIDES);
-  EXPECT_FALSE(dialog.isEnabled(IDC_SHORT_EDGE));
+  dialog.click(IDC_BIND_AT_HEAD_PICTURE).click(IDC_BOTH_SIDES_INSTRUCTIONS).click(IDC_BOTH_SIDES);
+  EXPECT_FALSE(dialog.isEnabled(IDC_BIND_AT_HEAD));
   dialog.click(IDC_BOTH_SIDES);
-  EXPECT_TRUE(dialog.isChecked(IDC_SHORT_EDGE));
+  EXPECT_TRUE(dialog.isChecked(IDC_BIND_AT_HEAD));
   EXPECT_FALSE(dialog.isChecked(IDC_BOTH_SIDES_INSTRUCTIONS));
   dialog.click(IDOK);
   window.click(IDOK);

@@ -1,6 +1,8 @@
 #include "ui/prefs/tasks/TwoSidedTaskDlg.h"
 
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/pictures.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
@@ -13,11 +15,17 @@ END_MESSAGE_MAP()
 
 BOOL TwoSidedTaskDlg::OnInitDialog() {
   TaskDialog::OnInitDialog();
-  SetTexts(150, {{IDC_BOTH_SIDES_TEXT, 153}, {IDC_BOTH_SIDES, 151}, {IDC_BOTH_SIDES_INSTRUCTIONS, 152}});
-  AddBands({{IDC_SPOT1, 274, 276, 278}, {IDC_SPOT2, 275, 277, 393}, {IDC_SPOT3, 280}});
+  SetTexts(TXT_BOTH_SIDES_TITLE, {{IDC_BOTH_SIDES_TEXT, TXT_BOTH_SIDES_TEXT},
+                                  {IDC_BOTH_SIDES, TXT_BOTH_SIDES},
+                                  {IDC_BOTH_SIDES_INSTRUCTIONS, TXT_INSTRUCTION_SHEET}});
+  AddBands({{IDC_SPOT1, TXT_BINDING_BAND, TXT_BINDING_BALLOON, TXT_BINDING_HINT},
+            {IDC_SPOT2, TXT_INSTRUCTIONS_BAND, TXT_INSTRUCTIONS_BALLOON, TXT_INSTRUCTIONS_HINT},
+            {IDC_SPOT3, TXT_PRESS_OK}});
   edge_ = settings_.layout.GetDuplex() == DMDUP_HORIZONTAL ? DMDUP_HORIZONTAL : DMDUP_VERTICAL;
-  AddChoices(edge_, {{DMDUP_VERTICAL, IDC_LONG_EDGE, 61, IDC_LONG_EDGE_PICTURE, 5167},
-                     {DMDUP_HORIZONTAL, IDC_SHORT_EDGE, 62, IDC_SHORT_EDGE_PICTURE, 5166}});
+  AddChoices(
+      edge_,
+      {{DMDUP_VERTICAL, IDC_BIND_AT_SIDE, TXT_BIND_AT_SIDE, IDC_BIND_AT_SIDE_PICTURE, PIC_BIND_AT_SIDE},
+       {DMDUP_HORIZONTAL, IDC_BIND_AT_HEAD, TXT_BIND_AT_HEAD, IDC_BIND_AT_HEAD_PICTURE, PIC_BIND_AT_HEAD}});
   hasInstructions_ = settings_.job.GetPrintInstructionSheet() != LCDEVMODE::kWithoutInstructions;
   // Who comes here wants both sides.
   CheckDlgButton(IDC_BOTH_SIDES, settings_.canDetectMedia());

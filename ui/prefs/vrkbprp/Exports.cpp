@@ -7,6 +7,7 @@
 #include "framework/libraries/OutsideLibrary.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/FormatCustomPaperSize.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/PrintPrefsDialog.h"
 
 BOOL APIENTRY DllMain(HINSTANCE, DWORD reason, LPVOID) {
@@ -91,10 +92,12 @@ void edit(LCDEVMODE& record, const STATUSINFO* status, const PORTINFO* port, con
 }
 
 CString getTextFor(int id, const LCDEVMODE* record) {
-  if (id == 73 && record)
+  if (id == TXT_CUSTOM_SIZE && record)
     return FormatCustomPaperSize(static_cast<float>(record->dmCustomPaperWidth),
                                  static_cast<float>(record->dmCustomPaperLength), record->dmCustomPaperUnits);
-  return id == 73 ? getText(73) : getPlainText(id == 11 ? getBetterQualityText() : static_cast<UINT>(id));
+  return id == TXT_CUSTOM_SIZE
+             ? getText(TXT_CUSTOM_SIZE)
+             : getPlainText(id == TXT_BETTER ? getBetterQualityText() : static_cast<UINT>(id));
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "ui/prefs/PlayedPreferences.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
@@ -44,9 +45,9 @@ TEST_F(Exports, FillInOnlyWhatHasADefault) {
 TEST_F(Exports, LendTheirTexts) {
   EXPECT_EQ(getSize(150, 2999, 1), ".5 x 10.0 in");
   EXPECT_EQ(getSize(2480, 3508, 2), "210 x 297 mm");
-  EXPECT_EQ(getText(73), "Custom size");
-  EXPECT_EQ(getText(5), "Copies:") << "the letter's mark is for windows";
-  EXPECT_EQ(getText(11), "Photo");
+  EXPECT_EQ(getText(TXT_CUSTOM_SIZE), "Custom size");
+  EXPECT_EQ(getText(TXT_COPIES), "Copies:") << "the letter's mark is for windows";
+  EXPECT_EQ(getText(TXT_BETTER), "Photo");
   EXPECT_EQ(getText(9999), "");
 }
 
@@ -55,17 +56,17 @@ struct ExportsOfAFinePrinter : Exports {
 };
 
 TEST_F(ExportsOfAFinePrinter, NameItsQualities) {
-  EXPECT_EQ(getText(11), "Better");
+  EXPECT_EQ(getText(TXT_BETTER), "Better");
 }
 
 TEST_F(Exports, CountTheirUsers) {
   call<void()>("PPInit");
   call<void()>("PPTerminate");
-  EXPECT_EQ(getText(33), "Draft");
+  EXPECT_EQ(getText(TXT_IS_DRAFT), "Draft");
   call<void()>("PPTerminate");
-  EXPECT_EQ(getText(33), "");
+  EXPECT_EQ(getText(TXT_IS_DRAFT), "");
   call<void()>("PPInit");
-  EXPECT_EQ(getText(33), "Draft");
+  EXPECT_EQ(getText(TXT_IS_DRAFT), "Draft");
 }
 
 TEST_F(Exports, ReportNoSuccessWithoutAWindow) {

@@ -1,6 +1,8 @@
 #include "ui/prefs/window/PageSelector.h"
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/pictures.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/FitText.h"
 #include "ui/util/controls/RedrawUnder.h"
 #include "ui/util/controls/handCursor.h"
@@ -16,7 +18,7 @@ BEGIN_MESSAGE_MAP(PageSelector, CGUIButton)
 END_MESSAGE_MAP()
 
 void PageSelector::Initialize(PrinterPropSheet& sheet, const int (&captions)[kTabs]) {
-  constexpr UINT kTexts[] = {3, 27, 28};
+  constexpr UINT kTexts[] = {TXT_QUALITY_TAB, TXT_PAPER_TAB, TXT_LAYOUT_TAB};
   sheet_ = &sheet;
   initialize({}, {}, {}, false);
   loadPictures();
@@ -31,7 +33,7 @@ void PageSelector::Initialize(PrinterPropSheet& sheet, const int (&captions)[kTa
 }
 
 void PageSelector::loadPictures() {
-  constexpr UINT kPictures[] = {5009, 5007, 5006};
+  constexpr UINT kPictures[] = {PIC_QUALITY_TAB, PIC_PAPER_TAB, PIC_LAYOUT_TAB};
   for (int i = 0; i < kTabs; ++i) {
     pictures_[i].SetMapSystemColors(TRUE);
     pictures_[i].LoadTransparent(kPictures[i], kTransparent, &place_);

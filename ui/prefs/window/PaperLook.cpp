@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "driver/settings/PaperTable.h"
+#include "ui/prefs/resources/pictures.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
@@ -15,14 +17,14 @@ struct Row {
 /// What the driver's table does not have, or has otherwise. 0 is as it has it.
 constexpr Row kPapers[] = {
     // Photo papers, which the driver draws upright alone.
-    {302, {0, 5375, 5374}},
-    {303, {0, 5372, 5371}},
-    {306, {0, 5375, 5374}},
-    {307, {0, 5372, 5371}},
+    {302, {0, PIC_L_PORTRAIT, PIC_L_LANDSCAPE}},
+    {303, {0, PIC_2L_PORTRAIT, PIC_2L_LANDSCAPE}},
+    {306, {0, PIC_L_PORTRAIT, PIC_L_LANDSCAPE}},
+    {307, {0, PIC_2L_PORTRAIT, PIC_2L_LANDSCAPE}},
     // Of older printers: the driver does not know them.
-    {291, {426, 5362, 5362}},
-    {292, {428, 5359, 5359}},
-    {293, {430, 5360, 5360}},
+    {291, {TXT_OLD_PHOTO_PAPER_1, PIC_OLD_PHOTO_PAPER_1, PIC_OLD_PHOTO_PAPER_1}},
+    {292, {TXT_OLD_PHOTO_PAPER_2, PIC_OLD_PHOTO_PAPER_2, PIC_OLD_PHOTO_PAPER_2}},
+    {293, {TXT_OLD_PHOTO_PAPER_3, PIC_OLD_PHOTO_PAPER_3, PIC_OLD_PHOTO_PAPER_3}},
 };
 
 }  // namespace

@@ -4,7 +4,9 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/conflicts/SettingsConflictDlg.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/saved/SavedSettings.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/FitText.h"
@@ -23,12 +25,12 @@ constexpr struct {
   int nameControl, valueControl;
   UINT name;
   CString Summary::*value;
-} kItemRows[] = {{IDC_QUALITY_NAME, IDC_QUALITY_VALUE, 4, &Summary::quality},
-                 {IDC_MEDIA_NAME, IDC_MEDIA_VALUE, 6, &Summary::media},
-                 {IDC_SIZE_NAME, IDC_SIZE_VALUE, 7, &Summary::size},
-                 {IDC_ORIENTATION_NAME, IDC_ORIENTATION_VALUE, 19, &Summary::orientation},
-                 {IDC_LAYOUT_NAME, IDC_LAYOUT_VALUE, 8, &Summary::layout},
-                 {IDC_DUPLEX_NAME, IDC_DUPLEX_VALUE, 447, &Summary::duplex}};
+} kItemRows[] = {{IDC_QUALITY_NAME, IDC_QUALITY_VALUE, TXT_QUALITY_LABEL, &Summary::quality},
+                 {IDC_MEDIA_NAME, IDC_MEDIA_VALUE, TXT_MEDIA_LABEL, &Summary::media},
+                 {IDC_SIZE_NAME, IDC_SIZE_VALUE, TXT_SIZE_LABEL, &Summary::size},
+                 {IDC_ORIENTATION_NAME, IDC_ORIENTATION_VALUE, TXT_ORIENTATION_LABEL, &Summary::orientation},
+                 {IDC_LAYOUT_NAME, IDC_LAYOUT_VALUE, TXT_LAYOUT_LABEL, &Summary::layout},
+                 {IDC_DUPLEX_NAME, IDC_DUPLEX_VALUE, TXT_DUPLEX_LABEL, &Summary::duplex}};
 
 }  // namespace
 
@@ -108,10 +110,10 @@ BOOL PrintPrefsDialog::OnInitDialog() {
   loadResources();
   SetWindowText(settings_->GetFriendlyName());
   ModifyStyleEx(0, WS_EX_CONTEXTHELP);
-  palette_.CreatePalette256(5009);
-  edge_.Initialize(5011, kTransparent, CTransStaticBmp::InParent);
+  palette_.CreatePalette256(PIC_PALETTE);
+  edge_.Initialize(PIC_EDGE, kTransparent, CTransStaticBmp::InParent);
   brand_.SetMapSystemColors(TRUE);
-  brand_.Initialize(5010, kTransparent, CTransStaticBmp::RightOfParent);
+  brand_.Initialize(PIC_BRAND, kTransparent, CTransStaticBmp::RightOfParent);
   prepareButtons();
   prepareSummary();
 
@@ -131,11 +133,11 @@ void PrintPrefsDialog::loadResources() {
 }
 
 void PrintPrefsDialog::prepareButtons() {
-  constexpr UINT kNames[] = {316, 318, 317};
+  constexpr UINT kNames[] = {TXT_TASKS, TXT_SAVED_SETTINGS, TXT_OPTIONS};
   const bool opensMenus = settings_->portType != kPortWithoutMenus;
   for (int i = 0; CMenuButton * button : {&tasks_, &savedSettings_, &options_}) {
     button->SetWindowText(getText(kNames[i++]));
-    button->Initialize(5310, 5309, 5308, kTransparent, 0);
+    button->Initialize(PIC_MENU_BUTTON, PIC_MENU_BUTTON_HOT, PIC_MENU_BUTTON_DOWN, kTransparent, 0);
     button->SetDownColor(Cstatbk::kGround);
     button->SetUpBorder(FALSE);
     button->SetArrowPos(1);

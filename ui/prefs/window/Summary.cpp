@@ -4,36 +4,12 @@
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/FormatCustomPaperSize.h"
+#include "ui/prefs/resources/summary.h"
+#include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/PaperLook.h"
 
 namespace kiv {
 namespace {
-
-using enum LCDEVMODE::Quality;
-
-constexpr LONG kAnyColour = 0;
-constexpr UINT kBetterName = 1, kBestName = 2;  // in place of a text: what the product calls them
-
-/// The first row that fits. Draft in black is the last resort.
-constexpr struct {
-  LONG quality, colour;
-  UINT name, picture;
-} kQualities[] = {{kAutomatic, kAnyColour, 504, 5386},
-                  {kDraft, DMCOLOR_COLOR, 33, 5076},
-                  {kNormalQuality, DMCOLOR_COLOR, 320, 5073},
-                  {kBetter, DMCOLOR_COLOR, kBetterName, 5074},
-                  {kBest, DMCOLOR_COLOR, kBestName, 5321},
-                  {kNormalQuality, DMCOLOR_MONOCHROME, 320, 5077},
-                  {kBetter, DMCOLOR_MONOCHROME, kBetterName, 5078},
-                  {kBest, DMCOLOR_MONOCHROME, kBestName, 5322},
-                  {0, kAnyColour, 33, 5075}};
-
-/// Of several pages on a sheet, by what it is printed on.
-constexpr struct {
-  LONG pages;
-  UINT oneSided, longEdge, shortEdge;
-} kPagesPerSheet[] = {
-    {2, 5155, 5163, 5151}, {3, 5156, 5148, 5152}, {4, 5157, 5149, 5153}, {0, 5158, 5150, 5154}};
 
 /// Sizes that are not known yet look like Letter.
 CString describeCustomSize(const PaperSettings& paper) {
@@ -47,7 +23,7 @@ CString describeCustomSize(const PaperSettings& paper) {
 
 Summary::Product::Product()
     : better(getBetterQualityText()),
-      best(preferences().product.CompareSetting("IDO_SUPPORT_PHOTODPI", 1) ? 516 : 338),
+      best(preferences().product.CompareSetting("IDO_SUPPORT_PHOTODPI", 1) ? TXT_PHOTO : TXT_HIGHEST),
       detectsMedia(preferences().product.getNumber("IDO_AUTOMEDIASENSE_AUTOQUALITY") != 0) {}
 
 Summary::Summary(const PrinterSettings& settings, const Product& product) {
@@ -58,14 +34,22 @@ Summary::Summary(const PrinterSettings& settings, const Product& product) {
 }
 
 void Summary::describeQuality(const PrinterSettings& settings, const Product& product) {
+  const std::pair<LONG, UINT> kNames[] = {{LCDEVMODE::kAutomatic, TXT_IS_AUTOMATIC},
+                                          {LCDEVMODE::kNormalQuality, TXT_IS_NORMAL},
+                                          {LCDEVMODE::kBetter, product.better},
+                                          {LCDEVMODE::kBest, product.best}};
   const LONG wanted = settings.job.GetPrintQuality(), colour = settings.layout.GetColor();
-  const auto& row = *std::ranges::find_if(kQualities, [&](auto& row) {
-    return (row.quality == wanted || !row.quality) && (row.colour == colour || row.colour == kAnyColour);
-  });
-  quality = getPlainText(row.name == kBetterName ? product.better
-                         : row.name == kBestName ? product.best
-                                                 : row.name);
-  qualityPicture = row.picture;
+  const bool isColourKnown = colour == DMCOLOR_COLOR || colour == DMCOLOR_MONOCHROME;
+  const auto* name = std::ranges::find(kNames, wanted, &std::pair<LONG, UINT>::first);
+  const auto* picture = std::ranges::find(kQualityPictures, wanted, &QualityPictures::quality);
+  // Draft in black is the last resort.
+  if (picture == std::end(kQualityPictures) || (!isColourKnown && wanted != LCDEVMODE::kAutomatic)) {
+    quality = getPlainText(TXT_IS_DRAFT);
+    qualityPicture = PIC_IS_DRAFT_IN_GRAY;
+  } else {
+    quality = getPlainText(name == std::end(kNames) ? TXT_IS_DRAFT : name->second);
+    qualityPicture = colour == DMCOLOR_COLOR ? picture->inColour : picture->inGray;
+  }
 }
 
 void Summary::describeMedia(const PrinterSettings& settings, const Product& product) {
@@ -73,7 +57,7 @@ void Summary::describeMedia(const PrinterSettings& settings, const Product& prod
   const bool isDetected =
       paper.GetMediaType() == LCDEVMODE::kDetectedPaper && paper.GetPaperSource() != LCDEVMODE::kSecondTray;
   media = getPlainText(isDetected && product.detectsMedia
-                           ? 492
+                           ? TXT_IS_DETECTED
                            : getMediaName(paper.GetMediaType(), product.photoPapers, paper.getRegion()));
 }
 
@@ -84,10 +68,10 @@ void Summary::describePaper(const PrinterSettings& settings) {
   size = code == DMPAPER_USER ? describeCustomSize(settings.paper) : getPlainText(look.name);
   paperPicture = isPortrait ? look.portrait : look.landscape;
   if (settings.paper.GetMediaType() == LCDEVMODE::kPhotoCard) {
-    if (code == DMPAPER_LETTER) paperPicture = 5361;
-    if (code == DMPAPER_A4) paperPicture = 5358;
+    if (code == DMPAPER_LETTER) paperPicture = PIC_LETTER_CARDS;
+    if (code == DMPAPER_A4) paperPicture = PIC_A4_CARDS;
   }
-  orientation = getPlainText(isPortrait ? 493 : 494);
+  orientation = getPlainText(isPortrait ? TXT_IS_PORTRAIT : TXT_IS_LANDSCAPE);
 }
 
 void Summary::describeLayout(const PrinterSettings& settings) {
@@ -98,27 +82,31 @@ void Summary::describeLayout(const PrinterSettings& settings) {
     layout = getPlainText(name);
     layoutPicture = picture;
   };
-  duplex = getPlainText(sides == DMDUP_HORIZONTAL ? 328 : sides == DMDUP_VERTICAL ? 327 : 30);
+  duplex = getPlainText(sides == DMDUP_HORIZONTAL ? TXT_IS_BOUND_AT_HEAD
+                        : sides == DMDUP_VERTICAL ? TXT_IS_BOUND_AT_SIDE
+                                                  : TXT_IS_OFF);
 
   if (now.GetLayout() == LCDEVMODE::kPoster) {
     const LONG rows = now.GetPosterRows() == now.GetPosterColumns() ? now.GetPosterRows() : 0;
-    set(321, rows == 2 ? 5161 : rows == 3 ? 5162 : 5147);
+    set(TXT_IS_POSTER, rows == 2 ? PIC_IS_2_BY_2 : rows == 3 ? PIC_IS_3_BY_3 : PIC_IS_4_BY_4);
   } else if (settings.paper.isBanner()) {
-    set(322, isPortrait ? 5160 : 5159);
+    set(TXT_IS_BANNER, isPortrait ? PIC_IS_BANNER : PIC_IS_BANNER_LANDSCAPE);
   } else if (settings.paper.isBorderless()) {
-    set(505, isPortrait ? 5391 : 5390);
+    set(TXT_IS_BORDERLESS, isPortrait ? PIC_IS_BORDERLESS : PIC_IS_BORDERLESS_LANDSCAPE);
   } else if (now.GetMirror() == 1) {
-    set(324, 5164);
+    set(TXT_IS_MIRRORED, PIC_IS_MIRRORED);
   } else if (now.GetLayout() == LCDEVMODE::kBooklet) {
-    set(325, 5165);
+    set(TXT_IS_BOOKLET, PIC_IS_BOOKLET);
   } else if (now.GetLayout() == LCDEVMODE::kSeveralPages) {
-    const auto& row = *std::ranges::find_if(
-        kPagesPerSheet, [&](auto& row) { return row.pages == now.GetNupPages() || !row.pages; });
-    set(326, sides == DMDUP_HORIZONTAL ? row.shortEdge
-             : sides == DMDUP_VERTICAL ? row.longEdge
-                                       : row.oneSided);
+    const auto* row = std::ranges::find(kPagesPictures, now.GetNupPages(), &PagesPictures::pages);
+    if (row == std::end(kPagesPictures)) --row;
+    set(TXT_IS_SEVERAL_PAGES, sides == DMDUP_HORIZONTAL ? row->boundAtHead
+                              : sides == DMDUP_VERTICAL ? row->boundAtSide
+                                                        : row->oneSided);
   } else {
-    set(320, sides == DMDUP_HORIZONTAL ? 5072 : sides == DMDUP_VERTICAL ? 5071 : 0);
+    set(TXT_IS_NORMAL, sides == DMDUP_HORIZONTAL ? PIC_IS_BOUND_AT_HEAD
+                       : sides == DMDUP_VERTICAL ? PIC_IS_BOUND_AT_SIDE
+                                                 : 0);
   }
 }
 

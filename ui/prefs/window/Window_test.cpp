@@ -7,6 +7,7 @@
 #include "platform/computer/RegistryFault.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/prefs/PlayedPreferences.h"
+#include "ui/prefs/resources/pictures.h"
 
 namespace kiv {
 namespace {
@@ -110,7 +111,7 @@ TEST_F(WindowOfB, KeepsDraftWhilePeopleLeafThroughThePages) {
   window.click(IDC_DRAFT);
   showTab(window, kPaperTab);
   EXPECT_EQ(window.text(IDC_QUALITY_VALUE), "Draft");
-  EXPECT_TRUE(shows(window, IDC_QUALITY_SUMMARY, 5076));
+  EXPECT_TRUE(shows(window, IDC_QUALITY_SUMMARY, PIC_IS_DRAFT));
   keepPicture(window, "preferences-paper");
   showTab(window, kQualityTab);
   window.click(IDOK);
@@ -165,7 +166,8 @@ TEST_F(Window, SumsUpTheSettings) {
   record.dmPrintQuality = kBest, record.dmColor = DMCOLOR_MONOCHROME,
   record.dmOrientation = DMORIENT_LANDSCAPE, record.dmMediaType = LCDEVMODE::kPhotoCard;
   record.dmJFOption = LCDEVMODE::kPoster, record.dmPosterRows = record.dmPosterColumns = 3;
-  expectSummary({"Photo", "Photo card", "A4 210 x 297 mm", "Landscape", "Poster", "Off"}, 5322, 5358, 5162);
+  expectSummary({"Photo", "Photo card", "A4 210 x 297 mm", "Landscape", "Poster", "Off"}, PIC_IS_BEST_IN_GRAY,
+                PIC_A4_CARDS, PIC_IS_3_BY_3);
 
   record.dmPrintQuality = kBetter, record.dmColor = DMCOLOR_MONOCHROME, record.dmPaperSize = DMPAPER_USER,
   record.dmCustomPaperUnits = LCDEVMODE::kMillimetres;
@@ -174,12 +176,12 @@ TEST_F(Window, SumsUpTheSettings) {
   record.dmJFOption = LCDEVMODE::kSeveralPages, record.dmNupPages = 3;
   record.dmDuplex = DMDUP_HORIZONTAL;
   expectSummary({"Photo", "Photo paper Light", "216 x 279 mm", "Portrait", "Several pages", "Short edge"},
-                5078, 5186, 5152);
+                PIC_IS_BETTER_IN_GRAY, 5186, PIC_IS_3_PAGES_BOUND_AT_HEAD);
 
   record.dmPaperCategory = kBanner, record.dmPaperSize = kLetterBanner,
   record.dmOrientation = DMORIENT_LANDSCAPE;
   expectSummary({"Automatic", "Detected automatically", "Letter 8.5 x 11 in", "Landscape", "Banner", "Off"},
-                5386, 5172, 5159);
+                PIC_IS_AUTOMATIC, 5172, PIC_IS_BANNER_LANDSCAPE);
 }
 
 TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {

@@ -1,0 +1,28 @@
+#pragma once
+#include "driver/settings/LCDEVMODE.h"
+#include "ui/prefs/resources/pictures.h"
+
+namespace kiv {
+
+// Two windows sum up the settings with these pictures: the preferences, and the driver's own. How they choose is their own
+// business.
+
+constexpr struct QualityPictures {
+  LONG quality;
+  UINT inColour, inGray;
+} kQualityPictures[] = {{LCDEVMODE::kAutomatic, PIC_IS_AUTOMATIC, PIC_IS_AUTOMATIC},
+                        {LCDEVMODE::kDraft, PIC_IS_DRAFT, PIC_IS_DRAFT_IN_GRAY},
+                        {LCDEVMODE::kNormalQuality, PIC_IS_NORMAL, PIC_IS_NORMAL_IN_GRAY},
+                        {LCDEVMODE::kBetter, PIC_IS_BETTER, PIC_IS_BETTER_IN_GRAY},
+                        {LCDEVMODE::kBest, PIC_IS_BEST, PIC_IS_BEST_IN_GRAY}};
+
+/// Of several pages on a sheet, by what it is printed on.
+constexpr struct PagesPictures {
+  LONG pages;
+  UINT oneSided, boundAtSide, boundAtHead;
+} kPagesPictures[] = {{2, PIC_IS_2_PAGES, PIC_IS_2_PAGES_BOUND_AT_SIDE, PIC_IS_2_PAGES_BOUND_AT_HEAD},
+                      {3, PIC_IS_3_PAGES, PIC_IS_3_PAGES_BOUND_AT_SIDE, PIC_IS_3_PAGES_BOUND_AT_HEAD},
+                      {4, PIC_IS_4_PAGES, PIC_IS_4_PAGES_BOUND_AT_SIDE, PIC_IS_4_PAGES_BOUND_AT_HEAD},
+                      {8, PIC_IS_8_PAGES, PIC_IS_8_PAGES_BOUND_AT_SIDE, PIC_IS_8_PAGES_BOUND_AT_HEAD}};
+
+}  // namespace kiv
