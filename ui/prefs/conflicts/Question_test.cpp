@@ -79,8 +79,8 @@ TEST_F(Question, ComesOnce) {
 }
 
 TEST_F(Question, IsNoneAboutABannerOfAnotherProgram) {
-  record.dmPaperSize = kA4Banner, record.dmPaperCategory = kBanner,
-  record.dmOrientation = DMORIENT_LANDSCAPE, record.dmCopies = 2;
+  record.dmPaperSize = kA4Banner, record.dmPaperCategory = kBanner, record.dmOrientation = DMORIENT_LANDSCAPE,
+  record.dmCopies = 2;
   memset(&record.dmSaveCollate, 0, sizeof record - offsetof(LCDEVMODE, dmSaveCollate));
   DeskWindow window = open();
   window.choose(IDC_MEDIA, "Glossy paper").click(IDOK);

@@ -45,8 +45,7 @@ TEST_F(MultiPage, MakesAPoster) {
 }
 
 TEST_F(MultiPage, PutsSeveralPagesOnASheet) {
-  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,
-  record.dmOrientation = DMORIENT_LANDSCAPE;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner, record.dmOrientation = DMORIENT_LANDSCAPE;
   DeskWindow window = open();
   DeskWindow task = openTask(window);
   task.click(IDC_MAKE_SEVERAL_PAGES_PICTURE);
@@ -72,8 +71,7 @@ TEST_F(MultiPage, PutsSeveralPagesOnASheet) {
 }
 
 TEST_F(MultiPage, LeadsBackToOnePageOnASheet) {
-  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,
-  record.dmOrientation = DMORIENT_LANDSCAPE;
+  record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner, record.dmOrientation = DMORIENT_LANDSCAPE;
   record.dmMediaType = LCDEVMODE::kGlossyPaper;
   DeskWindow window = open();
   openTask(window).key("Alt+E").click(IDOK);
