@@ -25,12 +25,12 @@ std::string getPrinterName(HANDLE printer) {
   return toNarrowString(record[0].pPrinterName);
 }
 
-/// The window of another program, which has the printer's name behind a title that is known since the printer was set up.
-HWND findProgressWindow(HANDLE printer) {
+/// The printer's name, behind a text that is known since the printer was set up.
+std::string getProgressTitle(HANDLE printer) {
   const auto data = readPrinterData(printer, "WVTX TITLE");
   if (!data) throw Win32Exception("the printer was never set up", ERROR_FILE_NOT_FOUND);
   const std::string title = data->text();
-  return title.empty() ? nullptr : FindWindowA(nullptr, (title + getPrinterName(printer)).c_str());
+  return title.empty() ? "" : title + getPrinterName(printer);
 }
 
 }  // namespace
@@ -40,7 +40,7 @@ std::unique_ptr<PDEV> PDEV::make(const DEVMODEW* settings, LPCWSTR port, HANDLE 
   if (!setup) throw Win32Exception("no page can be like that", ERROR_INVALID_PARAMETER);
   std::unique_ptr<PDEV> device(new PDEV(*setup, printer));
   device->portName = port ? toNarrowString(port) : "None";
-  device->progress = findProgressWindow(printer);
+  device->progressTitle = getProgressTitle(printer);
   device->palette.reset(makePalette(*setup));
   if (!device->palette) throwLastError("no palette");
   if (setup->printPath == DriverDevMode::kJournal)

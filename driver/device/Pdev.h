@@ -30,7 +30,9 @@ struct PDEV {
   const HANDLE printer;
   HDEV handle = nullptr;
   std::string portName;
-  HWND progress = nullptr;  // the window that shows how far a document is
+  std::string
+      progressTitle;  // of the window, another program's, that shows how far a document is; may be empty
+  HWND progress = nullptr;  // that window, once pages are made
   struct PaletteDeleter {
     void operator()(HPALETTE palette) const { EngDeletePalette(palette); }
   };

@@ -49,6 +49,7 @@ HSURF RenderedDocument::enableSurface(PDEV& device) {
   auto surface = std::make_unique<BandSurface>(device);
   const HSURF handle = surface->handle();
   device.surface = std::move(surface);
+  if (!device.progressTitle.empty()) device.progress = FindWindowA(nullptr, device.progressTitle.c_str());
   if (device.progress) PostMessageA(device.progress, kJobProgressStart, 0, kProgressSteps);
   return handle;
 }

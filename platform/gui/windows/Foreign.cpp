@@ -1,5 +1,7 @@
 #include "platform/gui/windows/Foreign.h"
 
+#include <sys/file.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -10,6 +12,7 @@
 #include <vector>
 
 #include "platform/base/FileLock.h"
+#include "platform/base/Immortal.h"
 #include "platform/base/LastError.h"
 #include "platform/base/Root.h"
 #include "platform/gui/screen/Door.h"
@@ -17,6 +20,8 @@
 #include "platform/gui/windows/Window.h"
 #include "platform/sockets/Conversation.h"
 #include "platform/sockets/Message.h"
+#include "platform/threads/ExitProcess.h"
+#include "platform/threads/Stopped.h"
 
 namespace platform {
 namespace {
@@ -36,11 +41,43 @@ HWND handleOf(uint64_t number) {
 }
 
 // Without an answer: 0.
-uint64_t ask(DWORD process, const Message& request, DWORD patience) {
-  auto other = Conversation::with(doorOf(process));
-  if (!other.isOpen() || !other.send(request.bytes())) return 0;
-  auto answer = other.receive(Deadline(patience), sizeof(uint64_t));
+uint64_t hear(Conversation& other, const Deadline& patience) {
+  auto answer = other.receive(patience, sizeof(uint64_t));
   return answer ? MessageReader(*answer).longNumber() : 0;
+}
+uint64_t ask(DWORD process, const Message& request) {
+  auto other = Conversation::with(doorOf(process));
+  return other.isOpen() && other.send(request.bytes()) ? hear(other, Deadline(INFINITE)) : 0;
+}
+
+/// Where all listen, for who must not wait for any of them.
+class Doors {
+public:
+  /// Not open, and errno, when nobody listens there. Also when as many stand before a stopped process as the system lets in:
+  /// whoever waited there would wait as long as it does.
+  Conversation call(DWORD process) const {
+    return Conversation(folder_.connect(std::to_string(process), SOCK_STREAM | SOCK_NONBLOCK));
+  }
+
+  /// Takes away what killed processes have left. A number may be another one's at any moment, but not while the folder is locked;
+  /// if somebody else has it, the next one who looks will tidy up.
+  void forget(const std::vector<DWORD>& dead) const {
+    Descriptor folder(open(folder_.path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (dead.empty() || flock(folder, LOCK_EX | LOCK_NB) != 0) return;
+    for (DWORD process : dead)
+      if (!call(process).isOpen() && errno == ECONNREFUSED)
+        unlink((folder_.path + std::to_string(process)).c_str());
+  }
+
+private:
+  const SocketFolder folder_{runPath("windows/")};
+};
+
+bool standsStill(const Conversation& other) {
+  ucred peer{};
+  socklen_t size = sizeof peer;
+  getsockopt(other.file(), SOL_SOCKET, SO_PEERCRED, &peer, &size);
+  return isStopped(peer.pid);
 }
 
 Message requestFor(Kind kind, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -78,9 +115,14 @@ uint64_t answer(MessageReader request) {
 }
 
 void serve(Conversation caller) {
+  if (!caller.isOpen() || !caller.isTrusted()) return;  // a stranger who says nothing would stay for ever
   auto request = caller.receive(Deadline(INFINITE), kLongestRequest);
-  if (!request || !caller.isTrusted() || screen::answer(caller, *request)) return;
+  if (!request || screen::answer(caller, *request)) return;
   caller.send(Message(answer(MessageReader(*request))).bytes());
+}
+
+std::string& ownDoor() {
+  return immortal<std::string>();
 }
 
 std::vector<DWORD> otherProcesses() {
@@ -123,6 +165,8 @@ DWORD joinProcesses() {
       std::thread([calls = std::move(calls)] {
         for (;;) std::thread(serve, acceptFrom(calls)).detach();
       }).detach();
+      ownDoor() = runPath(doorOf(number));
+      setLastAct([] { unlink(ownDoor().c_str()); });
       return ownNumber = number;
     }
     return 0;
@@ -133,14 +177,25 @@ DWORD joinProcesses() {
 HWND findForeignWindow(const char* className, const char* title) {
   Message request(uint32_t{kFind}, std::string_view(className ? className : ""),
                   std::string_view(title ? title : ""), uint32_t{!className}, uint32_t{!title});
-  for (DWORD process : otherProcesses())
-    if (uint64_t found = ask(process, request, kPatience)) return handleOf(found);
+  const Doors doors;
+  std::vector<Conversation> asked;
+  std::vector<DWORD> dead;
+  for (DWORD process : otherProcesses()) {
+    auto other = doors.call(process);
+    if (!other.isOpen() && errno == ECONNREFUSED) dead.push_back(process);
+    if (other.isOpen() && !standsStill(other) && other.send(request.bytes()))
+      asked.push_back(std::move(other));
+  }
+  doors.forget(dead);
+  const Deadline patience(kPatience);  // with all of them together
+  for (Conversation& other : asked)
+    if (uint64_t found = hear(other, patience)) return handleOf(found);
   return nullptr;
 }
 
 void broadcastToOthers(UINT message, WPARAM wParam, LPARAM lParam) {
   for (DWORD process : otherProcesses())
-    ask(process, requestFor(kBroadcast, nullptr, message, wParam, lParam), INFINITE);
+    ask(process, requestFor(kBroadcast, nullptr, message, wParam, lParam));
 }
 
 // The conversation has a thread of its own: the calling one waits for the answer as for any other message's.
@@ -148,8 +203,7 @@ LRESULT sendToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   auto sent = std::make_shared<SentMessage>(nullptr);
   std::thread([=] {
     auto process = static_cast<DWORD>(numberOf(window) >> 16);
-    sent->answer(
-        static_cast<LRESULT>(ask(process, requestFor(kSend, window, message, wParam, lParam), INFINITE)));
+    sent->answer(static_cast<LRESULT>(ask(process, requestFor(kSend, window, message, wParam, lParam))));
   }).detach();
   MessageQueue::own()->waitFor(*sent);
   return sent->result;
@@ -161,8 +215,11 @@ void tellOtherProcesses(std::string_view request) {
 }
 
 bool postToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  auto process = static_cast<DWORD>(numberOf(window) >> 16);
-  return ask(process, requestFor(kPost, window, message, wParam, lParam), kPatience);
+  auto other = Doors().call(static_cast<DWORD>(numberOf(window) >> 16));
+  if (!other.isOpen() || !other.send(requestFor(kPost, window, message, wParam, lParam).bytes()))
+    return false;
+  // A stopped one takes it when it goes on.
+  return standsStill(other) || hear(other, Deadline(kPatience));
 }
 
 }  // namespace platform

@@ -2,11 +2,13 @@
 #include <winuser.h>
 
 #include <atomic>
+#include <filesystem>
 #include <functional>
 #include <thread>
 
 #include "platform/computer/TestProgram.h"
 #include "platform/sync/Wait.h"
+#include "platform/threads/Stopped.h"
 
 using platform::Computer;
 using platform::Program;
@@ -218,4 +220,40 @@ TEST(Window, IsFoundAndReachedInOtherProcesses) {
   EXPECT_TRUE(SendMessageA(HWND_BROADCAST, WM_CLOSE, 0, 0));
   EXPECT_EQ(first.wait() + second.wait(), 14u);
   EXPECT_FALSE(FindWindowA(nullptr, "Power Management Window vr__"));
+}
+
+// Nobody knows when it will go on. The clock stands still: a wait with an end has none now.
+TEST(Window, OfAStoppedProcessIsNotWaitedFor) {
+  constexpr char kTitle[] = "Power Management Window vr__";
+  Program first = Computer::own().start("neighbour");
+  first.waitForOutput("ready");
+  const HWND window = FindWindowA(nullptr, kTitle);
+  ASSERT_TRUE(window);
+  first.halt();
+  while (!platform::isStopped(static_cast<pid_t>(first.id()))) Sleep(1);
+  Computer::own().setClockSpeed(0);
+  EXPECT_FALSE(FindWindowA(nullptr, kTitle));
+  EXPECT_TRUE(PostMessageA(window, WM_CLOSE, 0, 0)) << "it hears that later";
+  Program second = Computer::own().start("neighbour");
+  second.waitForOutput("ready");
+  EXPECT_TRUE(FindWindowA(nullptr, kTitle));
+  Computer::own().setClockSpeed(1);
+  first.goOn();
+  EXPECT_EQ(first.wait(), 5u);
+}
+
+TEST(Window, LeavesNoNameBehindItsProcess) {
+  auto countNames = [] {
+    return std::ranges::distance(std::filesystem::directory_iterator(Computer::own().root() / "run/windows"));
+  };
+  FindWindowA(nullptr, "none");
+  const auto before = countNames();
+  Program ends = Computer::own().start("neighbour"), isKilled = Computer::own().start("neighbour");
+  ends.waitForOutput("ready");
+  isKilled.waitForOutput("ready");
+  EXPECT_EQ(countNames(), before + 2);
+  isKilled.kill();
+  EXPECT_TRUE(PostMessageA(FindWindowA(nullptr, "Power Management Window vr__"), WM_CLOSE, 0, 0));
+  EXPECT_EQ(ends.wait(), 5u);
+  EXPECT_EQ(countNames(), before);
 }
