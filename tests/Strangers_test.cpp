@@ -6,6 +6,7 @@
 #include "framework/libraries/ComInitialize.h"
 #include "framework/libraries/ServerGuids.h"
 #include "framework/settings/Localize.h"
+#include "platform/computer/Crowd.h"
 #include "platform/computer/Nonsense.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
@@ -59,6 +60,28 @@ TEST_F(ClientStory, OfOtherUsersGetWhatTheListsAllow) {
   }
   EXPECT_EQ(computer().start("guest").wait(), 0u);
   EXPECT_EQ(getDocuments().size(), 2u);
+  end();
+}
+
+TEST_PROGRAM(crowd) {
+  becomeOrdinaryUser();
+  platform::crowdAround("com/" + words[1]);
+}
+
+TEST_F(ClientStory, HaveRoomBesideACrowd) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  start();
+  killHost();  // the next one has not loaded all that it needs
+  EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
+  ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
+  platform::allowFewFiles(getHost());
+  std::string host;
+  RegistryKey(kProduct + "Runtime").getValue("ServerCLSID", host);
+  std::vector<platform::Program> crowd;
+  for (int i = 0; i < 3; ++i) crowd.push_back(computer().start("crowd " + host));
+  for (platform::Program& part : crowd) part.waitForOutput("there");
+  EXPECT_EQ(call_(api::KivDiscovery(), id_, "USB1", ""), 0);
+  EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
   end();
 }
 

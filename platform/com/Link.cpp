@@ -10,6 +10,8 @@
 #include "platform/com/Apartment.h"
 #include "platform/include/rpcndr.h"
 #include "platform/include/winbase.h"
+#include "platform/sockets/SocketFolder.h"
+#include "platform/sockets/Visitors.h"
 
 namespace platform {
 namespace {
@@ -53,8 +55,15 @@ private:
 
 }  // namespace
 
+bool Link::admit(std::shared_ptr<void>& place) const {
+  if (end_ == End::kClient) return true;
+  place = immortal<Visitors>().admit(userBehind(signals_));
+  return place != nullptr;
+}
+
 std::shared_ptr<Link> Link::make(Descriptor signals, End end, std::shared_ptr<Export> offer) {
   std::shared_ptr<Link> link(new Link(std::move(signals), end));
+  if (!link->admit(link->place_)) return nullptr;
   if (offer) link->give(std::move(offer));
   if (end == End::kClient) link->hold(1);
   {
@@ -244,8 +253,11 @@ void Link::serveOnThread(Descriptor socket) {
   struct Work {
     std::shared_ptr<Link> link;
     Descriptor socket;
+    std::shared_ptr<void> place;
   };
-  auto work = std::make_unique<Work>(Work{shared_from_this(), std::move(socket)});
+  std::shared_ptr<void> place;
+  if (!admit(place)) return;
+  auto work = std::make_unique<Work>(Work{shared_from_this(), std::move(socket), std::move(place)});
   auto body = [](void* given) -> DWORD {
     std::unique_ptr<Work> work(static_cast<Work*>(given));
     Apartment::joinAsServer();

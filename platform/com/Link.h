@@ -67,6 +67,9 @@ private:
   class Served;
 
   Link(Descriptor signals, End end) : signals_(std::move(signals)), end_(end) {}
+  /// For one more file that this side has open for the other one; false when that one's account has enough. Servers count, for
+  /// they have the links and lines of everybody.
+  bool admit(std::shared_ptr<void>& place) const;
   void run();
   bool send(const Signal& signal, int file = -1);
   /// The next one, with the file that came along; false when the other side has gone.
@@ -76,6 +79,7 @@ private:
 
   const Descriptor signals_;
   const End end_;
+  std::shared_ptr<void> place_;
 
   std::mutex mutex_;  // guards all below
   std::map<uint32_t, std::shared_ptr<Export>> given_;

@@ -8,6 +8,7 @@
 #include <cerrno>
 #include <climits>
 #include <cstring>
+#include <thread>
 #include <vector>
 
 #include "platform/base/Root.h"
@@ -116,6 +117,8 @@ Conversation acceptFrom(int listener) {
   int socket;
   do socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
   while (socket < 0 && errno == EINTR);
+  if (socket < 0 && (errno == EMFILE || errno == ENFILE || errno == ENOMEM))
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));  // until somebody closes something
   return Conversation(Descriptor(socket));
 }
 

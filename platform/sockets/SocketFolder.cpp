@@ -1,6 +1,7 @@
 #include "platform/sockets/SocketFolder.h"
 
 #include <fcntl.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
@@ -26,8 +27,17 @@ bool SocketFolder::with(const std::string& name, Call call) const {
   return length < sizeof address.sun_path && call(reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
 }
 
+// Whoever serves others has files open for each of them. Many systems give a program 1024 until it asks for more.
+static void allowManyFiles() {
+  rlimit files{};
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0 || files.rlim_cur == files.rlim_max) return;
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 // Whoever finds the name can call: until then the socket has another, which nobody looks for.
 Descriptor SocketFolder::listen(const std::string& name, int type) const {
+  allowManyFiles();
   static std::atomic<unsigned> count = 0;
   std::string draft = "." + std::to_string(getpid()) + "-" + std::to_string(++count), place = path + draft;
   Descriptor socket(::socket(AF_UNIX, type | SOCK_CLOEXEC, 0));

@@ -2,12 +2,22 @@
 
 #include <sys/socket.h>
 
+#include <algorithm>
+#include <thread>
+
 #include "platform/base/Root.h"
 #include "platform/sockets/Hosts.h"
 
 namespace platform {
 
-SpoolerCall::SpoolerCall() : SpoolerCall(Conversation::with(kSpooler), root()) {}
+SpoolerCall::SpoolerCall(const Message& request) {
+  constexpr std::chrono::milliseconds kFirst(50), kMost(2000);
+  for (auto pause = kFirst;; pause = std::min(2 * pause, kMost)) {
+    *this = SpoolerCall(Conversation::with(kSpooler), root());
+    if (!conversation_.isOpen() || say(request) != kNotYourTurn) return;
+    std::this_thread::sleep_for(pause);
+  }
+}
 
 // Documents are for an administrator's spooler or this user's own, not for whoever has taken its name.
 SpoolerCall::SpoolerCall(Conversation conversation, const std::string& root) {

@@ -4,6 +4,9 @@
 //
 //   request   number text...      answer   code, and behind a 0 what was asked for
 //
+// Any request may be answered with 1723: the caller's account has as many conversations as it may, and its turn comes when one of
+// them ends. SpoolerCall asks again until then.
+//
 //   kPrint      printer document type      0, job; then the document in frames, an empty one at its end; then code, job.
 //                                          The code comes earlier when something goes wrong
 //   kRead       printer job                0, size; then any number of times: place (64 bits), size; 0, bytes
@@ -51,11 +54,12 @@ enum class SpoolerRequest : uint32_t {
 
 /// A conversation with the spooler.
 class PLATFORM_INNER SpoolerCall {
+inline constexpr DWORD kNotYourTurn = 1723;
+
 public:
   template <class... Parts>
-  explicit SpoolerCall(SpoolerRequest request, const Parts&... parts) : SpoolerCall() {
-    if (conversation_.isOpen()) say(Message(static_cast<uint32_t>(request), parts...));
-  }
+  explicit SpoolerCall(SpoolerRequest request, const Parts&... parts)
+      : SpoolerCall(Message(static_cast<uint32_t>(request), parts...)) {}
 
   /// With the spooler of the computer of that name, before anything is said. That one may fall silent without going,
   /// so nothing waits for it longer than half a minute. The code is 0, or says why it cannot be reached.
@@ -76,7 +80,7 @@ public:
   bool isAnswered() const;
 
 private:
-  SpoolerCall();
+  explicit SpoolerCall(const Message& request);
   SpoolerCall(Conversation conversation, const std::string& root);
 
   Conversation conversation_;

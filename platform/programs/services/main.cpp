@@ -10,9 +10,11 @@
 #include <memory>
 #include <string>
 
+#include "platform/base/Immortal.h"
 #include "platform/base/Root.h"
 #include "platform/services/Services.h"
 #include "platform/sockets/Conversation.h"
+#include "platform/sockets/Visitors.h"
 
 using namespace platform;
 
@@ -22,7 +24,10 @@ constexpr size_t kLongestName = 256;
 
 /// A caller says a name and gets a code. Each has a thread, for a service may take long to start.
 DWORD WINAPI serve(LPVOID given) {
+  static Visitors& visitors = immortal<Visitors>();
   std::unique_ptr<Conversation> caller(static_cast<Conversation*>(given));
+  const auto place = visitors.admit(caller->user());
+  if (!place) return 0;
   if (auto name = caller->receive(Deadline(INFINITE), kLongestName)) {
     DWORD code = startServiceHere(*name);
     printf("%s: %s\n", name->c_str(), code ? ("not started, " + std::to_string(code)).c_str() : "runs");

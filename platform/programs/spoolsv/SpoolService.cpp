@@ -1,5 +1,6 @@
 #include "platform/programs/spoolsv/SpoolService.h"
 
+#include <poll.h>
 #include <pwd.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -7,6 +8,7 @@
 #include <algorithm>
 #include <cstring>
 #include <thread>
+#include <system_error>
 #include <utility>
 
 #include "platform/base/LastError.h"
@@ -44,6 +46,20 @@ bool isOfThisProcess(const Conversation& conversation) {
 }
 
 constexpr char kRaw[] = "RAW";
+/// Whoever calls says at once what he wants. The machine's own time counts: a test lets the computer's fly.
+bool speaks(const Conversation& conversation) {
+  constexpr int kPatience = 10'000;
+  pollfd word{conversation.file(), POLLIN, 0};
+  return poll(&word, 1, kPatience) > 0;
+}
+
+bool isLasting(SpoolerRequest request) {
+  constexpr SpoolerRequest kLasting[] = {SpoolerRequest::kPrint, SpoolerRequest::kHandOver,
+                                         SpoolerRequest::kFollow, SpoolerRequest::kRead,
+                                         SpoolerRequest::kXcv};
+  return std::ranges::find(kLasting, request) != std::end(kLasting);
+}
+
 
 /// Everything but ready printer data needs a print processor; on a computer that shares the printer, that one has it.
 bool canPrint(const PrinterSettings& printer, const std::string& datatype) {
@@ -90,8 +106,31 @@ void SpoolService::serve(Conversation conversation) {
   auto request = conversation.receive();
   if (!request) return;
   Caller caller{nameOf(conversation.user()), conversation.isTrusted(), isOfThisProcess(conversation)};
+void SpoolService::welcome(Conversation conversation) {
+  if (!conversation.isOpen()) return;
+  auto place = all_.admit(conversation.user());
+  if (!place) return void(conversation.send(Message(kNotYourTurn).bytes()));
+  try {
+    std::thread([this, place = std::move(place), conversation = std::move(conversation)]() mutable {
+      serve(std::move(conversation));
+    }).detach();
+  } catch (const std::system_error& error) {
+    perror("spoolsv: no thread for a caller");  // who hears that the call broke off
+  }
+}
+
   MessageReader reader(*request);
-  switch (static_cast<SpoolerRequest>(reader.number())) {
+  if (!speaks(conversation)) return;
+  auto request = conversation.receive();
+  if (!request) return;
+  Caller caller{nameOf(conversation.user()), conversation.user(), conversation.isTrusted(),
+                isOfThisProcess(conversation)};
+  MessageReader reader(*request);
+  const auto what = static_cast<SpoolerRequest>(reader.number());
+  std::shared_ptr<void> place;
+  if (isLasting(what) && !(place = lasting_.admit(caller.account)))
+    return void(conversation.send(Message(kNotYourTurn).bytes()));
+  switch (what) {
     case SpoolerRequest::kPrint:
       return print(reader, conversation, caller);
     case SpoolerRequest::kHandOver:

@@ -7,14 +7,16 @@
 
 #include "platform/programs/spoolsv/JobList.h"
 #include "platform/programs/spoolsv/MonitorList.h"
+#include "platform/sockets/Visitors.h"
 
 namespace platform {
 
-/// What callers are answered; Spooler.h has the requests. Each is served on a thread of its own.
+/// What callers are answered; Spooler.h has the requests.
 class SpoolService {
 public:
   struct Caller {
     std::string user;
+    uid_t account;
     bool isAdministrator;
     bool isMonitor;  // in the spooler itself
   };
@@ -23,13 +25,15 @@ public:
 
   /// The monitors, and what waits to be printed.
   void start();
-  void serve(Conversation caller);
+  /// Serves the caller on a thread of its own, if there is room for his account.
+  void welcome(Conversation caller);
 
   /// The answer to a request that has one: its code and what was asked for.
   Message answer(std::string_view request, const Caller& caller);
 
 private:
   void print(MessageReader& request, Conversation& conversation, const Caller& caller);
+  void serve(Conversation caller);
   /// Takes a document in frames and answers its job's id; 0 when it has not become one.
   DWORD receive(std::unique_ptr<JobList::Draft> draft, Conversation& conversation);
   /// A document piece by piece, for its owner and administrators.
@@ -47,6 +51,9 @@ private:
   JobList jobs_;
   MonitorList monitors_;
   std::mutex mutex_;               // guards ports_ and tickets_
+  // Some conversations last as long as a document needs. Whoever has too many of them can still look after his documents.
+  Visitors lasting_;
+  Visitors all_{32};
   std::set<std::string> ports_;    // with a thread, folded
   std::set<std::string> tickets_;  // that another computer is talking about
   std::condition_variable ticketIsFree_;

@@ -40,11 +40,7 @@ int main(int count, char**) try {
   std::thread([&] { service.start(); }).detach();
   puts("ready");
   fflush(stdout);
-  for (;;) {
-    Conversation caller = acceptFrom(calls);
-    if (caller.isOpen())
-      std::thread([&, caller = std::move(caller)]() mutable { service.serve(std::move(caller)); }).detach();
-  }
+  for (;;) service.welcome(acceptFrom(calls));
 } catch (const std::exception& error) {
   return complain(error.what());
 }
