@@ -19,6 +19,8 @@ std::string explainCode(DWORD trouble) {
     case WSAECONNRESET:
     case WSAENOTCONN:
       return "The printer is away: is it plugged in and switched on?";
+    case kPrinterDeleted:
+      return "Its printer was deleted: add it again, or cancel the document";
     case kStandsStill:
       return "Waiting for the printer: is it busy, out of paper or its cover open?";
     case ERROR_NOT_READY:
@@ -48,6 +50,8 @@ std::string explain(const JobRecord& job) {
     return "it cannot be made ready for the printer (" + explainFailure(job.trouble) +
            "); restart or cancel it";
   if (job.state == JobState::kError) return "not marked as printed; restart or cancel it";
+  if (job.state == JobState::kSent && job.trouble == kEndNotHeard)
+    return "the printer has it all, but its end was not heard";
   return job.trouble ? explainCode(job.trouble) : "";
 }
 

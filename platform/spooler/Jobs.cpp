@@ -16,6 +16,9 @@ DWORD statusOf(const JobRecord& job) {
                                JOB_STATUS_DELETED};
   DWORD status = kStatus[std::min<size_t>(static_cast<size_t>(job.state), std::size(kStatus) - 1)];
   bool isInTrouble = job.trouble && job.trouble != kStandsStill;  // who waits is none the worse for it
+  // Nobody knows whether it was printed. But it is over, and who waits for its end need not go on.
+  if (job.state == JobState::kSent && job.trouble == kEndNotHeard)
+    return JOB_STATUS_COMPLETE | JOB_STATUS_DELETED;
   return status | (job.isHeld ? JOB_STATUS_PAUSED : 0) | (isInTrouble ? JOB_STATUS_ERROR : 0);
 }
 

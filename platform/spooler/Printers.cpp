@@ -38,6 +38,41 @@ DWORD openPart(OpenedPrinter& printer, const std::string& part) {
   if (foldCase(part) == foldCase("Port")) {
     printer.isPort = hasPrintLine();
     return printer.isPort ? ERROR_SUCCESS : ERROR_ACCESS_DENIED;
+/// The name of a printer that was deleted while a document was on its way there. Until that is through, its monitor has to say
+/// how far it is, and people may cancel it.
+std::string findDeleted(const std::string& printer) {
+  SpoolerCall jobs(SpoolerRequest::kJobs, std::string_view(printer), 0u);
+  for (MessageReader answer = jobs.answer(); !jobs.code() && !answer.isAtEnd();)
+    if (auto job = answer.read<JobRecord>(); job.state == JobState::kPrinting || job.state == JobState::kSent)
+      return job.printer;
+  return {};
+}
+
+/// The one that this process makes ready for the printer.
+void openOwnDocument(OpenedPrinter& printer) {
+  const int file = ownPrintLine().document;
+  struct stat found {};
+  fstat(file, &found);
+  printer.size = static_cast<uint64_t>(found.st_size);
+  printer.read = [file](uint64_t place, DWORD size, std::string& bytes) -> DWORD {
+    bytes.resize(size);
+    const ssize_t count = pread(file, bytes.data(), size, static_cast<off_t>(place));
+    bytes.resize(static_cast<size_t>(std::max<ssize_t>(count, 0)));
+    return count < 0 ? codeOfErrno(errno) : ERROR_SUCCESS;
+  };
+}
+
+DWORD openDocument(OpenedPrinter& printer, DWORD job) {
+  auto call = std::make_shared<SpoolerCall>(SpoolerRequest::kRead, std::string_view(printer.name), job);
+  printer.size = call->answer().longNumber();
+  printer.read = [call](uint64_t place, DWORD size, std::string& bytes) {
+    bytes.clear();
+    if (!call->say(Message(place, size))) bytes = call->answer().text();
+    return call->code();
+  };
+  return call->code();
+}
+
   }
   if (!foldCase(part).starts_with(foldCase(kJob))) return ERROR_INVALID_PRINTER_NAME;
   auto job = static_cast<DWORD>(std::strtoul(part.c_str() + kJob.size(), nullptr, 10));
@@ -56,8 +91,12 @@ BOOL open(const std::string& name, const std::string& datatype, DWORD access, LP
   printer->datatype = datatype;
   comma = std::min(name.find(','), name.size());
   // No name is the computer itself.
-  if (!name.empty() && (printer->name = findPrinter(name.substr(0, comma)).name).empty())
-    return fail(ERROR_INVALID_PRINTER_NAME);
+  if (!name.empty()) {
+    const std::string wanted = name.substr(0, comma);
+    printer->name = findPrinter(wanted).name;
+    if (printer->name.empty() && !wanted.empty()) printer->name = findDeleted(wanted);
+    if (printer->name.empty()) return fail(ERROR_INVALID_PRINTER_NAME);
+  }
   if (comma < name.size())
     if (DWORD code = openPart(*printer, name.substr(comma + 1))) return fail(code);
   *result = publish(std::move(printer));

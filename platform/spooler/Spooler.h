@@ -135,6 +135,12 @@ inline constexpr DWORD kProcessorHasDied = 1067;
 PLATFORM_INNER std::string explain(const JobRecord& job);
 
 struct PortRecord {
+// Of one that was sent when its spooler ended: whether it was printed nobody will hear any more.
+inline constexpr DWORD kEndNotHeard = ERROR_NO_DATA;
+
+// Of one that is queued, but for no printer that there is.
+inline constexpr DWORD kPrinterDeleted = 1905;
+
   std::string name, monitor, description;
   DWORD type = 0;
 

@@ -162,6 +162,7 @@ JobRecord JobList::seen(const Entry& entry) {
                  GetTickCount() - entry.moved >= kPatience;
   if (isStill && !job.trouble) job.trouble = kStandsStill;
   return job;
+  if (job.state == JobState::kSent && entry.isOld) job.trouble = kEndNotHeard;
 }
 
 JobList::Entry& JobList::add(Entry entry) {

@@ -70,6 +70,8 @@ bool canPrint(const PrinterSettings& printer, const std::string& datatype) {
 JobRecord withReason(JobRecord job) {
   if (job.trouble != kStandsStill) return job;
   std::string port = findPrinter(job.printer).port;
+  if (job.state == JobState::kQueued && !job.trouble && !findPrinter(job.printer))
+    job.trouble = kPrinterDeleted;
   bool isThere = std::ranges::any_of(usbPorts(), [&](auto& present) { return isSame(present, port); });
   if (isUsbPort(port) && !isThere) job.trouble = kPrinterIsAway;
   return job;
