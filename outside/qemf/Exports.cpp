@@ -43,11 +43,12 @@ __declspec(dllexport) BOOL WINAPI EnumPrintProcessorDatatypes(LPWSTR, LPWSTR, DW
     if (level != 1) return ERROR_INVALID_LEVEL;
     if (!needed || !returned) return ERROR_INVALID_PARAMETER;
     *returned = 0;
-    *needed = sizeof(DATATYPES_INFO_1W) * std::size(kDatatypes);
-    auto* text = reinterpret_cast<LPWSTR>(datatypes + *needed);
+    constexpr DWORD kRecords = sizeof(DATATYPES_INFO_1W) * std::size(kDatatypes);
+    *needed = kRecords;
     for (std::u16string_view datatype : kDatatypes)
       *needed += static_cast<DWORD>((datatype.size() + 1) * sizeof(WCHAR));
     if (size < *needed || !datatypes) return ERROR_INSUFFICIENT_BUFFER;
+    auto* text = reinterpret_cast<LPWSTR>(datatypes + kRecords);
     for (std::u16string_view datatype : kDatatypes) {
       reinterpret_cast<DATATYPES_INFO_1W*>(datatypes)[(*returned)++].pName = text;
       text = std::ranges::copy(datatype, text).out;

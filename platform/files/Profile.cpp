@@ -6,9 +6,12 @@
 // Names are found in any case. A change replaces the file, so nobody ever reads half of it; what is not changed
 // stays as it was, letter by letter.
 
+#include "platform/files/Profile.h"
+
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <fstream>
 #include <iterator>
@@ -102,7 +105,31 @@ private:
   std::vector<std::string> lines_;
 };
 
+std::atomic<ProfileWriter> otherWriter = nullptr;
+
+DWORD change(LPCSTR section, LPCSTR key, LPCSTR value, const std::string& place) {
+  FolderLock alone("profiles/");
+  // A rename asks only the folder: it would get round the rights of the file that it replaces.
+  mode_t mode = 0644;
+  if (Descriptor old = openPlace(place, O_RDWR | O_NONBLOCK)) {
+    struct stat found;
+    if (fstat(old, &found) != 0 || !S_ISREG(found.st_mode)) return ERROR_ACCESS_DENIED;
+    mode = found.st_mode & kForEveryone;
+  } else if (errno != ENOENT) {
+    return codeOfErrno(errno);
+  }
+  HeldPlace name = holdName(place);
+  if (!name.file) return errno == ENOENT ? ERROR_PATH_NOT_FOUND : codeOfErrno(errno);
+  Profile profile(place);
+  profile.set(section, key, value);
+  return replaceFile(name.path, mode, profile.text());
+}
+
 }  // namespace
+
+void platform::letOtherChangeProfiles(ProfileWriter writer) {
+  otherWriter = writer;
+}
 
 DWORD WINAPI GetProfileStringA(LPCSTR section, LPCSTR key, LPCSTR otherwise, LPSTR buffer, DWORD size) {
   return GetPrivateProfileStringA(section, key, otherwise, buffer, size, kWinIni);
@@ -138,20 +165,7 @@ BOOL WINAPI WritePrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value,
   if (!section || !key || !file) return fail(ERROR_INVALID_PARAMETER);
   std::string place = placeOf(file);
   if (place.empty()) return fail(ERROR_INVALID_NAME);
-  FolderLock alone("profiles/");
-  // A rename asks only the folder: it would get round the rights of the file that it replaces.
-  mode_t mode = 0644;
-  if (Descriptor old = openPlace(place, O_RDWR | O_NONBLOCK)) {
-    struct stat found;
-    if (fstat(old, &found) != 0 || !S_ISREG(found.st_mode)) return fail(ERROR_ACCESS_DENIED);
-    mode = found.st_mode & kForEveryone;
-  } else if (errno != ENOENT) {
-    return fail(codeOfErrno(errno));
-  }
-  HeldPlace name = holdName(place);
-  if (!name.file) return fail(errno == ENOENT ? ERROR_PATH_NOT_FOUND : codeOfErrno(errno));
-  Profile profile(place);
-  profile.set(section, key, value);
-  DWORD code = replaceFile(name.path, mode, profile.text());
+  DWORD code = change(section, key, value, place);
+  if (code == ERROR_ACCESS_DENIED && value && otherWriter) code = otherWriter(file, section, key, value);
   return code ? fail(code) : TRUE;
 }

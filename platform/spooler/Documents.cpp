@@ -102,11 +102,9 @@ BOOL WINAPI ReadPrinter(HANDLE handle, LPVOID data, DWORD size, LPDWORD read) {
   if (!printer->read) return fail(ERROR_INVALID_HANDLE);
   if (!read || (size && !data)) return fail(ERROR_INVALID_PARAMETER);
   std::lock_guard lock(printer->one);
+  std::string bytes;
   for (*read = 0; *read < size;) {
-    if (DWORD code = printer->read->say(Message(printer->place, std::min(size - *read, kMost))))
-      return fail(code);
-    MessageReader answer = printer->read->answer();
-    std::string_view bytes = answer.bytes();
+    if (DWORD code = printer->read(printer->place, std::min(size - *read, kMost), bytes)) return fail(code);
     if (bytes.empty()) break;
     bytes.copy(static_cast<char*>(data) + *read, bytes.size());
     *read += static_cast<DWORD>(bytes.size());

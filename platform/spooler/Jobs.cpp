@@ -1,5 +1,6 @@
 #include "platform/include/winspool.h"
 #include "platform/spooler/OpenPrinter.h"
+#include "platform/spooler/PrintLine.h"
 #include "platform/spooler/Records.h"
 
 using namespace platform;
@@ -15,10 +16,10 @@ DWORD statusOf(const JobRecord& job) {
                                JOB_STATUS_DELETING,
                                JOB_STATUS_DELETED};
   DWORD status = kStatus[std::min<size_t>(static_cast<size_t>(job.state), std::size(kStatus) - 1)];
-  bool isInTrouble = job.trouble && job.trouble != kStandsStill;  // who waits is none the worse for it
   // Nobody knows whether it was printed. But it is over, and who waits for its end need not go on.
   if (job.state == JobState::kSent && job.trouble == kEndNotHeard)
     return JOB_STATUS_COMPLETE | JOB_STATUS_DELETED;
+  bool isInTrouble = job.trouble && job.trouble != kStandsStill;  // who waits is none the worse for it
   return status | (job.isHeld ? JOB_STATUS_PAUSED : 0) | (isInTrouble ? JOB_STATUS_ERROR : 0);
 }
 
@@ -102,8 +103,10 @@ BOOL WINAPI SetJobA(HANDLE handle, DWORD id, DWORD level, LPBYTE record, DWORD c
   if (level > 1) return fail(ERROR_INVALID_LEVEL);
   if (!record != (level == 0) || (level == 1 && command) || id == 0) return fail(ERROR_INVALID_PARAMETER);
   DWORD what = level == 0 ? command : reinterpret_cast<const JOB_INFO_1A*>(record)->TotalPages;
-  DWORD code = SpoolerCall(level == 0 ? SpoolerRequest::kSetJob : SpoolerRequest::kPages,
-                           std::string_view(printer->name), id, what)
-                   .code();
+  bool isOwn = level == 1 && id == ownPrintLine().job;  // this process makes it ready
+  DWORD code = isOwn ? askPrintDesk(Message(static_cast<uint32_t>(PrintWord::kPages), what))
+                     : SpoolerCall(level == 0 ? SpoolerRequest::kSetJob : SpoolerRequest::kPages,
+                                   std::string_view(printer->name), id, what)
+                           .code();
   return code ? fail(code) : TRUE;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -22,9 +23,10 @@ struct OpenedPrinter : Object {
   std::string datatype;  // of documents that do not say
   bool isPort = false;   // what is written goes to the paper
 
-  std::mutex one;                             // call at a time: guards all below
-  std::optional<SpoolerCall> xcv;             // never changes from there to not there
-  std::optional<SpoolerCall> read;            // likewise: a document
+  std::mutex one;                  // call at a time: guards all below
+  std::optional<SpoolerCall> xcv;  // never changes from there to not there
+  /// A document's bytes from a place on: fewer behind its end. Answers a code. Not there when this is no document.
+  std::function<DWORD(uint64_t place, DWORD size, std::string& bytes)> read;
   uint64_t place = 0, size = 0;               // in it
   std::shared_ptr<WrittenDocument> document;  // between StartDocPrinter and its end
 

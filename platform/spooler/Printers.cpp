@@ -1,6 +1,12 @@
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
 #include <cstdlib>
 #include <cstring>
 
+#include "platform/base/LastError.h"
 #include "platform/base/Root.h"
 #include "platform/include/winspool.h"
 #include "platform/spooler/OpenPrinter.h"
@@ -32,12 +38,6 @@ BOOL openXcv(const std::string& name, size_t comma, DWORD access, LPHANDLE resul
   return *result != nullptr;
 }
 
-/// "Port" or "Job 7", behind the printer's name; answers a code.
-DWORD openPart(OpenedPrinter& printer, const std::string& part) {
-  constexpr std::string_view kJob = "Job ";
-  if (foldCase(part) == foldCase("Port")) {
-    printer.isPort = hasPrintLine();
-    return printer.isPort ? ERROR_SUCCESS : ERROR_ACCESS_DENIED;
 /// The name of a printer that was deleted while a document was on its way there. Until that is through, its monitor has to say
 /// how far it is, and people may cancel it.
 std::string findDeleted(const std::string& printer) {
@@ -73,12 +73,18 @@ DWORD openDocument(OpenedPrinter& printer, DWORD job) {
   return call->code();
 }
 
+/// "Port" or "Job 7", behind the printer's name; answers a code.
+DWORD openPart(OpenedPrinter& printer, const std::string& part) {
+  constexpr std::string_view kJob = "Job ";
+  if (foldCase(part) == foldCase("Port")) {
+    printer.isPort = ownPrintLine().job != 0;
+    return printer.isPort ? ERROR_SUCCESS : ERROR_ACCESS_DENIED;
   }
   if (!foldCase(part).starts_with(foldCase(kJob))) return ERROR_INVALID_PRINTER_NAME;
   auto job = static_cast<DWORD>(std::strtoul(part.c_str() + kJob.size(), nullptr, 10));
-  printer.read.emplace(SpoolerRequest::kRead, std::string_view(printer.name), job);
-  printer.size = printer.read->answer().longNumber();
-  return printer.read->code();
+  if (job == 0 || job != ownPrintLine().job) return openDocument(printer, job);
+  openOwnDocument(printer);
+  return ERROR_SUCCESS;
 }
 
 BOOL open(const std::string& name, const std::string& datatype, DWORD access, LPHANDLE result) {

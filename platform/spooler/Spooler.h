@@ -24,6 +24,8 @@
 //   kLookAgain                             printers have changed in the registry
 //   kHandOver   share ticket document machine type      from another computer's spooler; spoolsv/HandOver.h tells it
 
+#include <sys/types.h>
+
 #include <optional>
 
 #include "platform/base/Inner.h"
@@ -52,10 +54,10 @@ enum class SpoolerRequest : uint32_t {
   kPages
 };
 
-/// A conversation with the spooler.
-class PLATFORM_INNER SpoolerCall {
 inline constexpr DWORD kNotYourTurn = 1723;
 
+/// A conversation with the spooler.
+class PLATFORM_INNER SpoolerCall {
 public:
   template <class... Parts>
   explicit SpoolerCall(SpoolerRequest request, const Parts&... parts)
@@ -96,6 +98,9 @@ private:
 ///     +- restart -+    +--> error, deleting --> cancelled
 enum class JobState : uint32_t { kQueued, kPrinting, kSent, kPrinted, kError, kDeleting, kCancelled };
 
+/// An account without rights: for documents from other computers, whose users are strangers here.
+inline constexpr uid_t kNobody = 65534;
+
 struct PLATFORM_INNER JobRecord {
   uint64_t number = 0;  // counts on for ever; the job's id is made of it
   JobState state = JobState::kQueued;
@@ -106,6 +111,8 @@ struct PLATFORM_INNER JobRecord {
   SYSTEMTIME submitted{};
   std::string datatype = "RAW";
   DWORD pages = 0, printedPages = 0;  // as far as they are known
+  /// With whose rights its print processor works on it. Only the spooler knows.
+  uid_t account = kNobody;
 
   DWORD id() const { return static_cast<DWORD>((number - 1) % 65535 + 1); }
 
@@ -128,6 +135,12 @@ struct OldJobRecord : JobRecord {
 inline constexpr DWORD kStandsStill = WAIT_TIMEOUT;
 inline constexpr DWORD kPrinterIsAway = ERROR_FILE_NOT_FOUND;
 
+// Of one that was sent when its spooler ended: whether it was printed nobody will hear any more.
+inline constexpr DWORD kEndNotHeard = ERROR_NO_DATA;
+
+// Of one that is queued, but for no printer that there is.
+inline constexpr DWORD kPrinterDeleted = 1905;
+
 /// And of one that its print processor cannot make ready for the printer: the process has ended in the middle.
 inline constexpr DWORD kProcessorHasDied = 1067;
 
@@ -135,12 +148,6 @@ inline constexpr DWORD kProcessorHasDied = 1067;
 PLATFORM_INNER std::string explain(const JobRecord& job);
 
 struct PortRecord {
-// Of one that was sent when its spooler ended: whether it was printed nobody will hear any more.
-inline constexpr DWORD kEndNotHeard = ERROR_NO_DATA;
-
-// Of one that is queued, but for no printer that there is.
-inline constexpr DWORD kPrinterDeleted = 1905;
-
   std::string name, monitor, description;
   DWORD type = 0;
 

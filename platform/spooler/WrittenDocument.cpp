@@ -1,10 +1,7 @@
 #include "platform/spooler/WrittenDocument.h"
 
-#include <fcntl.h>
-
 #include <optional>
 
-#include "platform/base/Immortal.h"
 #include "platform/base/LastError.h"
 #include "platform/spooler/PrintLine.h"
 #include "platform/spooler/Spooler.h"
@@ -53,16 +50,12 @@ private:
   SpoolerCall call_;
 };
 
-Conversation& printLine() {
-  return immortal<Conversation>();
-}
-
 bool say(PrintWord word, std::string_view bytes = {}) {
-  return printLine().send(Message(static_cast<uint32_t>(word), bytes).bytes());
+  return ownPrintLine().line.send(Message(static_cast<uint32_t>(word), bytes).bytes());
 }
 /// Code and job.
 MessageReader hear(std::string& place) {
-  place = printLine().receive().value_or(Message(uint32_t{RPC_S_CALL_FAILED}).bytes());
+  place = ownPrintLine().line.receive().value_or(Message(uint32_t{RPC_S_CALL_FAILED}).bytes());
   return MessageReader(place);
 }
 
@@ -76,7 +69,7 @@ public:
 private:
   bool send(std::string_view bytes) override { return say(PrintWord::kWrite, bytes); }
   bool sendEnd() override { return say(PrintWord::kEnd); }
-  bool isAnswered() const override { return waitForInput({printLine().file()}, Deadline(0)) == 0; }
+  bool isAnswered() const override { return waitForInput({ownPrintLine().line.file()}, Deadline(0)) == 0; }
   DWORD receive() override {
     std::string answer;
     return hear(answer).number();
@@ -112,17 +105,6 @@ private:
 
 }  // namespace
 
-void openPrintLine(Descriptor socket) {
-  fcntl(socket, F_SETFD, FD_CLOEXEC);  // what this process starts must not hold it open
-  printLine() = Conversation(std::move(socket));
-}
-bool hasPrintLine() {
-  return printLine().isOpen();
-}
-void closePrintLine(DWORD code) {
-  printLine().send(Message(static_cast<uint32_t>(PrintWord::kDone), code).bytes());
-}
-
 NewDocument writeToQueue(const std::string& printer, const std::string& document, const std::string& datatype,
                          DWORD& id) {
   SpoolerCall call(SpoolerRequest::kPrint, std::string_view(printer), std::string_view(document),
@@ -133,7 +115,7 @@ NewDocument writeToQueue(const std::string& printer, const std::string& document
 }
 
 NewDocument writeToPort(const std::string& document, const std::string& datatype, DWORD& id) {
-  printLine().send(Message(static_cast<uint32_t>(PrintWord::kStart), document, datatype).bytes());
+  ownPrintLine().line.send(Message(static_cast<uint32_t>(PrintWord::kStart), document, datatype).bytes());
   std::string bytes;
   MessageReader answer = hear(bytes);
   if (DWORD code = answer.number()) return fail<NewDocument>(code);

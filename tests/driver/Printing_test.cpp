@@ -7,6 +7,7 @@
 
 #include "platform/computer/Bytes.h"
 #include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
 #include "tests/driver/DriverStory.h"
 #include "tests/driver/drawings.h"
 #include "tests/kit/sha256.h"
@@ -119,6 +120,26 @@ TEST_F(EngineStory, EachPageIsPrintedByWhatIsOnIt) {
   print("drawsTwoPages");
   EXPECT_THAT(getCalls("SetInstalledCartridge 0"), ElementsAre("4 1", "4 1"));
   EXPECT_THAT(getCalls("SetMediaType"), ElementsAre("3", "3"));
+}
+
+/// Runs another program of these as a user without any rights.
+TEST_PROGRAM(asAGuest) {
+  becomeOrdinaryUser();
+  return platform::TestProgram::find(words[1])({words.begin() + 1, words.end()});
+}
+
+// Who prints may not change the counts, and yet his pages are counted.
+TEST_F(DriverStory, EverybodysPagesAreCounted) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  plugIn("--bytes no");
+  for (const char* program : {"drawsTwoPages", "asAGuest drawsTwoPages"}) {
+    draw(program);
+    EXPECT_EQ(waitForEnd(++jobs_), "printed") << program;
+  }
+  char value[16];
+  GetPrivateProfileStringA("Vorn X100 Series, USB001", "TP", "", value, sizeof value,
+                           "C:\\WINDOWS\\vr__cnt.ini");
+  EXPECT_STREQ(value, "4");
 }
 
 // People can have it so, where the spooler's computer is slow.

@@ -1,7 +1,12 @@
-// prochost SOCKET PRINTER JOB     makes one document ready for its printer
+// prochost DOCUMENT LINE DESK ACCOUNT PRINTER JOB     makes one document ready for its printer
 //
 // The spooler starts one for each document of a type that the printer does not understand. It loads the printer's print
-// processor, and with that the driver: what goes wrong in them ends this process alone, and its memory goes back.
+// processor, and with that the driver: what goes wrong in them ends this process alone, and its memory goes back. Whoever
+// has written the document may have meant harm, so all is done with his own rights. PrintLine.h tells of the open files.
+
+#include <grp.h>
+#include <pwd.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -70,14 +75,29 @@ DWORD print(const PrinterSettings& printer, const JobRecord& job) {
   return code;
 }
 
+/// For good. Only root can, and the spooler of an ordinary user has no more rights than he.
+bool becomeOwner(uid_t account) {
+  if (geteuid() != 0 || account == 0) return true;
+  const passwd* owner = getpwuid(account);
+  const gid_t group = owner ? owner->pw_gid : kNobody;
+  return (owner ? initgroups(owner->pw_name, group) : setgroups(0, nullptr)) == 0 && setgid(group) == 0 &&
+         setuid(account) == 0;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  if (count != 4)
+  if (count != 7)
     return puts("prochost: the spooler starts it for a document that needs a print processor."), 0;
-  openPrintLine(Descriptor(atoi(words[1])));
-  PrinterSettings printer = findPrinter(words[2]);
-  SpoolerCall call(SpoolerRequest::kJobs, std::string_view(printer.name), static_cast<DWORD>(atoi(words[3])));
+  auto file = [&](int word) { return Descriptor(atoi(words[word])); };
+  const auto job = static_cast<DWORD>(atoi(words[6]));
+  openPrintLine({job, file(1), Conversation(file(2)), Conversation(file(3))});
+  if (!becomeOwner(static_cast<uid_t>(strtoul(words[4], nullptr, 10)))) {
+    closePrintLine(ERROR_ACCESS_DENIED);
+    return EXIT_FAILURE;
+  }
+  PrinterSettings printer = findPrinter(words[5]);
+  SpoolerCall call(SpoolerRequest::kJobs, std::string_view(printer.name), job);
   DWORD code = call.code();
   if (!code)
     code =

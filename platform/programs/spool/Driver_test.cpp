@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <icm.h>
+#include <signal.h>
 #include <winddiui.h>
 #include <windows.h>
 #include <winspool.h>
@@ -107,6 +108,44 @@ TEST_F(ToyDriver, IsAskedAboutItsPrinters) {
       "driver Toy Driver\nprinter 3 P1\nprinter 3 Refused\nprinter 3 P2\nprinter 4 P2\ndriver Refused\n");
 }
 
+/// Prints a line for the toy driver as an ordinary user.
+TEST_PROGRAM(guest) {
+  becomeOrdinaryUser();
+  WCHAR printer[] = u"P1", name[] = u"letter", type[] = u"TOY";
+  DOC_INFO_1W document{name, nullptr, type};
+  HANDLE handle;
+  DWORD done;
+  std::string text = words[1] + " " + words[2] + "\n";
+  return OpenPrinterW(printer, &handle, nullptr) &&
+                 StartDocPrinterW(handle, 1, reinterpret_cast<LPBYTE>(&document)) &&
+                 WritePrinter(handle, text.data(), static_cast<DWORD>(text.size()), &done) &&
+                 EndDocPrinter(handle)
+             ? 0
+             : GetLastError();
+}
+
+// Whoever writes a document decides what its print processor does.
+TEST_F(ToyDriver, HasNoMoreRightsThanTheDocumentsOwner) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can print for others";
+  const auto secret = computer_.file("C:\\WINDOWS\\secret");
+  std::ofstream(secret) << "the administrator's";
+  std::filesystem::permissions(secret, std::filesystem::perms(0600));
+  EXPECT_EQ(computer_.start("guest copy C:\\WINDOWS\\secret").wait(), 0u);
+  print("P1", "copy C:\\WINDOWS\\secret\n", " --type TOY --wait");
+  EXPECT_EQ(port("TOY1"), "[1 letter|5][2 letter.prn|the administrator's]");
+}
+
+// He may stop his processes, but not the printer.
+TEST_F(ToyDriver, LosesThePrinterWhenItIsStopped) {
+  print("P1", "page begin\nendless\n", " --type TOY");
+  while (port("TOY1").find("begin.") == std::string::npos) Sleep(1);
+  for (auto& [process, program] : computer_.getProcesses())
+    if (program == "prochost.exe") ::kill(static_cast<pid_t>(process), SIGSTOP);
+  print("P1", "page next\n", " --type TOY");
+  waitFor("jobs", "10 of 10                 printed");
+  EXPECT_THAT(spool("jobs"), HasSubstr("its print processor has ended in the middle"));
+}
+
 // A document that was queued before documents had types.
 TEST_F(ToyDriver, TakesDocumentsOfOlderSpoolers) {
   trouble("Start TOY1", ERROR_NOT_READY);
@@ -114,7 +153,7 @@ TEST_F(ToyDriver, TakesDocumentsOfOlderSpoolers) {
   waitFor("jobs", "The device is not ready");
   kill();
   std::filesystem::path record = computer_.root() / "spool/0000000001.job";
-  constexpr size_t kNewTexts = 3 * 4 + 4 + 3;  // three empty ones, and "RAW"
+  constexpr size_t kNewTexts = 3 * 4 + 4 + 3 + 4;  // three empty ones, "RAW" and an account
   std::filesystem::resize_file(record, std::filesystem::file_size(record) - kNewTexts);
   trouble("Start TOY1", 0);
   start();

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
 #include "platform/programs/spool/ToySpooler.h"
 #include "platform/spooler/Spooler.h"
 
@@ -57,6 +58,14 @@ TEST_F(SharedPrinter, LearnsOfWhatTypeADocumentIs) {
   annex_.waitFor("jobs", "7 of 7                   printed");
   EXPECT_EQ(office_.port("TOY1"), "[1 letter.prn|x]");
   EXPECT_THAT(annex_.print("Far", "fail 13\n", " --type TOY --wait"), HasSubstr("cannot be made ready"));
+
+  // The annex' administrator is a stranger here.
+  if (!mayBecomeOrdinaryUser()) return;
+  const auto secret = office_.computer_.file("C:\\secret");
+  std::ofstream(secret) << "the office's";
+  std::filesystem::permissions(secret, std::filesystem::perms(0600));
+  annex_.print("Far", "copy C:\\secret\n", " --type TOY --wait");
+  EXPECT_THAT(office_.port("TOY1"), testing::EndsWith("|5]"));
 }
 
 TEST_F(SharedPrinter, ReachesOnlyWhatIsSharedAndSaysWhyNot) {

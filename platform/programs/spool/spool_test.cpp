@@ -12,6 +12,7 @@
 #include <optional>
 #include <thread>
 
+#include "platform/computer/Crowd.h"
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
@@ -29,6 +30,21 @@ using platform::ToySpooler;
 namespace {
 
 class Spooler : public testing::Test, protected ToySpooler {};
+
+HANDLE openPrinter(std::string name, DWORD access = 0) {
+  PRINTER_DEFAULTSA defaults{nullptr, nullptr, access};
+  HANDLE printer = nullptr;
+  OpenPrinterA(name.data(), &printer, access ? &defaults : nullptr);
+  return printer;
+}
+
+TEST_PROGRAM(statusOf) {
+  BYTE buffer[1024];
+  DWORD needed;
+  return GetJobA(openPrinter(words[1]), std::stoul(words[2]), 2, buffer, sizeof buffer, &needed)
+             ? reinterpret_cast<JOB_INFO_2A*>(buffer)->Status
+             : 0;
+}
 
 }  // namespace
 
@@ -142,6 +158,64 @@ TEST_F(Spooler, NeverCallsPrintedWhatTheMonitorHasNotMarked) {
   EXPECT_EQ(spool("restart 1"), "exit 1") << "a printed document is not kept";
 }
 
+// Whoever waits for "printed" would wait for ever.
+TEST_F(Spooler, SaysWhatItWillNeverHear) {
+  trouble("Marks TOY1", JOB_CONTROL_SENT_TO_PRINTER);
+  print("P1", "sent");
+  waitFor("jobs", "4 of 4                   sent\n");
+  kill();
+  start();
+  EXPECT_THAT(spool("jobs"), testing::EndsWith("sent: the printer has it all, but its end was not heard\n"));
+  EXPECT_EQ(computer_.start("statusOf P1 1").wait(), JOB_STATUS_COMPLETE | JOB_STATUS_DELETED);
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|sent]");
+}
+
+// The one that is printing is not to blame; the others wait for somebody.
+TEST_F(Spooler, FinishesTheDocumentOfADeletedPrinter) {
+  trouble("Write TOY1", ERROR_NOT_READY);
+  print("P1", "0123456789");
+  print("P1", "next");
+  waitFor("jobs", "5 of 10");
+  EXPECT_EQ(spool("printer delete P1"), "");
+  trouble("Write TOY1", 0);
+  waitFor("jobs", "10 of 10                 printed");
+  EXPECT_THAT(spool("jobs"),
+              testing::EndsWith("queued: Its printer was deleted: add it again, or cancel the document\n"));
+  EXPECT_EQ(spool("printer add P1 --port TOY2"), "");
+  waitFor("jobs", "4 of 4                   printed");
+  EXPECT_EQ(port("TOY1") + port("TOY2"), "[1 letter.prn|0123456789][2 letter.prn|next]");
+}
+
+TEST_PROGRAM(crowd) {
+  becomeOrdinaryUser();
+  const platform::Message document(static_cast<uint32_t>(platform::SpoolerRequest::kPrint),
+                                   std::string_view("P1"), std::string_view("x"), std::string_view("RAW"));
+  platform::crowdAround(platform::kSpooler, document.bytes());
+}
+
+/// Prints as one of them.
+TEST_PROGRAM(latecomer) {
+  becomeOrdinaryUser();
+  platform::SpoolerCall call(platform::SpoolerRequest::kPrint, std::string_view("P1"),
+                             std::string_view("late"), std::string_view("RAW"));
+  call.send("late");
+  return call.say(platform::Message());
+}
+
+TEST_F(Spooler, HasRoomForEverybodyBesideACrowd) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can become another user";
+  platform::allowFewFiles(spoolsv_->id());
+  std::vector<Program> crowd;
+  for (int i = 0; i < 3; ++i) crowd.push_back(computer_.start("crowd"));
+  for (Program& part : crowd) part.waitForOutput("there");
+  Program late = computer_.start("latecomer");
+  EXPECT_THAT(print("P2", "x", " --wait"), testing::EndsWith("printed\n"));
+  EXPECT_TRUE(late.isRunning()) << "it waits for its turn";
+  crowd.clear();
+  EXPECT_EQ(late.wait(), 0u);
+  waitFor("jobs", "4 of 4                   printed");
+}
+
 // A faulty printer would eat paper all night.
 TEST_F(Spooler, LetsADocumentBeginAgainThreeTimes) {
   const std::string begun = "[1 letter.prn|x]";
@@ -220,7 +294,7 @@ TEST_F(Spooler, MayBeKilledAtAnyMoment) {
     auto after = timesBegun();
     for (std::string line; std::getline(jobs, line);) {
       int number = std::stoi(line);
-      if (line.ends_with("sent") || line.ends_with("printed")) {
+      if (line.find(" sent") != line.npos || line.ends_with("printed")) {
         EXPECT_EQ(after[number], before[number]) << "document " << number << " comes again";
       }
     }
@@ -305,13 +379,6 @@ Program startSpooler() {
 DWORD addMonitor(const std::string& name, const std::string& library) {
   MONITOR_INFO_2A record = {const_cast<LPSTR>(name.c_str()), nullptr, const_cast<LPSTR>(library.c_str())};
   return AddMonitorA(nullptr, 2, reinterpret_cast<LPBYTE>(&record)) ? 0 : GetLastError();
-}
-
-HANDLE openPrinter(std::string name, DWORD access = 0) {
-  PRINTER_DEFAULTSA defaults{nullptr, nullptr, access};
-  HANDLE printer = nullptr;
-  OpenPrinterA(name.data(), &printer, access ? &defaults : nullptr);
-  return printer;
 }
 
 std::string outOf(const char* port) {

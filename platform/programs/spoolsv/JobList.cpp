@@ -51,6 +51,7 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     if (!message.isAtEnd())
       for (auto* text : {&entry.ticket, &entry.receipt.port, &entry.receipt.ticket}) *text = message.text();
     if (!message.isAtEnd()) entry.job.datatype = message.text();
+    if (!message.isAtEnd()) entry.job.account = message.number();
     const JobRecord& job = entry.job;
     if (!message.isWhole() || path(job.number, "job") != file) continue;
     last_ = std::max(last_, job.number);
@@ -161,8 +162,8 @@ JobRecord JobList::seen(const Entry& entry) {
   bool isStill = job.state == JobState::kPrinting && !job.isHeld && !entry.keepsPrinterWaiting &&
                  GetTickCount() - entry.moved >= kPatience;
   if (isStill && !job.trouble) job.trouble = kStandsStill;
-  return job;
   if (job.state == JobState::kSent && entry.isOld) job.trouble = kEndNotHeard;
+  return job;
 }
 
 JobList::Entry& JobList::add(Entry entry) {
@@ -296,7 +297,8 @@ bool JobList::save(const Entry& entry) const {
   if (job.state == JobState::kPrinting) kept.state = JobState::kQueued;
   if (job.state == JobState::kDeleting && !entry.receipt) kept.state = JobState::kCancelled;
   if (kept.state == JobState::kQueued) kept.sent = kept.trouble = 0;
-  Message message(OldJobRecord{kept}, entry.ticket, entry.receipt.port, entry.receipt.ticket, kept.datatype);
+  Message message(OldJobRecord{kept}, entry.ticket, entry.receipt.port, entry.receipt.ticket, kept.datatype,
+                  kept.account);
   std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");
   Descriptor file(::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnersOnly));
   auto size = static_cast<ssize_t>(message.bytes().size());

@@ -3,8 +3,8 @@
 //
 //   0000000007.data   the document
 //   0000000007.job    its JobRecord, replaced as a whole; behind it, when another computer has a part in it, its
-//                     ticket and the port and ticket of its receipt, and then its datatype. Those of older spoolers end
-//                     earlier
+//                     ticket and the port and ticket of its receipt, and then its datatype and its owner's account. Those of
+//                     older spoolers end earlier
 //
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.

@@ -7,36 +7,68 @@
 
 #include "platform/base/LastError.h"
 #include "platform/base/Root.h"
+#include "platform/programs/spoolsv/DriverSettings.h"
 #include "platform/threads/Background.h"
+#include "platform/threads/Stopped.h"
 
 namespace platform {
 namespace {
 
-constexpr DWORD kPatience = 30'000;  // with a process that nobody wants any more
+constexpr DWORD kPatience =
+    30'000;  // with a process that has begun to say something, or that nobody wants any more
+constexpr DWORD kNextLook = 5'000;
+
+bool connect(Conversation& ours, Descriptor& theirs) {
+  int ends[2];
+  if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) return false;
+  ours = Conversation(Descriptor(ends[0]));
+  theirs = Descriptor(ends[1]);
+  return true;
+}
 
 }  // namespace
 
 PrintProcess::~PrintProcess() {
-  if (!process_) return;
   line_ = Conversation();
-  if (!process_->waitForEnd(std::chrono::milliseconds(kPatience))) process_->kill();
+  if (process_ && !process_->waitForEnd(std::chrono::milliseconds(kPatience))) process_->kill();
+  desk_.hangUp();
+  if (clerk_.joinable()) clerk_.join();
 }
 
 DWORD PrintProcess::begin() {
-  int ends[2];
-  if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) return codeOfErrno(errno);
-  line_ = Conversation(Descriptor(ends[0]));
-  Descriptor other(ends[1]);
+  Descriptor document = jobs_.open(job_.number), itsLine, itsDesk;
+  if (!document || !connect(line_, itsLine) || !connect(desk_, itsDesk)) return codeOfErrno(errno);
   bell_ = Descriptor(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK));
   Command command = findProgram("prochost", root());
   if (command.file.empty()) return ERROR_FILE_NOT_FOUND;
-  command.words.insert(command.words.end(), {std::to_string(other), job_.printer, std::to_string(job_.id())});
+  for (uint64_t number : {uint64_t(document), uint64_t(itsLine), uint64_t(itsDesk), uint64_t{job_.account}})
+    command.words.push_back(std::to_string(number));
+  command.words.insert(command.words.end(), {job_.printer, std::to_string(job_.id())});
   try {
-    process_ = startInBackground(command, {}, {other});
+    process_ = startInBackground(command, {}, {document, itsLine, itsDesk});
   } catch (const std::system_error& error) {
     return codeOfErrno(error.code().value());
   }
+  clerk_ = std::thread([this] { answerQuestions(); });
   return ERROR_SUCCESS;
+}
+
+void PrintProcess::answerQuestions() {
+  constexpr size_t kLongest = 4096;
+  auto answer = [&](MessageReader question) -> DWORD {
+    switch (static_cast<PrintWord>(question.number())) {
+      case PrintWord::kPages:
+        return jobs_.setPages(job_.printer, job_.id(), question.number());
+      case PrintWord::kSetting: {
+        const std::string file = question.text(), section = question.text(), key = question.text();
+        return writeCount(findPrinter(job_.printer), file, section, key, question.text());
+      }
+      default:
+        return ERROR_INVALID_PARAMETER;
+    }
+  };
+  while (auto question = desk_.receive(Deadline(INFINITE), kLongest))
+    if (!desk_.send(Message(answer(MessageReader(*question))).bytes())) return;
 }
 
 DWORD PrintProcess::run(const Port& port) {
@@ -54,14 +86,22 @@ DWORD PrintProcess::run(const Port& port) {
 
 std::string PrintProcess::hear() {
   jobs_.keepPrinterWaiting(job_.number, true);
-  while (!refused_ && waitForInput({line_.file(), bell_}) == 1) {
+  while (!refused_ && !isSpeaking()) {
     eventfd_t rings;
-    eventfd_read(bell_, &rings);
-    if (!jobs_.mayGoOn(job_.number)) refuse(ERROR_PRINT_CANCELLED);
+    if (eventfd_read(bell_, &rings) == 0 && !jobs_.mayGoOn(job_.number)) refuse(ERROR_PRINT_CANCELLED);
   }
-  auto message = line_.receive(Deadline(refused_ ? kPatience : INFINITE));
+  auto message = line_.receive(Deadline(kPatience));
   jobs_.keepPrinterWaiting(job_.number, false);
   return message.value_or("");
+}
+
+/// Waits for that, or until the bell has rung. Its owner may stop a process; but not the printer, for all who wait behind him.
+bool PrintProcess::isSpeaking() {
+  constexpr size_t kLine = 0, kNobody = 2;
+  size_t first;
+  while ((first = waitForInput({line_.file(), bell_}, Deadline(kNextLook))) == kNobody)
+    if (isStopped(static_cast<pid_t>(process_->id()))) process_->kill();  // which ends the line
+  return first == kLine;
 }
 
 void PrintProcess::refuse(DWORD code) {
@@ -90,6 +130,9 @@ void PrintProcess::obey(MessageReader message, const Port& port) {
     case PrintWord::kDone:
       result_ = message.number();
       return;
+    case PrintWord::kPages:
+    case PrintWord::kSetting:
+      return;  // for the desk
   }
 }
 

@@ -2,6 +2,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <thread>
 
 #include "platform/programs/spoolsv/JobList.h"
 #include "platform/spooler/PrintLine.h"
@@ -29,8 +30,11 @@ public:
 
 private:
   DWORD begin();
+  /// Until the process has no more questions.
+  void answerQuestions();
   /// What it says next; empty when it is gone, or does not end although nobody wants more of it.
   std::string hear();
+  bool isSpeaking();
   void obey(MessageReader message, const Port& port);
   /// Tells it that nothing more is wanted.
   void refuse(DWORD code);
@@ -38,8 +42,9 @@ private:
   JobList& jobs_;
   const JobRecord& job_;
   std::unique_ptr<Child> process_;
-  Conversation line_;
-  Descriptor bell_;  // rings when somebody wants something else of the document
+  Conversation line_, desk_;
+  std::thread clerk_;  // answers at the desk
+  Descriptor bell_;    // rings when somebody wants something else of the document
   DWORD refused_ = ERROR_SUCCESS;
   bool hasStarted_ = false, isWhole_ = false;
   DWORD result_ = kProcessorHasDied;

@@ -6,9 +6,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstring>
-#include <thread>
 #include <system_error>
+#include <thread>
 #include <utility>
 
 #include "platform/base/LastError.h"
@@ -45,7 +46,6 @@ bool isOfThisProcess(const Conversation& conversation) {
   return getsockopt(conversation.file(), SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 && peer.pid == getpid();
 }
 
-constexpr char kRaw[] = "RAW";
 /// Whoever calls says at once what he wants. The machine's own time counts: a test lets the computer's fly.
 bool speaks(const Conversation& conversation) {
   constexpr int kPatience = 10'000;
@@ -60,18 +60,20 @@ bool isLasting(SpoolerRequest request) {
   return std::ranges::find(kLasting, request) != std::end(kLasting);
 }
 
+constexpr char kRaw[] = "RAW";
 
 /// Everything but ready printer data needs a print processor; on a computer that shares the printer, that one has it.
 bool canPrint(const PrinterSettings& printer, const std::string& datatype) {
   return isSame(datatype, kRaw) || SharePort(printer.port) || !processorOf(printer).empty();
 }
 
-/// Without its cable or switched off, a printer takes no data either; on a USB port one can tell.
+/// With what the list of documents cannot know. Without its cable or switched off, a printer takes no data either; on a USB port
+/// one can tell.
 JobRecord withReason(JobRecord job) {
-  if (job.trouble != kStandsStill) return job;
-  std::string port = findPrinter(job.printer).port;
   if (job.state == JobState::kQueued && !job.trouble && !findPrinter(job.printer))
     job.trouble = kPrinterDeleted;
+  if (job.trouble != kStandsStill) return job;
+  std::string port = findPrinter(job.printer).port;
   bool isThere = std::ranges::any_of(usbPorts(), [&](auto& present) { return isSame(present, port); });
   if (isUsbPort(port) && !isThere) job.trouble = kPrinterIsAway;
   return job;
@@ -104,10 +106,6 @@ void SpoolService::lookAfterPort(const std::string& printer) {
   std::thread([=, this] { PortPrinter(port, jobs_, monitors_).run(); }).detach();
 }
 
-void SpoolService::serve(Conversation conversation) {
-  auto request = conversation.receive();
-  if (!request) return;
-  Caller caller{nameOf(conversation.user()), conversation.isTrusted(), isOfThisProcess(conversation)};
 void SpoolService::welcome(Conversation conversation) {
   if (!conversation.isOpen()) return;
   auto place = all_.admit(conversation.user());
@@ -121,7 +119,7 @@ void SpoolService::welcome(Conversation conversation) {
   }
 }
 
-  MessageReader reader(*request);
+void SpoolService::serve(Conversation conversation) {
   if (!speaks(conversation)) return;
   auto request = conversation.receive();
   if (!request) return;
@@ -225,6 +223,7 @@ void SpoolService::print(MessageReader& request, Conversation& conversation, con
   if (code) return void(conversation.send(Message(code).bytes()));
   JobRecord job{.printer = printer.name, .document = document, .user = caller.user, .machine = machine()};
   job.datatype = type;
+  job.account = caller.account;
   receive(jobs_.begin(std::move(job)), conversation);
 }
 

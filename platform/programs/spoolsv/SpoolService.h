@@ -32,8 +32,8 @@ public:
   Message answer(std::string_view request, const Caller& caller);
 
 private:
-  void print(MessageReader& request, Conversation& conversation, const Caller& caller);
   void serve(Conversation caller);
+  void print(MessageReader& request, Conversation& conversation, const Caller& caller);
   /// Takes a document in frames and answers its job's id; 0 when it has not become one.
   DWORD receive(std::unique_ptr<JobList::Draft> draft, Conversation& conversation);
   /// A document piece by piece, for its owner and administrators.
@@ -50,10 +50,10 @@ private:
 
   JobList jobs_;
   MonitorList monitors_;
-  std::mutex mutex_;               // guards ports_ and tickets_
   // Some conversations last as long as a document needs. Whoever has too many of them can still look after his documents.
   Visitors lasting_;
   Visitors all_{32};
+  std::mutex mutex_;               // guards ports_ and tickets_
   std::set<std::string> ports_;    // with a thread, folded
   std::set<std::string> tickets_;  // that another computer is talking about
   std::condition_variable ticketIsFree_;

@@ -7,6 +7,7 @@
 //
 //   page TEXT      prints it             endless     writes until that is refused; C:\driver.out has the code
 //   fail 13        gives up with that    crash       ends in the middle
+//   copy C:\a.txt  prints what is in that file, or the code of why it cannot be read
 //
 // A document of another form goes to the printer as it is.
 
@@ -49,6 +50,16 @@ std::string readAll(LPWSTR name) {
   return all;
 }
 
+std::string contentOf(const std::string& path) {
+  HANDLE file = CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr);
+  if (file == INVALID_HANDLE_VALUE) return std::to_string(GetLastError());
+  std::string text(100, '\0');
+  DWORD size = 0;
+  ReadFile(file, text.data(), static_cast<DWORD>(text.size()), &size, nullptr);
+  CloseHandle(file);
+  return text.substr(0, size);
+}
+
 /// Both answer a code.
 DWORD write(HANDLE printer, std::string text) {
   DWORD done;
@@ -60,6 +71,7 @@ DWORD obey(HANDLE printer, const std::string& line) {
     if (DWORD code = write(printer, line.substr(5))) return code;
     return EndPagePrinter(printer) ? 0 : GetLastError();
   }
+  if (line.starts_with("copy ")) return write(printer, contentOf(line.substr(5)));
   if (line == "crash") _Exit(3);
   if (line != "endless") return static_cast<DWORD>(atoi(line.c_str() + std::strlen("fail ")));
   DWORD code;
