@@ -166,6 +166,7 @@ BOOL WINAPI WritePrivateProfileStringA(LPCSTR section, LPCSTR key, LPCSTR value,
   std::string place = placeOf(file);
   if (place.empty()) return fail(ERROR_INVALID_NAME);
   DWORD code = change(section, key, value, place);
-  if (code == ERROR_ACCESS_DENIED && value && otherWriter) code = otherWriter(file, section, key, value);
+  const ProfileWriter writer = otherWriter;
+  if (code == ERROR_ACCESS_DENIED && value && writer) code = writer(file, section, key, value);
   return code ? fail(code) : TRUE;
 }

@@ -93,6 +93,16 @@ TEST_F(Failures, AKilledPrintProcessorCostsOneDocument) {
   expectNextIsWhole("killed");
 }
 
+TEST_F(Failures, ADocumentOutlivesItsPrinter) {
+  device_->order("jam 100000");
+  draw("drawsPhotos 20");
+  device_->waitForOutput("printer: jammed");
+  EXPECT_EQ(spool("printer delete Office"), "");
+  computer().setClockSpeed(30);  // the spooler rests behind a jam
+  device_->order("jam 0");
+  EXPECT_EQ(waitForEnd(++jobs_), "printed") << stateOf(jobs_);
+}
+
 TEST_F(Failures, ABadJournalHarmsNobody) {
   // The journal of a whole document, which the printer has not got yet.
   device_->order("unplug");

@@ -111,6 +111,8 @@ TEST_F(Kills, LoseNoDocumentUnsaid) {
     }
   }
   computer().setClockSpeed(1);
+  EXPECT_GT(std::ranges::count(ends, "printed", &std::pair<const DWORD, std::string>::second), documents / 2)
+      << "only one of those that wait is in the middle";
   std::map<DWORD, int> whole = countWhole(picture);
   for (const auto& [place, end] : ends) {
     EXPECT_TRUE(end == "printed" ? whole[place] > 0 : end == "error") << place << ' ' << end;

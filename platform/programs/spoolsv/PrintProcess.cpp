@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 
 #include <system_error>
+#include <thread>
 
 #include "platform/base/LastError.h"
 #include "platform/base/Root.h"
@@ -26,18 +27,36 @@ bool connect(Conversation& ours, Descriptor& theirs) {
   return true;
 }
 
+/// Until the process has no more questions.
+void answerQuestions(Conversation& desk, JobList& jobs, const JobRecord& job) {
+  constexpr size_t kLongest = 4096;
+  auto answer = [&](MessageReader question) -> DWORD {
+    switch (static_cast<PrintWord>(question.number())) {
+      case PrintWord::kPages:
+        return jobs.setPages(job.printer, job.id(), question.number());
+      case PrintWord::kSetting: {
+        const std::string file = question.text(), section = question.text(), key = question.text();
+        return writeCount(findPrinter(job.printer), file, section, key, question.text());
+      }
+      default:
+        return ERROR_INVALID_PARAMETER;
+    }
+  };
+  while (auto question = desk.receive(Deadline(INFINITE), kLongest))
+    if (!desk.send(Message(answer(MessageReader(*question))).bytes())) return;
+}
+
 }  // namespace
 
 PrintProcess::~PrintProcess() {
   line_ = Conversation();
   if (process_ && !process_->waitForEnd(std::chrono::milliseconds(kPatience))) process_->kill();
-  desk_.hangUp();
-  if (clerk_.joinable()) clerk_.join();
+  desk_->hangUp();
 }
 
 DWORD PrintProcess::begin() {
   Descriptor document = jobs_.open(job_.number), itsLine, itsDesk;
-  if (!document || !connect(line_, itsLine) || !connect(desk_, itsDesk)) return codeOfErrno(errno);
+  if (!document || !connect(line_, itsLine) || !connect(*desk_, itsDesk)) return codeOfErrno(errno);
   bell_ = Descriptor(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK));
   Command command = findProgram("prochost", root());
   if (command.file.empty()) return ERROR_FILE_NOT_FOUND;
@@ -49,26 +68,9 @@ DWORD PrintProcess::begin() {
   } catch (const std::system_error& error) {
     return codeOfErrno(error.code().value());
   }
-  clerk_ = std::thread([this] { answerQuestions(); });
+  // Nobody waits for its end: what it has to do may take longer than the document.
+  std::thread([&jobs = jobs_, job = job_, desk = desk_] { answerQuestions(*desk, jobs, job); }).detach();
   return ERROR_SUCCESS;
-}
-
-void PrintProcess::answerQuestions() {
-  constexpr size_t kLongest = 4096;
-  auto answer = [&](MessageReader question) -> DWORD {
-    switch (static_cast<PrintWord>(question.number())) {
-      case PrintWord::kPages:
-        return jobs_.setPages(job_.printer, job_.id(), question.number());
-      case PrintWord::kSetting: {
-        const std::string file = question.text(), section = question.text(), key = question.text();
-        return writeCount(findPrinter(job_.printer), file, section, key, question.text());
-      }
-      default:
-        return ERROR_INVALID_PARAMETER;
-    }
-  };
-  while (auto question = desk_.receive(Deadline(INFINITE), kLongest))
-    if (!desk_.send(Message(answer(MessageReader(*question))).bytes())) return;
 }
 
 DWORD PrintProcess::run(const Port& port) {

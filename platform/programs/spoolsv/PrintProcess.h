@@ -2,7 +2,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <thread>
 
 #include "platform/programs/spoolsv/JobList.h"
 #include "platform/spooler/PrintLine.h"
@@ -30,8 +29,6 @@ public:
 
 private:
   DWORD begin();
-  /// Until the process has no more questions.
-  void answerQuestions();
   /// What it says next; empty when it is gone, or does not end although nobody wants more of it.
   std::string hear();
   bool isSpeaking();
@@ -42,8 +39,8 @@ private:
   JobList& jobs_;
   const JobRecord& job_;
   std::unique_ptr<Child> process_;
-  Conversation line_, desk_;
-  std::thread clerk_;  // answers at the desk
+  Conversation line_;
+  const std::shared_ptr<Conversation> desk_ = std::make_shared<Conversation>();
   Descriptor bell_;    // rings when somebody wants something else of the document
   DWORD refused_ = ERROR_SUCCESS;
   bool hasStarted_ = false, isWhole_ = false;

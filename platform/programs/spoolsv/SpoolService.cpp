@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <map>
+#include <optional>
 #include <system_error>
 #include <thread>
 #include <utility>
@@ -67,17 +69,30 @@ bool canPrint(const PrinterSettings& printer, const std::string& datatype) {
   return isSame(datatype, kRaw) || SharePort(printer.port) || !processorOf(printer).empty();
 }
 
-/// With what the list of documents cannot know. Without its cable or switched off, a printer takes no data either; on a USB port
-/// one can tell.
-JobRecord withReason(JobRecord job) {
-  if (job.state == JobState::kQueued && !job.trouble && !findPrinter(job.printer))
-    job.trouble = kPrinterDeleted;
-  if (job.trouble != kStandsStill) return job;
-  std::string port = findPrinter(job.printer).port;
-  bool isThere = std::ranges::any_of(usbPorts(), [&](auto& present) { return isSame(present, port); });
-  if (isUsbPort(port) && !isThere) job.trouble = kPrinterIsAway;
-  return job;
-}
+/// Adds what the list of documents cannot know.
+class Reasons {
+public:
+  JobRecord operator()(JobRecord job) {
+    if (job.state == JobState::kQueued && !job.trouble && !portOf(job)) job.trouble = kPrinterDeleted;
+    // Without its cable or switched off, a printer takes no data either; on a USB port one can tell.
+    if (job.trouble == kStandsStill && isAway(portOf(job).value_or(""))) job.trouble = kPrinterIsAway;
+    return job;
+  }
+
+private:
+  /// None of a printer that has gone. Thousands may wait for the same one.
+  std::optional<std::string> portOf(const JobRecord& job) {
+    auto [known, isNew] = ports_.try_emplace(job.printer);
+    if (PrinterSettings printer; isNew && (printer = findPrinter(job.printer))) known->second = printer.port;
+    return known->second;
+  }
+  static bool isAway(const std::string& port) {
+    return isUsbPort(port) &&
+           std::ranges::none_of(usbPorts(), [&](auto& present) { return isSame(present, port); });
+  }
+
+  std::map<std::string, std::optional<std::string>> ports_;
+};
 
 }  // namespace
 
@@ -157,6 +172,7 @@ Message SpoolService::answer(std::string_view bytes, const Caller& caller) {
   switch (what) {
     case SpoolerRequest::kJobs: {
       std::string printer = request.text();
+      Reasons withReason;
       for (auto& job : jobs_.find(printer, request.number())) found.add(withReason(job));
       break;
     }
@@ -315,7 +331,7 @@ void SpoolService::report(DWORD id, Conversation& conversation) {
     auto job = jobs_.follow(id, version, isLast, kNextWish);
     if (!job) return;
     Message message(uint32_t{ERROR_SUCCESS});
-    message.add(OldJobRecord{withReason(*job)});
+    message.add(OldJobRecord{Reasons()(*job)});
     conversation.send(message.add(uint32_t{isLast}).bytes());
   }
 }
@@ -326,7 +342,7 @@ void SpoolService::follow(DWORD id, Conversation& conversation) {
   for (bool isLast = false; !isLast;) {
     auto job = jobs_.follow(id, version, isLast, kSignOfLife);
     Message message(uint32_t{job ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER});
-    if (job) message.add(withReason(*job));
+    if (job) message.add(Reasons()(*job));
     if (!conversation.send(message.bytes()) || !job) return;
   }
 }
