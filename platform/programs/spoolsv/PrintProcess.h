@@ -41,7 +41,7 @@ private:
   std::unique_ptr<Child> process_;
   Conversation line_;
   const std::shared_ptr<Conversation> desk_ = std::make_shared<Conversation>();
-  Descriptor bell_;    // rings when somebody wants something else of the document
+  Descriptor bell_;  // rings when somebody wants something else of the document
   DWORD refused_ = ERROR_SUCCESS;
   bool hasStarted_ = false, isWhole_ = false;
   DWORD result_ = kProcessorHasDied;
