@@ -32,7 +32,7 @@ class Button : public Control {
         return 0;
       case WM_KEYDOWN:
         if (wParam == VK_SPACE && isEnabled()) press(kByKey);
-        return 0;
+        break;
       case WM_KEYUP:
         if (wParam == VK_SPACE && pressedBy_ == kByKey) release(true);
         return 0;

@@ -102,7 +102,7 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       return list_ ? SendMessageA(list_, message, wParam, lParam) : 0;
     case WM_SETFOCUS:
       if (edit_) {
-        SetFocus(edit_);
+        giveFocusTo(edit_);
         return 0;
       }
       repaint();
@@ -227,14 +227,15 @@ bool ComboBox::press(int key, bool isAlt) {
   if (list_ && key == VK_ESCAPE) return leave(), true;
   if (list_ && key == VK_RETURN) return choose(markedRow()), true;
   if (key == VK_RETURN || key == VK_ESCAPE) return false;
+  constexpr int kPage = 8;
+  auto row = rowByKey(key, rows_.selected(), rows_.count(), kPage);
+  if (!row) return false;
   if (list_) {
     isMarkedByKey_ = true;
     SendMessageA(list_, WM_KEYDOWN, static_cast<WPARAM>(key), 0);
-    return true;
+  } else if (*row != rows_.selected()) {
+    choose(*row);
   }
-  constexpr int kPage = 8;
-  auto row = rowByKey(key, rows_.selected(), rows_.count(), kPage);
-  if (row && *row != rows_.selected()) choose(*row);
   return true;
 }
 

@@ -25,7 +25,7 @@ public:
   static LRESULT receive(Make make, HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
 protected:
-  /// What a control does not know itself it hands on to this one.
+  /// What a control does not know itself it hands on to this one, and each key, too: from here help and menus open.
   virtual LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam);
   /// On the paper already, with the control's font selected.
   virtual void paint(HDC dc, const RECT& area) = 0;

@@ -32,7 +32,7 @@ LRESULT Edit::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       return 0;
     case WM_KEYDOWN:
       press(static_cast<int>(wParam));
-      return 0;
+      break;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
     case WM_MOUSEMOVE:

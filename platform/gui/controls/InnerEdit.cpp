@@ -15,6 +15,14 @@ LRESULT CALLBACK procedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam
     if (SendMessageA(owner, kKeyInEdit, 0, reinterpret_cast<LPARAM>(&key))) return 0;
   }
   if (message == WM_MOUSEWHEEL) return SendMessageA(owner, message, wParam, lParam);
+  // Programs know the owner's number; this one's own may be that of OK.
+  if (message == WM_CONTEXTMENU) return SendMessageA(owner, message, reinterpret_cast<WPARAM>(owner), lParam);
+  if (message == WM_HELP) {
+    HELPINFO asked = *reinterpret_cast<HELPINFO*>(lParam);
+    asked.iCtrlId = GetDlgCtrlID(owner);
+    asked.hItemHandle = owner;
+    return SendMessageA(owner, message, wParam, reinterpret_cast<LPARAM>(&asked));
+  }
   LRESULT result = CallWindowProcA(kPlain, edit, message, wParam, lParam);
   // Its owner may want keys that the dialog takes from plain edits.
   return message == WM_GETDLGCODE ? result | SendMessageA(owner, message, wParam, lParam) : result;
@@ -36,6 +44,11 @@ HWND makeInnerEdit(HWND owner, const RECT& place, DWORD style, int id, LPCSTR te
 void enableLikeOwner(HWND edit) {
   BOOL isOpen = IsWindowEnabled(GetParent(edit));
   if (IsWindowEnabled(edit) != isOpen) EnableWindow(edit, isOpen);
+}
+
+void giveFocusTo(HWND edit) {
+  enableLikeOwner(edit);
+  SetFocus(edit);
 }
 
 }  // namespace platform

@@ -108,7 +108,7 @@ class IpAddress : public Control {
   /// With its number selected, or, when one comes backwards, behind it.
   void enter(int field, bool isBackwards = false) {
     if (field < 0 || field >= kFields) return;
-    SetFocus(fields_[field].edit);
+    giveFocusTo(fields_[field].edit);
     SendMessageA(fields_[field].edit, EM_SETSEL, isBackwards ? kDigits : 0, -1);
   }
 

@@ -33,7 +33,7 @@ class ListBox : public RowList {
       case WM_KEYDOWN:
         if (auto row = rowByKey(static_cast<int>(wParam), rows_.selected(), rows_.count(), page()))
           choose(*row);
-        return 0;
+        break;
       case WM_CHAR: {
         char letter = static_cast<char>(wParam);
         if (int found = rows_.find({&letter, 1}, rows_.selected(), false); found >= 0) choose(found);

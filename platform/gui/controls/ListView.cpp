@@ -39,7 +39,7 @@ LRESULT ListView::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       NMLVKEYDOWN pressed{{}, static_cast<WORD>(wParam), 0};
       notify(LVN_KEYDOWN, pressed);
       key(static_cast<int>(wParam));
-      return 0;
+      break;
     }
     case WM_CHAR:
       search(static_cast<char>(wParam));

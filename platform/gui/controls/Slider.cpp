@@ -50,7 +50,7 @@ class Slider : public Control {
         return 0;
       case WM_KEYDOWN:
         key(static_cast<int>(wParam));
-        return 0;
+        break;
       case WM_KEYUP:
         if (wayOf(static_cast<int>(wParam))) tell(TB_ENDTRACK);
         return 0;

@@ -39,7 +39,7 @@ class Tab : public Control {
         notify(TCN_KEYDOWN, key);
         if (wParam == VK_LEFT || wParam == VK_UP) choose(selected_ - 1);
         if (wParam == VK_RIGHT || wParam == VK_DOWN) choose(selected_ + 1);
-        return 0;
+        break;
       }
       case TCM_INSERTITEMA:
         return insert(index, *item);

@@ -28,7 +28,7 @@ class Tree : public Control {
         return 0;
       case WM_KEYDOWN:
         key(static_cast<int>(wParam));
-        return 0;
+        break;
 
       case TVM_INSERTITEMA: {
         Id added = items_.insert(*reinterpret_cast<TVINSERTSTRUCTA*>(lParam));

@@ -69,6 +69,27 @@ TEST_F(Use, ATipComesWhenThePointerRestsAndGoesWithAClick) {
   closed.get();
 }
 
+// A choice opens a field, and gives it the focus in the same moment.
+TEST_F(Use, AFieldTakesWhatIsTypedAtOnce) {
+  auto closed = open([](TestParent& parent) {
+    parent.add("BUTTON", "Enter an address", BS_PUSHBUTTON, {10, 5, 200, 25});
+    HWND fields[] = {parent.add(WC_IPADDRESSA, "", WS_DISABLED, {10, 30, 200, 50}),
+                     parent.add("COMBOBOX", "", CBS_DROPDOWN | WS_DISABLED, {10, 60, 200, 150})};
+    parent.onReport = [=, next = 0](int id, int) mutable {
+      if (id != 1) return;
+      HWND field = fields[next++];
+      EnableWindow(field, TRUE);
+      SetFocus(field);
+    };
+  });
+  for (const char* text : {"10", "Port"}) {
+    use().click(1).type(text);
+    EXPECT_TRUE(use().has(text)) << desk.list();
+  }
+  use().key("Alt+F4");
+  closed.get();
+}
+
 // A dialog waits for both, and is used meanwhile.
 TEST_F(Use, WorkersChangeControlsWhileTheirWindowWaits) {
   constexpr int kRounds = 1000;

@@ -98,7 +98,7 @@ LRESULT setRedraw(HWND handle, bool isOn) {
 LRESULT pressKey(HWND handle, WPARAM key, LPARAM lParam) {
   const bool isAlt = static_cast<uintptr_t>(lParam) & 0x20000000;
   if (key == VK_F1) askForHelp(handle);
-  if (key == VK_F10 && GetKeyState(VK_SHIFT) < 0)
+  if (key == VK_APPS || (key == VK_F10 && GetKeyState(VK_SHIFT) < 0))
     SendMessageA(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), -1);
   if (!isAlt || (key != VK_F4 && key != VK_SPACE)) return 0;
   HWND top = nullptr;

@@ -129,6 +129,23 @@ TEST_F(Window, CanBeUsedWithTheKeysAlone) {
   EXPECT_EQ(result().dmReturnState, LCDEVMODE::kCancelled);
 }
 
+TEST_F(Window, ExplainsTheControlWithTheFocus) {
+  DeskWindow window = open();
+  window.click(IDC_NORMAL);
+  std::string shown;
+  auto next = [&](const char* key) {
+    window.key(key);
+    desk->until([&] { return platform::Computer::own().read("C:\\help.txt").size() > shown.size(); });
+    const size_t before = shown.size();
+    shown = platform::Computer::own().read("C:\\help.txt");
+    return shown.substr(before);
+  };
+  // The command, and the topic.
+  EXPECT_TRUE(next("F1").starts_with("8 2 ")) << shown;
+  EXPECT_TRUE(next("Menu").starts_with("10 2 ")) << shown;
+  window.click(IDCANCEL);
+}
+
 TEST_F(Window, LetsTabRunThroughAllOfIt) {
   DeskWindow window = open();
   for (int id : {IDC_AUTOMATIC, IDC_GRAYSCALE, IDC_SHARPEN, IDC_DETECT_MEDIA, IDC_MEDIA_LINK, IDC_PAPERS_LINK,
