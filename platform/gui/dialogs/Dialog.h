@@ -65,6 +65,9 @@ void startDialog(HWND dialog, LPARAM parameter, bool isShown);
 /// Builds on the two above. Where nobody can answer it ends by itself: a message box with `unasked`, others by Cancel.
 INT_PTR runDialog(HWND dialog, HWND owner, LPARAM parameter, INT_PTR unasked = 0);
 
+/// What another thread posts to end a dialog: wParam is the result.
+constexpr UINT kEndDialog = 0x7F01;
+
 /// The control that says what a message box is about.
 constexpr int kMessageText = 0xFFFF;
 

@@ -92,6 +92,7 @@ using namespace platform;
 LRESULT WINAPI DefDlgProcA(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   auto dialog = findDialog(window);
   if (!dialog) return DefWindowProcA(window, message, wParam, lParam);  // it is still being made
+  if (message == kEndDialog) return EndDialog(window, static_cast<INT_PTR>(wParam));
   if (message == WM_DESTROY) dialog->enableOwner();
   if (message == WM_NCDESTROY) {
     dialog->isOver = true;

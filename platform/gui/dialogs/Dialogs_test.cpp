@@ -136,6 +136,29 @@ TEST(Dialogs, EndsBeforeItIsShown) {
   EXPECT_EQ(runTestDialog(nullptr), -1);
 }
 
+TEST(Dialogs, EndsAlsoByAWorker) {
+  Desk desk;
+  auto result = open(desk);
+  auto addPort = desk.window("AddPort");
+  ASSERT_TRUE(EndDialog(FindWindowA(nullptr, "AddPort"), 0x10010));
+  EXPECT_EQ(result.get(), 0x10010);
+  EXPECT_FALSE(EndDialog(nullptr, 0));
+}
+
+// The next question may stand at the same place, and nobody has read it yet.
+TEST(Dialogs, ASecondClickDoesNotAnswerTheNextQuestion) {
+  Desk desk;
+  auto result = desk.run([] {
+    MessageBoxA(nullptr, "Go on?", "First", MB_YESNO);
+    return MessageBoxA(nullptr, "Go on?", "Second", MB_YESNO);
+  });
+  desk.window("First").doubleClick(IDYES);
+  auto second = desk.window("Second");
+  EXPECT_FALSE(second.isGone());
+  second.click(IDNO);
+  EXPECT_EQ(result.get(), IDNO);
+}
+
 // A menu does so: it goes, with the library that it came from, and asks something from the same handler.
 TEST(Dialogs, HandlerMayDestroyItsWindowAndRunAnotherDialog) {
   std::atomic<bool> isGone = false;

@@ -48,6 +48,15 @@ void serve(HWND window, const std::shared_ptr<Dialog>& dialog, INT_PTR unasked) 
   }
 }
 
+/// A worker ends its dialog so.
+bool endOnItsThread(HWND window, INT_PTR result) {
+  DWORD process = 0;
+  const DWORD thread = GetWindowThreadProcessId(window, &process);
+  if (!thread || thread == GetCurrentThreadId() || process != GetCurrentProcessId())
+    return fail(ERROR_INVALID_WINDOW_HANDLE);
+  return PostMessageA(window, kEndDialog, static_cast<WPARAM>(result), 0);
+}
+
 }  // namespace
 
 INT_PTR runDialog(HWND window, HWND owner, LPARAM parameter, INT_PTR unasked) {
@@ -77,7 +86,7 @@ INT_PTR WINAPI DialogBoxIndirectParamA(HINSTANCE instance, LPCDLGTEMPLATEA dialo
 
 BOOL WINAPI EndDialog(HWND window, INT_PTR result) {
   auto dialog = findDialog(window);
-  if (!dialog) return fail(ERROR_INVALID_WINDOW_HANDLE);
+  if (!dialog) return endOnItsThread(window, result);
   dialog->result = result;
   dialog->isOver = true;
   dialog->enableOwner();

@@ -16,15 +16,6 @@ using screen::Input;
 constexpr DWORD kDoubleClickTime = 500;
 constexpr int kDoubleClickWidth = 4;
 
-/// The last press of a button, which a second one can make a double click.
-struct Press {
-  HWND window = nullptr;
-  uint32_t key = 0;
-  raster::Point point;
-  DWORD time = 0;
-};
-thread_local Press lastPress;
-
 LPARAM pointParameter(raster::Point point) {
   return MAKELONG(static_cast<WORD>(point.x), static_cast<WORD>(point.y));
 }
@@ -41,11 +32,37 @@ WPARAM pressedButtons() {
   return pressed;
 }
 
-bool isSecondPress(const Input& input, const Window& window) {
-  raster::Point way = input.point - lastPress.point;
-  return window.kind->given.style & CS_DBLCLKS && lastPress.window == window.handle &&
-         lastPress.key == input.key && input.time - lastPress.time <= kDoubleClickTime &&
+bool followsAtOnce(const Input& input, const Press& last) {
+  const raster::Point way = input.point - last.point;
+  return last.window && last.key == input.key && input.time - last.time <= kDoubleClickTime &&
          std::abs(way.x) <= kDoubleClickWidth && std::abs(way.y) <= kDoubleClickWidth;
+}
+
+bool isSecondPress(const Input& input, const Window& window) {
+  WindowsHold hold;
+  const Press& last = devices().lastPress;
+  return window.kind->given.style & CS_DBLCLKS && last.window == window.handle && !last.isSecond &&
+         followsAtOnce(input, last);
+}
+
+/// False when it counts for nothing.
+bool notePress(const Input& input, HWND below) {
+  WindowsHold hold;
+  Press& last = devices().lastPress;
+  const bool follows = followsAtOnce(input, last);
+  last = {.window = follows ? last.window : below,
+          .key = input.key,
+          .point = input.point,
+          .time = input.time,
+          .isSecond = follows && !last.isSecond,
+          .isIgnored = follows && last.window != below};
+  return !last.isIgnored;
+}
+
+bool belongsToIgnoredPress(const Input& input) {
+  WindowsHold hold;
+  const Press& last = devices().lastPress;
+  return input.kind == Input::kRelease && last.isIgnored && last.key == input.key;
 }
 
 /// Down, up and double click follow each other in the numbers of all three buttons, inside and on the frame.
@@ -148,9 +165,9 @@ bool acceptMouse(const Input& input, const MSG& message) {
   checkWatcher();
   const bool isOnFrame = message.message < WM_MOUSEFIRST;
   const int part = isOnFrame ? static_cast<int>(message.wParam) : HTCLIENT;
+  if (belongsToIgnoredPress(input)) return false;
   if (input.kind == Input::kPress) {
-    bool isDouble = findWindow(message.hwnd) && isSecondPress(input, *findWindow(message.hwnd));
-    lastPress = isDouble ? Press{} : Press{message.hwnd, input.key, input.point, input.time};
+    if (!notePress(input, isCaptured ? windowAt(input.point).window : message.hwnd)) return false;
     if (!isCaptured && !activateBy(message, part)) return false;
   }
   if (!isCaptured)

@@ -12,6 +12,16 @@
 
 namespace platform {
 
+/// The last press of a mouse button. A second one soon after it, at the same place, makes a double click, or counts for
+/// nothing: what lies there by now nobody has seen when he began it.
+struct Press {
+  HWND window = nullptr;  // the one below the pointer
+  uint32_t key = 0;
+  raster::Point point;
+  DWORD time = 0;
+  bool isSecond = false, isIgnored = false;
+};
+
 /// What the process knows of mouse and keyboard.
 struct Devices {
   raster::Point pointer GUARDED_BY(windowsLock);
@@ -20,6 +30,7 @@ struct Devices {
   std::array<bool, 256> wasDown GUARDED_BY(windowsLock){};
   std::array<bool, 256> isOn GUARDED_BY(windowsLock){};  // Caps Lock and its like
   HCURSOR cursor GUARDED_BY(windowsLock) = nullptr;
+  Press lastPress GUARDED_BY(windowsLock);
   /// Who wants to hear that the pointer has left it.
   HWND watcher GUARDED_BY(windowsLock) = nullptr;
 };
