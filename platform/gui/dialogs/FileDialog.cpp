@@ -32,6 +32,7 @@ private:
   void fill();
   void choose();
   void open();
+  void expectName();
   bool accepts(const std::string& path);
   std::string withExtension(const std::string& path) const;
   bool answer(const std::string& path);
@@ -171,14 +172,22 @@ void FileDialog::choose() {
 void FileDialog::open() {
   char typed[MAX_PATH];
   GetDlgItemTextA(window_, kName, typed, sizeof typed);
-  std::string name = typed;
-  if (GetFocus() == GetDlgItem(window_, kList))
-    if (auto row = chosenName(); !row.empty()) name = row;
+  const std::string row = GetFocus() == GetDlgItem(window_, kList) ? chosenName() : "";
+  std::string name = row.empty() ? typed : row;
   if (name.empty()) return;
   std::string path = pathTo(folder_, name);
-  if (isFolder(path)) return enter(path);
+  if (isFolder(path)) {
+    if (row.empty()) expectName();
+    return enter(path);
+  }
   path = withExtension(path);
   if (accepts(path) && answer(path)) EndDialog(window_, IDOK);
+}
+
+/// In the folder that was typed. One that was chosen in the list leaves the name as it is.
+void FileDialog::expectName() {
+  SetDlgItemTextA(window_, kName, "");
+  SetFocus(GetDlgItem(window_, kName));
 }
 
 std::string FileDialog::withExtension(const std::string& path) const {

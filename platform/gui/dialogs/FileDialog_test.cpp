@@ -68,4 +68,17 @@ TEST_F(FileDialog, AsksBeforeAFileIsReplaced) {
   EXPECT_STREQ(file, "C:\\new.lst");
 }
 
+// As people do it who know where they want to go.
+TEST_F(FileDialog, TakesTheFolderFirstAndThenTheName) {
+  strcpy(file, "C:\\scan.lst");
+  auto result = desk.run([&] { return GetSaveFileNameA(&question); });
+  auto dialog = desk.window("Choose");
+  dialog.choose(kList, "Lists\\").key("Enter");
+  EXPECT_EQ(dialog.text(kName), "scan.lst") << "a name that was proposed goes along";
+  dialog.type(kName, "C:\\Lists\\Old").click(IDOK).type("photo").key("Enter");
+  ASSERT_TRUE(dialog.isGone()) << dialog.text(kName);
+  EXPECT_TRUE(result.get());
+  EXPECT_STREQ(file, "C:\\Lists\\Old\\photo.lst");
+}
+
 }  // namespace
