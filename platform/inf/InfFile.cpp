@@ -1,6 +1,7 @@
 #include "platform/inf/InfFile.h"
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <system_error>
@@ -31,6 +32,16 @@ std::string quoted(const std::string& text) {
   std::string result = "\"";
   for (char c : text) result.append(c == '"' ? 2 : 1, c);
   return result + '"';
+}
+
+/// In the computer's code page.
+std::string decode(std::string_view text) {
+  constexpr std::string_view kUtf16 = "\xFF\xFE";
+  if (!text.starts_with(kUtf16)) return std::string(text);
+  text.remove_prefix(kUtf16.size());
+  std::u16string wide(text.size() / sizeof(char16_t), u'\0');
+  std::memcpy(wide.data(), text.data(), wide.size() * sizeof(char16_t));
+  return fromUtf16(wide);
 }
 
 }  // namespace
@@ -141,7 +152,8 @@ private:
 
 InfFile::InfFile(std::string_view text) {
   std::vector<UINT>* section = nullptr;
-  for (Scanner scanner(text); scanner.begin();) {
+  const std::string decoded = decode(text);
+  for (Scanner scanner(decoded); scanner.begin();) {
     if (auto name = scanner.takeSection()) {
       section = &sections_[foldCase(*name)];
       continue;

@@ -1,5 +1,5 @@
 #pragma once
-// The text files that tell an installation what to do, in the computer's code page:
+// The text files that tell an installation what to do, in the computer's code page, or in UTF-16 behind its mark:
 //
 //   file    = { line }
 //   line    = [ "[" section "]" | [ text "=" ] [ text { "," text } ] ] [ ";" comment ] line end

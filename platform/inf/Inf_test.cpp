@@ -104,6 +104,14 @@ TEST(Inf, LinesWithoutKeyAndWholeLines) {
   EXPECT_EQ(GetLastError(), ERROR_INVALID_HANDLE);
 }
 
+TEST(Inf, MayBeInUtf16) {
+  std::string text = "\xFF\xFE";
+  for (char c : kVersion + "[One]\r\nkey=B\xFCro") text += {c, '\0'};
+  HINF inf = open(text);
+  EXPECT_THAT(line(inf, "One", "key"), ElementsAre("key", "B\xFCro"));
+  SetupCloseInfFile(inf);
+}
+
 TEST(Inf, RefusesWhatIsNoSuchFile) {
   struct {
     std::string text;
