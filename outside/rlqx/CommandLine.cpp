@@ -8,14 +8,16 @@
 namespace kiv {
 
 CommandLine CommandLine::parse(const std::string& arguments) {
-  const std::string text = ' ' + arguments, lowered = toLower(text);
+  // Shells put them around the whole word: "/F=My Printer".
+  std::string text = ' ' + arguments;
+  std::erase(text, '"');
+  const std::string lowered = toLower(text);
   auto valueOf = [&](const char* option) {
     const size_t found = lowered.find(option);
     if (found == text.npos) return std::string();
     size_t begin = found + std::char_traits<char>::length(option), end = text.size();
     for (const char* next : {" /f=", " /m=", " /t=", " /l="}) end = std::min(end, lowered.find(next, begin));
     std::string value = text.substr(begin, end - begin);
-    std::erase(value, '"');
     value.erase(value.find_last_not_of(' ') + 1);
     return value;
   };

@@ -16,6 +16,7 @@ TEST(CommandLine, TakesNamesWithBlanks) {
     int topic;
   } kLines[] = {{"/F=Office /T=400", "Office", "", 400},
                 {"/F=\"My / Office\" /T=305 /L=a", "My / Office", "", 305},
+                {"\"/F=My Printer\" /T=305", "My Printer", "", 305},  // as shells put it
                 {"/m=Vorn X100 Series", "", "Vorn X100 Series", 100},
                 {"/T=5 /F=\\\\PC\\Office ", "\\\\PC\\Office", "", 5},
                 {"", "", "", 100}};

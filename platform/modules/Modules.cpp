@@ -70,7 +70,12 @@ LPSTR WINAPI GetCommandLineA() {
       std::ifstream words("/proc/self/cmdline");
       std::string word;
       std::getline(words, word, '\0');
-      while (std::getline(words, word, '\0')) *this += ' ' + quoted(word);
+      while (std::getline(words, word, '\0')) *this += ' ' + quoted(inCodePage(word));
+    }
+    /// People's shells write UTF-8, programs that start others the code page. No name in it could be taken for UTF-8.
+    static std::string inCodePage(const std::string& word) {
+      const std::string converted = fromUtf8(word);
+      return toUtf8(converted) == word ? converted : word;
     }
     static std::string quoted(const std::string& word) {
       return word.empty() || word.find(' ') != word.npos ? '"' + word + '"' : word;

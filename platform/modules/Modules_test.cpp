@@ -82,6 +82,19 @@ TEST(Modules, TellTheVersionInTheirFile) {
   EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
 }
 
+// As a person's shell writes it, and as programs of this computer do.
+TEST_PROGRAM(listener) {
+  printf("%s\n", std::string(GetCommandLineA()).substr(words[0].size()).c_str());
+  return 0;
+}
+TEST(Modules, TellTheCommandLineInTheCodePage) {
+  for (const char* word : {"B\xC3\xBCro", "B\xFCro"}) {
+    platform::Program program = Computer::own().start(std::string("listener \"/F=My ") + word + '"');
+    EXPECT_EQ(program.wait(), 0u);
+    EXPECT_THAT(program.output(), EndsWith(" \"/F=My B\xFCro\"\n"));
+  }
+}
+
 // The test program itself, in a folder with a module, on a computer that is reached by a link.
 TEST_PROGRAM(neighbour) {
   char path[MAX_PATH] = "";
