@@ -10,7 +10,8 @@
 //   CProgressDlg        how far the scan core is
 //   ScanCore            its interface; image/ knows its pictures and where on them something lies
 //
-// There is one thread: the scan core works on it, and comes back when it is done.
+// There is one thread: the scan core works on it, and comes back when it is done. Only for the scanner's state, which can
+// take long, another one waits.
 
 #include "ui/scan/Canvas.h"
 #include "ui/scan/ScanCore.h"

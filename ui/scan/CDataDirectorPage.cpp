@@ -4,11 +4,10 @@
 
 #include "ui/scan/ApplicationState.h"
 #include "ui/scan/Applications.h"
-#include "ui/scan/CProgressDlg.h"
 #include "ui/scan/CScanTestDlg.h"
 #include "ui/scan/OpenDialog.h"
+#include "ui/scan/RunScanCore.h"
 #include "ui/scan/SaveDialog.h"
-#include "ui/scan/ShowScanCoreResult.h"
 
 namespace kiv {
 
@@ -120,10 +119,7 @@ void CDataDirectorPage::OnSend() {
   takeScanSettings();
   for (const Destination& destination : kDestinations) {
     if (!isChecked(destination.box)) continue;
-    const int result = send(destination);
-    if (!result) continue;
-    ShowScanCoreResult(result, ResultsOf::kSending);
-    break;
+    if (!runScanCore(ResultsOf::kSending, [&] { return send(destination); })) break;
   }
   if (application().currentImage) application().showCurrentImage();
 }
@@ -138,7 +134,6 @@ void CDataDirectorPage::takeScanSettings() {
 int CDataDirectorPage::send(const Destination& destination) {
   if (destination.prepare) (this->*destination.prepare)();
   const int result = acquire(destination.code);
-  CProgressDlg::CloseAll();
   if (destination.complete) (this->*destination.complete)(result == 0);
   return result;
 }

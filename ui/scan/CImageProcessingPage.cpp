@@ -6,7 +6,7 @@
 #include "ui/scan/ApplicationState.h"
 #include "ui/scan/CProgressDlg.h"
 #include "ui/scan/OpenDialog.h"
-#include "ui/scan/ShowScanCoreResult.h"
+#include "ui/scan/RunScanCore.h"
 
 namespace kiv {
 namespace {
@@ -95,7 +95,8 @@ const CImageProcessingPage::Task CImageProcessingPage::kTasks[] = {
 };
 
 BEGIN_MESSAGE_MAP(CImageProcessingPage, ScanPage)
-  ON_CBN_SELCHANGE(IDC_OPERATION, &CImageProcessingPage::OnOperationChange)
+  // Also when the same one is chosen again, whose fields have gone with the step that was added.
+  ON_CBN_SELENDOK(IDC_OPERATION, &CImageProcessingPage::OnOperationChange)
   ON_BN_CLICKED(IDC_ADD, &CImageProcessingPage::OnAdd)
   ON_BN_CLICKED(IDC_UP, &CImageProcessingPage::OnMoveUp)
   ON_BN_CLICKED(IDC_DOWN, &CImageProcessingPage::OnMoveDown)
@@ -266,10 +267,10 @@ void CImageProcessingPage::OnProcessImage() {
   }
   if (!state.currentImage || list_.GetCount() == 0) return;
 
-  const int result =
-      state.scanCore->process(state.currentImage.get(), state.currentImage.address(), state.imageSettings);
-  CProgressDlg::CloseAll();
-  if (result) ShowScanCoreResult(result, ResultsOf::kScanning);
+  runScanCore(ResultsOf::kScanning, [&] {
+    return state.scanCore->process(state.currentImage.get(), state.currentImage.address(),
+                                   state.imageSettings);
+  });
   state.showCurrentImage();
 }
 

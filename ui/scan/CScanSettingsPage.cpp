@@ -5,6 +5,7 @@
 #include "ui/scan/ApplicationState.h"
 #include "ui/scan/CScanTestDlg.h"
 #include "ui/scan/DeviceNames.h"
+#include "ui/scan/ScannerQuestion.h"
 #include "ui/util/services/serveWindows.h"
 
 namespace kiv {
@@ -41,29 +42,6 @@ ScannerState describe(uint32_t flags) {
   else if (isReady && flags & ScannerStatus::kError)
     fail("ERROR");
   return state;
-}
-
-/// Nobody can use a window meanwhile: neither with the mouse nor, by the control that has the focus, with the keyboard.
-class Disabled {
-public:
-  explicit Disabled(CWnd& window) : window_(window), focus_(::GetFocus()) {
-    ::SetFocus(nullptr);
-    window_.EnableWindow(FALSE);
-  }
-  ~Disabled() {
-    window_.EnableWindow();
-    ::SetFocus(focus_);
-  }
-  Disabled(const Disabled&) = delete;
-
-private:
-  CWnd& window_;
-  const HWND focus_;
-};
-
-ScannerStatus queryStatus() {
-  ScannerStatus status{};
-  return *application().scanCore->getStatus(&status, 0);
 }
 
 }  // namespace
@@ -200,7 +178,7 @@ bool CScanSettingsPage::CheckScannerStatus() {
 
 ScannerStatus CScanSettingsPage::waitForLamp(ScannerStatus status) {
   constexpr DWORD kPause = 1000, kMore = 10;
-  const Disabled disabled(main_);
+  const MainWindowDisabled disabled;
   const ULONGLONG limit = (ULONGLONG{status.warmUpSeconds} + kMore) * 1000;
   const DWORD begin = GetTickCount();
   showText(IDC_FEEDER, describe(status.flags).feeder);

@@ -64,8 +64,6 @@ private:
   void takeArea();
   void scan();
   void preview();
-  /// The bands of the page put together, each on the canvas as soon as it has come. None when that fails.
-  Image collectBands();
   void findRegions();
   void cropAutomatically();
   /// Where the current image is not white.

@@ -2,6 +2,7 @@
 
 #include "ui/scan/ApplicationState.h"
 #include "ui/scan/CScanTestDlg.h"
+#include "ui/scan/ScannerQuestion.h"
 
 namespace kiv {
 namespace {
@@ -94,6 +95,7 @@ int CScanTestApp::ExitInstance() {
   ApplicationState& state = application();
   state.currentImage.reset();
   state.canvas.close();
+  if (isStatusAsked()) return 0;  // the scan core goes with the process
   if (state.module) {
     destroy("DestroyScanCoreInstance", state.scanCore);
     destroy("DestroyImgInfoInstance", state.imageSettings);

@@ -1,9 +1,8 @@
 #include "ui/scan/CScanTestDlg.h"
 
 #include "ui/scan/ApplicationState.h"
-#include "ui/scan/CProgressDlg.h"
+#include "ui/scan/RunScanCore.h"
 #include "ui/scan/SaveDialog.h"
-#include "ui/scan/ShowScanCoreResult.h"
 
 namespace kiv {
 namespace {
@@ -71,10 +70,24 @@ void CScanTestDlg::createPages() {
   ShowPage(scanSettings);
 }
 
-void CScanTestDlg::ShowPage(const CDialog& shown) {
+void CScanTestDlg::ShowPage(CDialog& shown) {
+  const bool isFocusOnPage = ::IsChild(tabs_, ::GetFocus());
   for (CDialog* page : std::initializer_list<CDialog*>{&scanSettings, &imageProcessing, &dataDirector,
                                                        &printerSettings, &outputSettings})
     page->ShowWindow(page == &shown ? SW_SHOWNA : SW_HIDE);
+  if (isFocusOnPage) shown.SetFocus();  // which gives it to its first control
+}
+
+/// Ctrl+Tab and its like turn the tabs from wherever the focus is, as in a sheet.
+BOOL CScanTestDlg::PreTranslateMessage(MSG* message) {
+  const bool isBack = message->wParam == VK_PRIOR || (message->wParam == VK_TAB && GetKeyState(VK_SHIFT) < 0);
+  const bool isForth = !isBack && (message->wParam == VK_NEXT || message->wParam == VK_TAB);
+  if (message->message != WM_KEYDOWN || GetKeyState(VK_CONTROL) >= 0 || (!isBack && !isForth))
+    return CDialog::PreTranslateMessage(message);
+  const int count = tabs_.GetItemCount();
+  tabs_.SendMessage(TCM_SETCURFOCUS,
+                    static_cast<WPARAM>((tabs_.GetCurSel() + (isBack ? count - 1 : 1)) % count));
+  return TRUE;
 }
 
 void CScanTestDlg::OnSysCommand(UINT command, LPARAM parameter) {
@@ -86,7 +99,7 @@ void CScanTestDlg::OnSysCommand(UINT command, LPARAM parameter) {
 
 void CScanTestDlg::OnSelChangeTab(NMHDR*, LRESULT* result) {
   *result = 0;
-  const CDialog* const pages[] = {&scanSettings, &imageProcessing, &dataDirector};
+  CDialog* const pages[] = {&scanSettings, &imageProcessing, &dataDirector};
   const int chosen = tabs_.GetCurSel();
   if (chosen >= 0 && chosen < std::ssize(pages)) ShowPage(*pages[chosen]);
   if (application().currentImage) application().showCurrentImage();
@@ -118,11 +131,10 @@ bool CScanTestDlg::sendTo(SCSendInfo::Destination destination) {
   ApplicationState& state = application();
   state.sendSettings->setDestination(destination);
   Image sent;
-  const int result =
-      state.scanCore->acquire(sent.address(), state.scanSettings, state.imageSettings, state.sendSettings);
-  CProgressDlg::CloseAll();
-  if (result) ShowScanCoreResult(result, ResultsOf::kSending);
-  return result == 0;
+  return runScanCore(ResultsOf::kSending, [&] {
+    return state.scanCore->acquire(sent.address(), state.scanSettings, state.imageSettings,
+                                   state.sendSettings);
+  });
 }
 
 bool CScanTestDlg::sendToFile() {

@@ -24,7 +24,8 @@ public:
   StaticEdit canvas;
 
   /// In place of the others.
-  void ShowPage(const CDialog& page);
+  void ShowPage(CDialog& page);
+  BOOL PreTranslateMessage(MSG* message) override;
 
 private:
   void DoDataExchange(CDataExchange* exchange) override;

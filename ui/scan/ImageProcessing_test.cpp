@@ -95,6 +95,13 @@ TEST_F(ImageProcessing, OrdersTheSteps) {
   EXPECT_EQ(answer(), "This item is the top of the list.\nPlease select another item to move up.");
 }
 
+TEST_F(ImageProcessing, TakesAnOperationTwice) {
+  DeskWindow window = turnToPage();
+  add("Brightness", kBrightness, "2");
+  add("Brightness", kBrightness, "3");
+  EXPECT_THAT(window.rows(IDC_TASKS), ElementsAre("Brightness:  2", "Brightness:  3"));
+}
+
 TEST_F(ImageProcessing, ShowsTheControlsOfEachOperationTidily) {
   DeskWindow window = turnToPage();
   const platform::Area add = window.area(IDC_ADD);

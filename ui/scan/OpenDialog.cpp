@@ -1,8 +1,7 @@
 #include "ui/scan/OpenDialog.h"
 
 #include "ui/scan/ApplicationState.h"
-#include "ui/scan/CProgressDlg.h"
-#include "ui/scan/ShowScanCoreResult.h"
+#include "ui/scan/RunScanCore.h"
 
 namespace kiv {
 
@@ -11,12 +10,9 @@ CString loadImage(CWnd* parent) {
   if (dialog.DoModal() != IDOK) return "";
   ApplicationState& state = application();
   Image loaded;
-  const int result = state.scanCore->load(dialog.GetPathName(), loaded.address());
-  CProgressDlg::CloseAll();
-  if (result) {
-    ShowScanCoreResult(result, ResultsOf::kScanning);
-    return "";
-  }
+  const bool isLoaded = runScanCore(
+      ResultsOf::kScanning, [&] { return state.scanCore->load(dialog.GetPathName(), loaded.address()); });
+  if (!isLoaded) return "";
   state.currentImage = std::move(loaded);
   state.showCurrentImage();
   return dialog.GetPathName();

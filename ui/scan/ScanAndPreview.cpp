@@ -10,16 +10,33 @@
 #include "ui/scan/CScanSettingsPage.h"
 #include "ui/scan/CScanTestDlg.h"
 #include "ui/scan/PreviewBands.h"
-#include "ui/scan/ShowScanCoreResult.h"
+#include "ui/scan/RunScanCore.h"
 
 namespace kiv {
 namespace {
 
-/// Whether all went well. When not, the person reads what happened.
-bool isGood(int result) {
-  CProgressDlg::CloseAll();
-  if (result) ShowScanCoreResult(result, ResultsOf::kScanning);
-  return result == 0;
+bool run(const std::function<int()>& work) {
+  return runScanCore(ResultsOf::kScanning, work);
+}
+
+/// The bands of the page put together, each on the canvas as soon as it has come.
+int collectBands(Image& all) {
+  constexpr int kConstant = 19;
+  ApplicationState& state = application();
+  BandPainter painter;
+  for (;;) {
+    Image band;
+    int32_t isMore = 0;
+    const int result = state.scanCore->getPreviewBand(band.address(), &isMore, kConstant, state.scanSettings);
+    // A failure without more to come is how some devices say that this was all.
+    if (result && (isMore || !all)) return result;
+    if (!band || (!isMore && all)) return ERROR_SUCCESS;
+    painter.paint(band);
+    const int code = guard([&] { all = AppendBand(std::move(band), all); });
+    if (code == ERROR_SUCCESS) continue;
+    state.scanCore->cancel();
+    return code;
+  }
 }
 
 }  // namespace
@@ -78,9 +95,12 @@ void CScanSettingsPage::scan() {
   ApplicationState& state = application();
   state.currentImage.reset();
   state.canvas.ClearCanvas();
-  CProgressDlg::ScanProgress(0, 0);
-  state.scanSettings->setProgress(&CProgressDlg::ScanProgress);
-  if (!isGood(state.scanCore->scan(state.currentImage.address(), state.scanSettings, 0, 1))) return;
+  const bool isScanned = run([&] {
+    CProgressDlg::ScanProgress(0, 0);
+    state.scanSettings->setProgress(&CProgressDlg::ScanProgress);
+    return state.scanCore->scan(state.currentImage.address(), state.scanSettings, 0, 1);
+  });
+  if (!isScanned) return;
   state.showCurrentImage(&drawn_);
   RECT crop{};
   if (isChecked(IDC_AUTO_CROP)) findCrop(crop);  // nobody sees it: the next preview finds its own
@@ -109,11 +129,12 @@ void CScanSettingsPage::preview() {
   state.currentImage.reset();
   state.canvas.ClearCanvas();
   state.scanSettings->setProgress(nullptr);
-  state.currentImage = collectBands();
-  if (!state.currentImage) return state.canvas.ClearCanvas();
+  Image all;
+  if (!run([&] { return collectBands(all); }) || !all) return state.canvas.ClearCanvas();
 
+  state.currentImage = std::move(all);
   const HGLOBAL collected = state.currentImage.get();
-  isGood(state.scanCore->process(collected, state.currentImage.address(), state.imageSettings));
+  run([&] { return state.scanCore->process(collected, state.currentImage.address(), state.imageSettings); });
   state.showCurrentImage(&drawn_);
   main_.canvas.activate(true);
   if (isChecked(IDC_MAGIC_CHOP))
@@ -123,35 +144,16 @@ void CScanSettingsPage::preview() {
   CheckScannerStatus();
 }
 
-Image CScanSettingsPage::collectBands() {
-  constexpr int kConstant = 19;
-  ApplicationState& state = application();
-  BandPainter painter;
-  Image all;
-  for (;;) {
-    Image band;
-    int32_t isMore = 0;
-    const int result = state.scanCore->getPreviewBand(band.address(), &isMore, kConstant, state.scanSettings);
-    // A failure without more to come is how some devices say that this was all.
-    if (result && (isMore || !all)) return isGood(result), Image();
-    if (!band || (!isMore && all)) return all;
-    painter.paint(band);
-    const int code = guard([&] { all = AppendBand(std::move(band), all); });
-    if (code == ERROR_SUCCESS) continue;
-    state.scanCore->cancel();
-    return isGood(code), Image();
-  }
-}
-
 void CScanSettingsPage::findRegions() {
   constexpr int kConstant = 13, kWhite = 245;
   ApplicationState& state = application();
   const int32_t most = std::max(state.scanCore->getMostRegions(), 0);
   std::vector<RECT> regions(static_cast<size_t>(most));
   int32_t count = 0;
-  if (!isGood(
-          state.scanCore->findRegions(state.currentImage.get(), &count, regions.data(), kConstant, kWhite)))
-    return;
+  const bool isSearched = run([&] {
+    return state.scanCore->findRegions(state.currentImage.get(), &count, regions.data(), kConstant, kWhite);
+  });
+  if (!isSearched) return;
   regions.resize(static_cast<size_t>(std::clamp(count, 0, most)));
 
   const int height = ImageView(state.currentImage).height();
@@ -166,8 +168,10 @@ void CScanSettingsPage::findRegions() {
   takeResolution();
   if (areas.empty()) return;
   const auto names = std::make_unique<ScanCore::FileName[]>(areas.size());
-  isGood(state.scanCore->scanRegions(state.scanSettings, static_cast<int>(areas.size()), areas.data(),
-                                     names.get(), &CProgressDlg::ScanProgress));
+  run([&] {
+    return state.scanCore->scanRegions(state.scanSettings, static_cast<int>(areas.size()), areas.data(),
+                                       names.get(), &CProgressDlg::ScanProgress);
+  });
 }
 
 void CScanSettingsPage::cropAutomatically() {

@@ -160,5 +160,25 @@ TEST_F(ScanAndPreview, CanBeCancelledAndLosesNothingToACable) {
   EXPECT_EQ(colourAt(window, 162, 486), kRedOnCanvas);
 }
 
+// People click twice, and lose their patience.
+TEST_F(ScanAndPreview, ForgetsWhatWasClickedMeanwhile) {
+  plugIn();
+  lay({kRed});
+  DeskWindow window = open();
+  window.doubleClick(IDC_SCAN);
+  EXPECT_EQ(countTold("start of a scan"), 1u);
+
+  lay({kRed}, 2550, 3300);
+  window.clickNow(IDC_SCAN);
+  desk_.until([&] { return countTold("start of a scan") == 2; });
+  device_->halt();  // until they have clicked
+  for (int button : {IDC_SCAN, IDC_SCAN_CANCEL}) window.clickNow(button);
+  desk_.window("Progress. . . .").clickNow(IDC_PROGRESS_CANCEL);
+  device_->goOn();
+  EXPECT_EQ(answer(), "SCANCORE_SCAN_STOPPED");
+  EXPECT_EQ(countTold("start of a scan"), 2u);
+  EXPECT_TRUE(window.hasFocus(IDC_SCAN));
+}
+
 }  // namespace
 }  // namespace kiv

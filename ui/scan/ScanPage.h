@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "ui/scan/CScanTestApp.h"
+#include "ui/scan/RunScanCore.h"
 #include "ui/scan/resource.h"
 
 namespace kiv {
@@ -13,6 +14,10 @@ class ScanPage : public CDialog {
 protected:
   /// Enter. Only an OK button of that number would end a page, and none has one.
   void OnOK() override {}
+  /// The main window knows the keys of all pages.
+  BOOL PreTranslateMessage(MSG* message) override {
+    return GetTopLevelParent()->PreTranslateMessage(message);
+  }
   void ExitNow() { theApp().ExitNow(); }
 
   /// Fills a box and chooses one of its texts.
@@ -35,6 +40,7 @@ class BusyButton {
 public:
   explicit BusyButton(CWnd* button) : button_(*button) { button_.EnableWindow(FALSE); }
   ~BusyButton() {
+    forgetInput();
     button_.EnableWindow();
     button_.SetFocus();
   }

@@ -78,6 +78,21 @@ TEST_F(ScannerStates, WaitForALampWhileTheWindowLives) {
   EXPECT_EQ(read(window), "WARMING, No");
 }
 
+// The system waits for a device that has stopped, and the program for the system.
+TEST_F(ScannerStates, AreAskedWhileTheWindowLives) {
+  plugIn();
+  DeskWindow window = open();
+  device_->halt();
+  window.clickNow(IDC_CHECK_STATUS);
+  desk_.until([&] { return !window.hasFocus(IDC_CHECK_STATUS); });  // answered by the window, which waits
+  EXPECT_EQ(window.text(IDC_STATUS), "");
+  computer().jumpClock(std::chrono::seconds(10));
+  desk_.until([&] { return window.text(IDC_STATUS) == "OFFLINE"; });
+  EXPECT_TRUE(window.hasFocus(IDC_CHECK_STATUS));
+  device_->goOn();
+  desk_.until([&] { return window.click(IDC_CHECK_STATUS).text(IDC_STATUS) == "READY"; });
+}
+
 TEST_F(ScannerStates, FollowTheScannerThatIsChosen) {
   plugIn();
   platform::Program second = computer().start("allinone --port 2 --serial CD34");

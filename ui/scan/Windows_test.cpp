@@ -41,5 +41,26 @@ TEST_F(ScanWindows, AreTidy) {
   isClosed.get();
 }
 
+TEST_F(ScanWindows, AreTurnedByTheKeysAlone) {
+  plugIn();
+  DeskWindow window = open();
+  const struct {
+    const char *key, *page;
+    int firstControl;
+  } kSteps[] = {{"Ctrl+Tab", "Image Processing", IDC_OPERATION},
+                {"Ctrl+PageDown", "Data Director", IDC_USE_FILE},
+                {"Ctrl+Tab", "Scan Processing", IDC_SCAN_TYPE},
+                {"Ctrl+Shift+Tab", "Data Director", IDC_USE_FILE},
+                {"Ctrl+PageUp", "Image Processing", IDC_OPERATION}};
+  window.click(IDC_MAGIC_CHOP);
+  for (const auto& [key, page, firstControl] : kSteps) {
+    window.key(key);
+    EXPECT_EQ(window.chosen(IDC_TABS), page) << key;
+    EXPECT_TRUE(window.isVisible(firstControl)) << key;
+  }
+  window.key("Ctrl+PageDown");
+  EXPECT_TRUE(window.hasFocus(IDC_USE_FILE)) << "the page's first control";
+}
+
 }  // namespace
 }  // namespace kiv
