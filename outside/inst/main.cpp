@@ -91,7 +91,8 @@ std::string describe(int question, void* item, int number) {
     }
     case kApplyPin: {
       const auto* record = itemAt<PinScreenRecord>(item);
-      return std::string(" ") + record->pcName + ", code page " + std::to_string(record->codePage);
+      return std::string(" ") + record->pcName + ", code page " + std::to_string(record->codePage) +
+             (GetActiveWindow() ? "" : ", out of sight");
     }
   }
   return "";

@@ -114,6 +114,7 @@ void CPinEntryDlg::OnContinue() {
   copy(entered.pcName, name);
   copy(entered.pin, pin.IsEmpty() ? CString(kNoPin) : pin);
   entered.codePage = codePage_;
+  hasTold_ = true;
   const int answer = ask(dialog::kApplyPin, &record);
   if (hasEnded()) return;
   if (answer == dialog::kAccepted) return end(1);
@@ -132,7 +133,10 @@ void CPinEntryDlg::askAgain(int field, UINT text) {
 
 void CPinEntryDlg::OnCancel() {
   dialog::PinScreenRecord* record = &stored_;
-  if (std::exchange(isStored_, false)) ask(dialog::kApplyPin, &record);
+  if (std::exchange(hasTold_, false) && isStored_) {
+    ShowWindow(SW_HIDE);  // a printer that is off takes its time
+    ask(dialog::kApplyPin, &record);
+  }
   end(dialog::kCancelled);
 }
 

@@ -15,7 +15,7 @@ private:
   void fill();
 
   void OnContinue() override;
-  /// Hands back what the caller has brought, for printers may have been told something else meanwhile.
+  /// Hands back what the caller has brought, if printers may have been told something else meanwhile.
   void OnCancel() override;
   void OnHelp();
   void OnNameChange();
@@ -27,6 +27,7 @@ private:
   const int codePage_;  // 0 for numbers
   dialog::PinScreenRecord stored_{};
   bool isStored_ = false;
+  bool hasTold_ = false;  // the caller, about a new name
 
   DECLARE_MESSAGE_MAP()
 };

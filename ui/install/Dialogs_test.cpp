@@ -320,9 +320,18 @@ TEST_F(PlayedInstaller, TakesANumberWhereThePanelLacksTheLetters) {
 }
 
 TEST_F(PlayedInstaller, HandsBackWhatWasStored) {
-  open("16 13=1", "Name and PIN").type(IDC_NAME, "BOB").click(IDC_PIN_CANCEL);
+  constexpr char kCaption[] = "Name and PIN";
+  open("16 13=1", kCaption).type(IDC_NAME, "BOB").key("Escape");
   EXPECT_EQ(result(), "0x0");
-  EXPECT_THAT(questions(), ElementsAre("13", "12 , code page 0"));
+  EXPECT_THAT(questions(), ElementsAre("13")) << "nobody has heard of the new name";
+
+  DeskWindow dialog = open("16 13=1 12=0x10001", kCaption);
+  dialog.type(IDC_NAME, "BOB").click(IDC_PIN_CONTINUE);
+  desk_.until([&] { return desk_.window(kCaption).has(IDOK); });
+  desk_.window(kCaption).key("Enter");
+  dialog.key("Escape");
+  EXPECT_EQ(result(), "0x0");
+  EXPECT_THAT(questions(), ElementsAre("13", "12 BOB, code page 1252", "12 , code page 0, out of sight"));
 }
 
 // ---- smaller choices ----------------------------------------------------------------------------------------
