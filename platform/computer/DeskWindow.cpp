@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <map>
 #include <ranges>
 #include <stdexcept>
 
@@ -64,6 +65,26 @@ void findFlaws(const Seen& parent, std::string& flaws) {
       if (!isGround) flaws += name(child) + " and " + name(other) + " lie on each other\n";
     }
     findFlaws(child, flaws);
+  }
+}
+
+/// Behind the first single "&"; empty when there is none.
+std::string letterOf(const std::string& text) {
+  for (size_t i = 0; i + 1 < text.size(); ++i)
+    if (text[i] == '&' && text[++i] != '&') return foldCase(text.substr(i, 1));
+  return "";
+}
+
+/// Only one of two buttons with the same letter can be pressed by it, and not at once.
+void findSharedLetters(const Seen& parent, std::map<std::string, std::string>& owners, std::string& flaws) {
+  for (auto& child : parent.children) {
+    if (!child.is(Seen::kVisible)) continue;
+    const std::string letter = letterOf(child.text);
+    if (!letter.empty() && foldCase(child.className) == "button" && !child.is(Seen::kGround)) {
+      auto [owner, isFirst] = owners.try_emplace(letter, child.text);
+      if (!isFirst) flaws += '"' + owner->second + "\" and \"" + child.text + "\" have the same letter\n";
+    }
+    findSharedLetters(child, owners, flaws);
   }
 }
 
@@ -173,7 +194,10 @@ int DeskWindow::top() const {
 
 std::string DeskWindow::flaws() const {
   std::string flaws;
-  findFlaws(look(), flaws);
+  const Seen window = look();
+  findFlaws(window, flaws);
+  std::map<std::string, std::string> letters;
+  findSharedLetters(window, letters, flaws);
   return flaws;
 }
 

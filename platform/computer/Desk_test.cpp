@@ -105,13 +105,17 @@ TEST(Desk, FindsWhatIsUntidy) {
       add(5, "Button", "", BS_GROUPBOX, 0, 50, 100);
       add(6, "Static", "", SS_LEFT, 10, 50, 20);
       add(7, "Static", "", SS_LEFT, 180, 0, 40);
+      add(8, "Button", "&Go", BS_PUSHBUTTON, 110, 50, 40);
+      add(9, "Button", "Sto&p && &go", BS_PUSHBUTTON, 100, 30, 80);
+      add(10, "Button", "Ri&g", BS_PUSHBUTTON, 150, 50, 40);
     });
   });
   auto window = desk.window("Untidy");
   EXPECT_THAT(window.flaws(),
               AllOf(HasSubstr("2 \"Paper and other things\" is cut off\n"), HasSubstr("\"Print\""),
-                    HasSubstr(" lie on each other\n"), HasSubstr("7 \"\" lies beyond the edge\n")));
-  EXPECT_EQ(std::ranges::count(window.flaws(), '\n'), 3);
+                    HasSubstr(" lie on each other\n"), HasSubstr("7 \"\" lies beyond the edge\n"),
+                    HasSubstr("\"&Go\" and \"Ri&g\" have the same letter\n")));
+  EXPECT_EQ(std::ranges::count(window.flaws(), '\n'), 4);
   window.close();
   code.get();
 }

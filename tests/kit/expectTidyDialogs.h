@@ -31,6 +31,7 @@ inline void expectTidyDialogs(const std::string& library, const std::vector<UINT
     look(id, [id] {
       CPropertyPage page(id);
       CPropertySheet sheet("Sheet");
+      sheet.m_psh.dwFlags |= PSH_NOAPPLYNOW;
       sheet.AddPage(&page);
       sheet.DoModal();
     });
