@@ -86,6 +86,16 @@ TEST_F(LayoutPage, OffersACustomSizeOnlyWhatFitsIt) {
   EXPECT_EQ(record.dmMirror, 1);
 }
 
+TEST_F(LayoutPage, LeadsByTabFromALayoutToItsOptions) {
+  DeskWindow window = open(kLayoutTab);
+  window.click(IDC_PAGES_PER_SHEET);
+  for (const char* text : {"Several pages per sheet", "2 pages", "Page borders", "Two-sided printing"}) {
+    EXPECT_TRUE(window.hasFocus(text)) << text;
+    window.key("Tab");
+  }
+  window.click(IDCANCEL);
+}
+
 TEST_F(LayoutPage, PrintsOnBothSides) {
   record.dmCopies = 2;
   DeskWindow window = open(kLayoutTab);

@@ -92,6 +92,8 @@ BOOL LayoutPropPage::OnInitDialog() {
   // Beside the buttons: the lines of both then meet.
   const CRect panel = placeInParent(*GetDlgItem(IDC_LAYOUT_OPTIONS));
   options_.embed(*this, {panel.left, 0, panel.right + 14, panel.Height()});
+  options_.SetWindowPos(GetDlgItem(IDC_LAYOUT_OPTIONS), 0, 0, 0, 0,
+                        SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);  // Tab comes from the layouts
   connectOptions();
   return FALSE;
 }

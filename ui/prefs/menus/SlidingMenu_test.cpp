@@ -1,5 +1,6 @@
 // The menus of the main window, at the example of the one with saved settings.
 
+#include "tests/kit/keepPicture.h"
 #include "ui/prefs/PlayedPreferences.h"
 
 namespace kiv {
@@ -25,6 +26,22 @@ TEST_F(Menu, OpensUnderItsButtonAndClosesBesideIt) {
   EXPECT_FALSE(menu.isGone()) << "the same window";
   menu.key("c");
   EXPECT_TRUE(menu.isGone());
+  window.click(IDCANCEL);
+  result();
+}
+
+TEST_F(Menu, ClosesWithASecondClickOnItsButtonWhichIsFlatAgain) {
+  DeskWindow window = open();
+  const platform::Area button = window.area(IDC_SAVED_SETTINGS);
+  auto edge = [&] { return window.hoverAt(300, 440).colour(button.x, button.y + button.height / 2); };
+  const std::string flat = edge();
+  window.click(IDC_SAVED_SETTINGS);
+  DeskWindow menu = desk->window();
+  keepPicture(window, "preferences-menu-open");
+  window.click(IDC_SAVED_SETTINGS);
+  keepPicture(window, "preferences-menu-closed");
+  EXPECT_TRUE(menu.isGone());
+  EXPECT_EQ(edge(), flat);
   window.click(IDCANCEL);
   result();
 }

@@ -115,6 +115,11 @@ TEST_F(Options, ChooseSharpnessAndResolution) {
     EXPECT_FALSE(sharpness.isVisible(id)) << id;
   keepPicture(sharpness, "preferences-sharpness");
   EXPECT_EQ(sharpness.flaws(), "");
+  // The line behind the caption ends 13 pixels from the edge.
+  const platform::Area caption = sharpness.area(IDC_SHARPNESS_NAME);
+  const int end = sharpness.area().width - 13, y = caption.y + caption.height / 2 - 1;
+  EXPECT_EQ(sharpness.colour(end - 1, y), "808080");
+  EXPECT_EQ(sharpness.colour(end, y), "D4D0C8");
   sharpness.click(IDC_MAXIMUM_RESOLUTION).key("Shift+Tab");
   for (int i = 0; i < 7; ++i) sharpness.key("Right");
   sharpness.click(IDOK);

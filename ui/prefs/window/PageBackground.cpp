@@ -54,8 +54,9 @@ bool PageBackground::DrawCaptionSeparator(CWnd& caption, CFont* font, const Sepa
   if (!CaptionHasRoom(caption, font)) return false;
   const CRect place = placeInParent(caption);
   const int text = textWidth(caption, font) + kBehindCaption, half = place.Height() / 2;
-  CRect page;
-  page_.GetClientRect(page);
+  CRect page;  // with its frame: lines end as far from the edge that people see on dialogs as on pages
+  page_.GetWindowRect(page);
+  page_.ScreenToClient(page);
   if (page_.GetExStyle() & WS_EX_RTLREADING) {
     const int left = end ? placeInParent(*end).left : page.left;
     drawGroove(left + separator.endMargin, place.right - text, place.bottom - half - separator.rise);

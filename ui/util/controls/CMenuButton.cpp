@@ -7,6 +7,7 @@ namespace kiv {
 IMPLEMENT_DYNAMIC(CMenuButton, COwnButton)
 BEGIN_MESSAGE_MAP(CMenuButton, COwnButton)
   ON_WM_MOUSEMOVE()
+  ON_WM_LBUTTONUP()
   ON_WM_SETFOCUS()
   ON_WM_KILLFOCUS()
 END_MESSAGE_MAP()
@@ -26,6 +27,13 @@ void CMenuButton::OnMouseMove(UINT, CPoint point) {
     letGo();
   }
   Default();
+}
+
+/// The press may have closed the menu, which has then raised the button under the mouse and given it the focus.
+void CMenuButton::OnLButtonUp(UINT flags, CPoint point) {
+  showsFocus_ = false;
+  setHovering(true, false);
+  COwnButton::OnLButtonUp(flags, point);
 }
 
 void CMenuButton::OnSetFocus(CWnd*) {

@@ -27,6 +27,7 @@ public:
 protected:
   void redraw() override { Invalidate(); }
   void OnMouseMove(UINT flags, CPoint point);
+  void OnLButtonUp(UINT flags, CPoint point);
   void OnSetFocus(CWnd* before);
   void OnKillFocus(CWnd* next);
   DECLARE_MESSAGE_MAP()
