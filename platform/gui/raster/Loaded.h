@@ -32,7 +32,7 @@ class Loaded {
 public:
   /// Loads the library at the first call. Throws when it is not there.
   static const Loaded& library();
-  static constexpr uint64_t kMostPixels = 40'000'000;  // a printed page has 30 million
+  static constexpr uint64_t kMostPixels = 64'000'000;  // a telephone's photo has 50 million
 
   virtual std::unique_ptr<Typeface> open(const char* file, int size) const = 0;
   virtual Typeface::Steps stroke(std::span<const Path::Step> steps, const Path::Stroke& stroke) const = 0;

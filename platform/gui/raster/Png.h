@@ -10,7 +10,7 @@ namespace platform::raster {
 
 /// The picture as a PNG file has it, always in full colours.
 PLATFORM_INNER std::vector<std::byte> toPng(const Pixels& pixels);
-/// Nothing when it is no such picture, a damaged one, or one of more than 40 million pixels.
+/// Nothing when it is no such picture, a damaged one, or one of more than 64 million pixels.
 PLATFORM_INNER std::optional<Picture> fromPng(std::span<const std::byte> file);
 
 /// Replaces the file at once: who looks at it always sees a whole picture. False when it cannot be written.

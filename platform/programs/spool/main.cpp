@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
+#include <fstream>
+#include <iterator>
 #include <stdexcept>
 #include <string>
 #include <system_error>
@@ -18,6 +20,7 @@
 #include "platform/base/Descriptor.h"
 #include "platform/base/Root.h"
 #include "platform/include/winuser.h"
+#include "platform/programs/spool/PicturePage.h"
 #include "platform/programs/spool/TestPage.h"
 #include "platform/spooler/PrintKey.h"
 #include "platform/spooler/Spooler.h"
@@ -137,13 +140,23 @@ int follow(DWORD id) {
   return job.state == JobState::kPrinted || job.state == JobState::kSent ? 0 : 1;
 }
 
+/// What a command that prints ends with.
+int finish(DWORD job, const Words& words) {
+  say("job " + std::to_string(job));
+  fflush(stdout);
+  return words.back() == "--wait" ? follow(job) : 0;
+}
+
+std::string nameOf(const std::string& path) {
+  return local(path.substr(path.rfind('/') + 1));
+}
+
 int print(const Words& words) {
   Descriptor file(open(words[1].c_str(), O_RDONLY | O_CLOEXEC));
   if (!file) throw std::system_error(errno, std::generic_category(), words[1]);
-  std::string name = words[1].substr(words[1].rfind('/') + 1);
   std::string type = option(words, "--type");
-  SpoolerCall call(SpoolerRequest::kPrint, std::string_view(local(words[0])), std::string_view(local(name)),
-                   std::string_view(type.empty() ? "RAW" : type));
+  SpoolerCall call(SpoolerRequest::kPrint, std::string_view(local(words[0])),
+                   std::string_view(nameOf(words[1])), std::string_view(type.empty() ? "RAW" : type));
   check(call.code());
   std::string piece(65536, '\0');
   for (ssize_t size; (size = read(file, piece.data(), piece.size())) != 0;) {
@@ -152,31 +165,71 @@ int print(const Words& words) {
   }
   call.send({});
   check(call.receive());
-  DWORD id = call.answer().number();
-  say("job " + std::to_string(id));
-  fflush(stdout);
-  return words.back() == "--wait" ? follow(id) : 0;
+  return finish(call.answer().number(), words);
 }
 
-int printTestPage(const Words& words) {
-  const std::u16string name = toUtf16(local(words[0]));
-  const PrinterRecord record{Printer(local(words[0]))};
-  if (!*record.get().pDriverName)
-    throw std::runtime_error("the printer has no driver: it prints ready documents only");
+/// A page that is drawn here, as the user prints from all programs. Nothing of it is printed unless it is ended.
+class DrawnPage {
+public:
+  explicit DrawnPage(const std::string& printer) : record_(Printer(printer)) {
+    if (!*this->printer().pDriverName)
+      throw std::runtime_error("the printer has no driver: it prints ready documents only");
+    context_ = CreateDCW(nullptr, toUtf16(printer).c_str(), nullptr, nullptr);
+    check(context_ != nullptr);
+  }
+  ~DrawnPage() {
+    if (job_ > 0) AbortDoc(context_);
+    DeleteDC(context_);
+  }
+  DrawnPage(const DrawnPage&) = delete;
 
-  const HDC context = CreateDCW(nullptr, name.c_str(), nullptr, nullptr);
-  check(context != nullptr);
-  DOCINFOW document{};
-  document.cbSize = sizeof document;
-  document.lpszDocName = u"Test page";
-  const int id = StartDocW(context, &document);
-  check(id > 0 && StartPage(context) > 0);
-  TestPage(context).draw(record.get());
-  check(EndPage(context) > 0 && EndDoc(context) > 0);
-  DeleteDC(context);
-  say("job " + std::to_string(id));
-  fflush(stdout);
-  return words.back() == "--wait" ? follow(static_cast<DWORD>(id)) : 0;
+  const PRINTER_INFO_2W& printer() const { return record_.get(); }
+  HDC context() const { return context_; }
+
+  /// By a quarter, before it begins.
+  void turn() {
+    const LPDEVMODEW settings = printer().pDevMode;
+    settings->dmOrientation =
+        settings->dmOrientation == DMORIENT_LANDSCAPE ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE;
+    settings->dmFields |= DM_ORIENTATION;
+    check(ResetDCW(context_, settings) != nullptr);
+  }
+  void begin(const std::u16string& title) {
+    DOCINFOW document{};
+    document.cbSize = sizeof document;
+    document.lpszDocName = title.c_str();
+    job_ = StartDocW(context_, &document);
+    check(job_ > 0 && StartPage(context_) > 0);
+  }
+  /// Answers the job.
+  DWORD end() {
+    check(EndPage(context_) > 0 && EndDoc(context_) > 0);
+    return static_cast<DWORD>(std::exchange(job_, 0));
+  }
+
+private:
+  const PrinterRecord record_;
+  HDC context_ = nullptr;
+  int job_ = 0;
+};
+
+int printTestPage(const Words& words) {
+  DrawnPage page(local(words[0]));
+  page.begin(u"Test page");
+  TestPage(page.context()).draw(page.printer());
+  return finish(page.end(), words);
+}
+
+int printPicture(const Words& words) {
+  std::ifstream file(words[1], std::ios::binary);
+  const std::string bytes(std::istreambuf_iterator<char>(file), {});
+  if (!file) throw std::system_error(errno, std::generic_category(), words[1]);
+  const auto picture = PictureFile::open(std::as_bytes(std::span(bytes)));
+  DrawnPage page(local(words[0]));
+  if (PicturePage(page.context(), picture->size()).isLargerTurned()) page.turn();
+  page.begin(toUtf16(nameOf(words[1])));
+  PicturePage(page.context(), picture->size()).draw(*picture);
+  return finish(page.end(), words);
 }
 
 template <DWORD command>
@@ -404,6 +457,8 @@ struct Command {
 constexpr Command kCommands[] = {
     {"print", "PRINTER FILE [--type DATATYPE] [--wait]", 2, print,
      "prints a file, ready for the printer or of another type; with --wait, returns when it is printed"},
+    {"picture", "PRINTER FILE [--wait]", 2, printPicture,
+     "draws a JPEG or PNG picture, as large as the page allows"},
     {"testpage", "PRINTER [--wait]", 1, printTestPage,
      "prints a page that shows what the printer and its driver do"},
     {"jobs", "", 0, listJobs, "documents, and how far they are"},
