@@ -20,53 +20,104 @@ install_packages() { # package...
     >"${TMPDIR:-/tmp}/apt.log" 2>&1 || { tail -5 "${TMPDIR:-/tmp}/apt.log" >&2; die "could not install the packages"; }
 }
 
+# For one command at a time. What goes on running behind it must not have 9 open.
+lock() { exec 9>>"$1.lock" && flock 9; } # file or folder
+unlock() { exec 9>&-; }
+
 build() { # folder under build/, targets (or all), cmake options...
   local folder=$house/build/$1 targets=$2; shift 2
   local log=$folder.log
   mkdir -p "$folder"
-  { cmake -S "$house" -B "$folder" -G Ninja "$@" && cmake --build "$folder" --target $targets; } >"$log" 2>&1 && return
+  lock "$folder"
+  { cmake -S "$house" -B "$folder" -G Ninja "$@" && cmake --build "$folder" --target $targets; } >"$log" 2>&1 && unlock && return
   grep -E -m 20 -A 5 'error|FAILED|Error' "$log" >&2 || tail -20 "$log" >&2
   die "the build failed; all of it is in ${log#"$PWD"/}"
 }
 
-# The product as an installation leaves it, on the computer in build/computer or WINROOT.
+# The product as an installation leaves it, on the computer in build/computer or WINROOT. Until `unlock` no other
+# command does anything there.
 set_up_computer() { # part...
   export WINROOT=${WINROOT:-$house/build/computer}
   made=$house/build/test
   system32=$WINROOT/drives/c/WINDOWS/system32
+  mkdir -p "$WINROOT"
+  lock "$WINROOT/running"
+  enlist command $$
   tool deliver "$@" || die "the product cannot be installed"
   # Or the driver would open the status window for each new printer.
   printf '[Options]\r\nPostInstallDialogs=0\r\nDesktopIcon=0\r\n' >"$system32/vr__plc.ini"
 }
-tool() { "$made/programs/$1.exe" "${@:2}"; }
+tool() { "$made/programs/$1.exe" "${@:2}" 9>&-; }
 
-started=() own_host=
+# Several commands may use a computer at a time. They stand in its file `running`, and so does what they have started for
+# all: whoever ends as the last one switches that off. A number of a process comes again, but not with the same beginning.
+#
+#   command 4711 123456
+#   program 4712 123460 spoolsv
+#   host    /path/of/VR__duze.exe
+beginning_of() { awk '$3 != "Z" { print $22 }' "/proc/$1/stat" 2>/dev/null; }
+enlist() { echo "$1 $2 $(beginning_of "$2") ${3-}" >>"$WINROOT/running"; }
+living() { # command|program, name of the program...
+  local kind process beginning name
+  while read -r kind process beginning name; do
+    [ "$kind" = "$1" ] && [ "${2-$name}" = "$name" ] && [ "$(beginning_of "$process")" = "$beginning" ] && echo "$process"
+  done <"$WINROOT/running"
+}
 
-# Runs in the background until the end, and returns when it has said so. Fails for one that runs already. It reads what is
-# typed when somebody has put that into $typed.
+started=() # for this command alone
+
+# Runs for all commands until the last one ends, and returns when it has said so. Fails for one that runs already.
 start() { # what it says when it is ready, program, words...
-  local ready=$1 log=$WINROOT/$2.log; shift
-  : >"$log"
-  "$made/programs/$1.exe" "${@:2}" >>"$log" 2>&1 <"${typed:-/dev/null}" &
-  started+=($!)
+  local ready=$1 log=$WINROOT/$2.log found process; shift
+  process=$(living program "$1") found=$process
+  if [ ! "$found" ]; then
+    : >"$log"
+    # The terminal of this command may be closed before another one has ended.
+    setsid "$made/programs/$1.exe" "${@:2}" >>"$log" 2>&1 <>"${orders:-/dev/null}" 9>&- &
+    process=$!
+    disown # and whoever kills it need not read so here
+    enlist program $process "$1"
+  fi
   until grep -q "$ready" "$log"; do
-    kill -0 $! 2>/dev/null || { grep -q 'runs already' "$log" && return 1; cat "$log" >&2; die "$1 does not start"; }
+    [ "$(beginning_of $process)" ] || { grep -q already "$log" && return 1; cat "$log" >&2; die "$1 does not start"; }
     sleep 0.05
   done
+  [ ! "$found" ]
+}
+# The simulated all-in-one does what any command writes into the computer's `orders`.
+plug_in() { # option of allinone...
+  local orders=$WINROOT/orders
+  [ -p "$orders" ] || mkfifo "$orders"
+  start "plugged into port" allinone --bytes no "$@"
 }
 # For the exit.
 stop_started() {
-  [ ${#started[@]} -gt 0 ] || return
-  kill "${started[@]}" 2>/dev/null
-  wait
-  [ ! "$own_host" ] || "$own_host" -suspend # the host is a service, and would go on
+  [ ${#started[@]} = 0 ] || kill "${started[@]}" 2>/dev/null
+  [ -e "${WINROOT-}/running" ] || return
+  lock "$WINROOT/running"
+  sed -i "/^command $$ /d" "$WINROOT/running"
+  if [ ! "$(living command)" ]; then
+    local host process
+    for process in $(living program); do
+      kill "$process"
+      for _ in {1..200}; do [ "$(beginning_of "$process")" ] || break; sleep 0.02; done
+      kill -9 "$process" 2>/dev/null # stopped, it would not hear the first
+    done
+    host=$(sed -n 's/^host //p' "$WINROOT/running" | tail -1)
+    [ ! "$host" ] || "$host" -suspend 9>&- # it is a service, and would go on
+    rm "$WINROOT/running"
+  fi
+  unlock
 }
+resume_host() { "$system32/$1.exe" -resume 9>&-; }
+# With the last command.
+suspend_host() { echo "host $system32/$1.exe" >>"$WINROOT/running"; }
 # With the product's host and its print monitor.
 start_spooler() { # host, monitor
-  local host=$system32/$1.exe monitor=$2 state
-  "$host" -resume
-  start ready spoolsv && own_host=$host
-  tool spool monitors | grep -q "$monitor" || "$host" -addmonitor
+  local monitor=$2 state
+  resume_host "$1"
+  start ready spoolsv && suspend_host "$1"
+  tool spool monitors | grep -q "$monitor" || "$system32/$1.exe" -addmonitor 9>&-
   # Until the monitor has started it has no ports.
   while state=$(tool spool monitors | grep -F "$monitor"); [[ $state = *"not ready"* ]]; do sleep 0.05; done
   [[ $state = *works ]] || die "the print monitor does not work: ${state:-it is not installed}"
