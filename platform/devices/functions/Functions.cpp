@@ -43,6 +43,11 @@ constexpr Command<Functions> kCommands[] = {
     {"ready", "", "and go on", [](auto& device, auto&, auto&) { device.printer().setBusy(false); }},
     {"jam", "BYTES", "stop when a document has so many; 0 goes on",
      [](auto& device, auto& first, auto&) { device.printer().jamAfter(numberIn(first)); }},
+    {"pace", "BYTES MILLISECONDS", "rest for so long behind each so many; 0 goes on",
+     [](auto& device, auto& first, auto& rest) {
+       const size_t bytes = numberIn(first);
+       device.printer().restAfter(bytes, std::chrono::milliseconds(bytes ? numberIn(rest) : 0));
+     }},
     {"linger", "TIMES", "say so often after each job that it is not printed yet",
      [](auto& device, auto& first, auto&) { device.printer().lingerFor(numberIn(first)); }},
     {"job", "NUMBER", "the next job gets that number",

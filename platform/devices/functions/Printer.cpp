@@ -90,7 +90,12 @@ void Printer::run() {
 void Printer::took(const std::string& bytes) {
   if (isPacket(bytes)) return exchange(bytes);
   std::unique_lock lock(lock_);
+  const size_t rests = restsUntilNow();
   print(bytes);
+  if (restsUntilNow() > rests) {
+    diary_.tell("printer: rests");
+    changed_.wait_for(lock, rest_, [this] { return !pace_; });
+  }
   auto isJammed = [&] { return jam_ && document_ && document_->size() >= jam_; };
   if (isJammed()) diary_.tell("printer: jammed");
   changed_.wait(lock, [&] { return !isJammed(); });
@@ -154,6 +159,13 @@ void Printer::setBusy(bool busy) {
 void Printer::jamAfter(size_t bytes) {
   std::scoped_lock lock(lock_);
   jam_ = bytes;
+  changed_.notify_all();
+}
+
+void Printer::restAfter(size_t bytes, std::chrono::milliseconds rest) {
+  std::scoped_lock lock(lock_);
+  pace_ = bytes;
+  rest_ = rest;
   changed_.notify_all();
 }
 

@@ -36,6 +36,8 @@ public:
   void setBusy(bool busy);
   /// Takes no more once a document has so many bytes; 0 lets it go on.
   void jamAfter(size_t bytes);
+  /// Rests for so long behind each so many bytes of a document, as printers do while their head moves; 0 goes on.
+  void restAfter(size_t bytes, std::chrono::milliseconds rest);
   /// So many times it is asked in vain whether all is printed, after the end of each job.
   void lingerFor(size_t questions);
   void setNextJob(size_t number);
@@ -62,6 +64,8 @@ private:
   void reply(const std::string& body);
   std::string named(const std::string& name, const std::string& packet) const;
   void waitUntilReady(std::unique_lock<std::mutex>& lock);
+  /// How often it has to rest for what it has of the document.
+  size_t restsUntilNow() const { return document_ && pace_ ? document_->size() / pace_ : 0; }
 
   std::string startJob(const std::string& packet);
   std::string endJob(const std::string& packet);
@@ -79,7 +83,8 @@ private:
   std::mutex lock_;  // guards what follows
   std::condition_variable changed_;
   bool isBusy_ = false;
-  size_t jam_ = 0, lingering_ = 0, questionsLeft_ = 0;
+  size_t jam_ = 0, pace_ = 0, lingering_ = 0, questionsLeft_ = 0;
+  std::chrono::milliseconds rest_{};
   bool tellsButtons_ = false, tellsStatus_ = false;
   Supplies supplies_;
   size_t job_ = 0;  // the last one's number

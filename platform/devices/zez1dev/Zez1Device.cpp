@@ -14,6 +14,7 @@ constexpr DWORD kNewAddress = 1000;  // milliseconds until the device has it
 constexpr DWORD kServer = 3000;      // and until it has one of its own choice
 constexpr uint32_t kAutomatic = 0xC0000201;
 constexpr size_t kMostData = 1400;
+constexpr size_t kInput = 65536;  // the device takes no more until its printer has
 constexpr size_t kMostOpens = 2;  // a second
 
 Weather::Kind kindOf(const Frame& frame) {
@@ -248,7 +249,7 @@ void Zez1Device::tookData(InternetPlace host, const Frame& frame) {
   if (!isNext && !isRepeated && !weather_.isBad())
     return diary().fail("data have number " + std::to_string(frame.number) + ", not " +
                         std::to_string(expected_));
-  if (isFull_)
+  if (isFull_ || intake_.bytes.size() >= kInput)
     return answer(host, {Frame::kNotTaken, frame.data.empty() ? before : frame.number},
                   Weather::kAcknowledgement);
   if (isNext && !frame.data.empty()) {
