@@ -92,7 +92,8 @@ bool Mwo::hasWriter() {
   if (!isOpen_ || writer_) return writer_ != nullptr;
   guard([this] {
     // It may be the last one to use the printer.
-    auto writer = std::make_unique<Thread>([this, held = printer_.hold()](ThreadRun&) { return write(); });
+    auto writer =
+        std::make_unique<Thread>([this, held = printer_.hold()](ThreadRun& run) { return write(run); });
     writer->launch();
     writer_ = std::move(writer);
   });
@@ -141,22 +142,23 @@ int Mwo::drain() {
   return code;
 }
 
+// Who closes may have the lock that the writer waits for. Once given up, a writer keeps its module until it has ended.
 bool Mwo::close() {
-  std::unique_ptr<Thread> earlier;
+  std::unique_ptr<Thread> writer;
   {
     CriticalSectionLock lock(queueLock_);
     if (!queue_.empty()) return false;
     isOpen_ = false;
-    if (writer_) earlier = std::exchange(lastWriter_, std::move(writer_));
+    writer = std::move(writer_);
     added_.set();
   }
-  if (earlier) earlier->stop(1000);
+  if (writer) writer->stop(0);
   return true;
 }
 
-DWORD Mwo::write() {
+DWORD Mwo::write(ThreadRun& run) {
   TraceScope trace(category::kServer, "Mwo::write()");
-  while (!isOver()) {
+  while (!run.isStopping() && !isOver()) {
     if (!wakeEvent_.wait(3000)) wakeEvent_.set();
     if (getQueueSize() == 0)
       added_.wait(75);

@@ -56,7 +56,7 @@ private:
   /// The end for a queue that is empty.
   bool close();
 
-  DWORD write();
+  DWORD write(ThreadRun& run);
   bool isOver();
   void writeNext();
   int write(Data& block);
@@ -71,7 +71,6 @@ private:
   std::deque<std::shared_ptr<Data>> queue_ GUARDED_BY(queueLock_);
   bool isOpen_ GUARDED_BY(queueLock_) = false;  // a job may queue
   std::unique_ptr<Thread> writer_;
-  std::unique_ptr<Thread> lastWriter_;  // perhaps still on its way out
 
   Event wakeEvent_;     // the writer may begin; never reset, so only a printer's first job waits for it
   Event added_{false};  // to an empty queue

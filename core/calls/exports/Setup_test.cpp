@@ -61,6 +61,27 @@ TEST_F(SetupTest, CountsClients) {
   EXPECT_EQ(second, first + 1);
 }
 
+TEST_F(SetupTest, MayGoAtOnceBehindAPrintJob) {
+  RegistryKey(kProduct + "Settings", true).setValue("TeojDuration", 0u);
+  StandIn sim("SIM1");
+  addRecord("PrinterStore", 8193,
+            "<Device>CpdPrinter</Device><Handle>8193</Handle><Transport>SIM1</Transport>");
+  const std::string page = parseBytes("1b 2a 82 00 00 00 00 ac");
+  for (int round = 0; round < 300; ++round) {
+    SystemLibrary library;
+    LONG written = 0;
+    ASSERT_EQ(library.call<KivInitialize>(), 0);
+    ASSERT_EQ(library.call<KivOpenPrinter>(7, 8193), 0);
+    ASSERT_EQ(library.call<KivStartJobPrinter>(7, 8193, 1, "Office", "PC", "doc", "ann"), 0);
+    for (int block = 0; block < 5; ++block)
+      ASSERT_EQ(
+          library.call<KivWritePrinter>(7, 8193, reinterpret_cast<const BYTE*>(page.data()), 8, &written), 0);
+    ASSERT_EQ(library.call<KivEndJobPrinter>(7, 8193), 0);
+    ASSERT_EQ(library.call<KivClosePrinter>(7, 8193), 0);
+    ASSERT_EQ(library.call<KivUninitialize>(), 0);
+  }
+}
+
 TEST_F(SetupTest, LeavesNothingBehindWhenItIsUnloaded) {
   Computer::own().install("standin.dll", "vr__sim1.dll");
   RegistryKey(kProduct + "Transports\\Local", true).setValue("SIM1", std::string("vr__sim1.dll"));
