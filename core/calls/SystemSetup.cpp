@@ -51,7 +51,6 @@ LONG System::KivUninstall() {
 }
 
 LONG System::KivAddMonitor() {
-  constexpr DWORD kSettlingTime = 5000;  // the spooler answers before the monitor is ready for ports
   Localize::createInstance(module_);
   const Localize& product = Localize::getInstance();
   std::string library = product.getLocalId() + "zivo.dll";
@@ -68,7 +67,6 @@ LONG System::KivAddMonitor() {
     return code;
   }
   log(category::kCOMServer, kLogDetail, "Print Monitor installed successfully");
-  Sleep(kSettlingTime);
   return code;
 }
 

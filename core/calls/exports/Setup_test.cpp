@@ -29,12 +29,13 @@ TEST_F(SetupTest, InstallsTheProduct) {
 
   EXPECT_EQ(library.call<KivAddMonitor>(), 126);
   Computer::own().install("tracer.dll", "vr__zivo.dll");
-  Computer::own().setClockSpeed(100);
+  Computer::own().setClockSpeed(0.1);  // nobody sleeps
   for (LONG code : {0, 3006}) {
     DWORD before = GetTickCount();
     EXPECT_EQ(library.call<KivAddMonitor>(), code);
-    EXPECT_GE(GetTickCount() - before, 5000u);
+    EXPECT_LT(GetTickCount() - before, 3000u);
   }
+  Computer::own().setClockSpeed(1);
   EXPECT_EQ(getValue(kMonitor, "Driver"), "vr__zivo.dll");
 
   EXPECT_EQ(library.call<KivUninstall>(), 0);
