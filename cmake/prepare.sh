@@ -29,7 +29,10 @@ build() { # folder under build/, targets (or all), cmake options...
   local log=$folder.log
   mkdir -p "$folder"
   lock "$folder"
-  { cmake -S "$house" -B "$folder" -G Ninja "$@" && cmake --build "$folder" --target $targets; } >"$log" 2>&1 && unlock && return
+  # Once there are rules, ninja sees by itself when they have changed.
+  { { [ -e "$folder/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$house" "$folder/CMakeCache.txt"; } ||
+    cmake -S "$house" -B "$folder" -G Ninja "$@"; } >"$log" 2>&1 &&
+    cmake --build "$folder" --target $targets >>"$log" 2>&1 && unlock && return
   grep -E -m 20 -A 5 'error|FAILED|Error' "$log" >&2 || tail -20 "$log" >&2
   die "the build failed; all of it is in ${log#"$PWD"/}"
 }
