@@ -38,6 +38,7 @@ void ScannerHandle::abandon(Job& job) {
     if (!job.isCanceled)
       job.isCanceled = guard([&] { return device_->cancelJob(job.owner); }) == ERROR_SUCCESS;
   }
+  device_->leaveJob();
   guard([&] { return device_->endJob(job.owner); });
   if (device_->isInJob()) guard([&] { device_->abandonJob(); });
 }

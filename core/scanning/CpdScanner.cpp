@@ -1,5 +1,7 @@
 #include "core/scanning/CpdScanner.h"
 
+#include <algorithm>
+
 #include "core/device/DeviceCall.h"
 #include "core/handles/DeviceRegistry.h"
 #include "core/handles/PrinterHandle.h"
@@ -40,7 +42,13 @@ int CpdScanner::doStartJob(LONG clientId, const char* parameters) {
   TraceScope trace(category::kServer, [=, this] {
     return describeCall("CpdScanner::doStartJob()", *this, clientId)() << " parameters=" << parameters;
   });
+  isLeft_ = false;
   return trace.result(states_.run(&CpdScannerState::doStartJob, clientId, parameters));
+}
+
+DWORD CpdScanner::getCancelWaitDuration() const {
+  constexpr DWORD kWayBack = 10'000;  // of the carriage, from the far end of the glass
+  return isLeft_ ? std::min(cancelWaitDuration_, kWayBack) : cancelWaitDuration_;
 }
 
 int CpdScanner::doEndJob(LONG clientId) {

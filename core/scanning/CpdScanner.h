@@ -40,7 +40,7 @@ public:
   Use& getUse() { return use_; }
   /// Set when a canceled scan has ended.
   Event& getCancelEvent() { return cancelEvent_; }
-  DWORD getCancelWaitDuration() const { return cancelWaitDuration_; }
+  DWORD getCancelWaitDuration() const;
 
   bool performanceNotificationsEnabled() const { return performanceNotifications_; }
   /// Tells the clients of the printer in the same device, when somebody uses it.
@@ -51,6 +51,7 @@ protected:
   int doEndJob(LONG clientId) override;
   int doCancelJob(LONG clientId) override;
   bool doIsInJob() override { return currentState().isInJob(); }
+  void doLeaveJob() override { isLeft_ = true; }
   void doAbandonJob() override;
   int doExchangeData(LONG clientId, Data& request, Data& reply) override;
   int doExchangeData(LONG clientId, Data& request) override;
@@ -61,6 +62,7 @@ protected:
 private:
   const DWORD cancelWaitDuration_;
   const bool performanceNotifications_;
+  std::atomic<bool> isLeft_ = false;  // by the job's owner
   Event cancelEvent_{false};
   Use use_;
   StateMachine<CpdScanner, CpdScannerState> states_;

@@ -137,6 +137,21 @@ TEST_F(CpdScannerTest, WaitsForTheEndOfACanceledScan) {
   EXPECT_EQ(close(7), 0);
 }
 
+TEST_F(CpdScannerTest, ClosesSoonWhenACanceledScanReportsNoEnd) {
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(open(9), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(cancel(7), 0);
+  platform::Computer::own().setClockSpeed(20);
+  const DWORD before = GetTickCount();
+  EXPECT_EQ(close(7), 0);
+  EXPECT_LT(GetTickCount() - before, 30'000u);
+  platform::Computer::own().setClockSpeed(1);
+  EXPECT_EQ(start(9), 0);
+  EXPECT_TRUE(sim_.say(kHandle, kStatus));
+  EXPECT_EQ(close(9), 0);
+}
+
 TEST_F(CpdScannerTest, WaitsForNoAnswerOfAScannerThatIsGone) {
   DWORD before = GetTickCount();
   EXPECT_EQ(open(7), 0);

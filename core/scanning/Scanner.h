@@ -18,6 +18,8 @@ public:
   int cancelJob(LONG clientId) { return doCancelJob(clientId); }
   /// Whether the state is one of a job's.
   bool isInJob() { return doIsInJob(); }
+  /// The job's owner has gone. He waits for its end, but not as long as somebody who asks for it.
+  void leaveJob() { doLeaveJob(); }
   /// Leaves the job's states without asking the device: its owner has gone and could not end it.
   void abandonJob() { doAbandonJob(); }
 
@@ -40,6 +42,7 @@ protected:
   virtual int doEndJob(LONG) { return ERROR_INVALID_FUNCTION; }
   virtual int doCancelJob(LONG) { return ERROR_INVALID_FUNCTION; }
   virtual bool doIsInJob() { return false; }
+  virtual void doLeaveJob() {}
   virtual void doAbandonJob() {}
   virtual void doForgetClient(LONG) {}
   virtual int doExchangeData(LONG, Data&, Data&) { return ERROR_INVALID_FUNCTION; }
