@@ -155,6 +155,13 @@ int findDevice(const std::string& portName, DWORD& device) {
   }));
 }
 
+bool isOnUsb(DWORD device) {
+  std::string transport;
+  monitor().look(
+      [&](KivClient& client) { return readText(client, device, property::kTransport, transport); });
+  return transport == "USB1";
+}
+
 void recordPort(DWORD device, bool isListed, const std::string& name) {
   monitor().look([&](KivClient& client) {
     recordPortOf(client, device, isListed, name);

@@ -21,6 +21,9 @@ int findThroughHost(const std::string& portName, DWORD& device);
 /// The device whose port has that name.
 int findDevice(const std::string& portName, DWORD& device);
 
+/// Where an open costs next to nothing, also when it is in vain. On the network it sets off a search.
+bool isOnUsb(DWORD device);
+
 /// Records a device as a port. Without a name its own is read, and its address; then a monitor for inkjet printers
 /// drops the ports of other models.
 void recordPort(DWORD device, bool isListed, const std::string& name = "");

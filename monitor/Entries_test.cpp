@@ -2,10 +2,13 @@
 
 #include <winspool.h>
 
+#include <cstring>
+
 #include "api/Callbacks.h"
 #include "client/loader/recorder/RecorderFixture.h"
 #include "framework/settings/RegistryKey.h"
 #include "monitor/Families.h"
+#include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
 namespace {
@@ -61,6 +64,7 @@ protected:
   DWORD written_ = 0;
   HANDLE handle_ = nullptr;
   LONG trueEnd_ = 0;
+  const char* transport_ = "VUD3";
   std::atomic<NotificationCallback*> onNotification_ = nullptr;
 
 private:
@@ -72,6 +76,8 @@ private:
       *static_cast<DWORD*>(call.out) = 8193;
     }
     if (name == "KivWritePrinter") *static_cast<LONG*>(call.out) = call.numbers[0];
+    if (name == "KivGetStringPrinter" && call.texts[0] == std::string(property::kTransport))
+      strcpy(static_cast<char*>(call.buffer), transport_);
     if (name == "KivGetLongPrinter") *static_cast<LONG*>(call.out) = trueEnd_;
     if (name == "KivRegisterForNotificationsPrinter")
       onNotification_ = reinterpret_cast<NotificationCallback*>(call.callback);
@@ -199,7 +205,7 @@ TEST_F(DocumentTest, TriesAPrinterThatIsAwayEveryTwoMinutes) {
   EXPECT_EQ(write(), 6);
   setResult("OpenPrinter", 0);
   EXPECT_EQ(write(), 0);
-  EXPECT_THAT(calledForPrinter(), ElementsAre("OpenPrinter"));
+  EXPECT_THAT(calledForPrinter(), ElementsAre("OpenPrinter", "GetStringPrinter"));
   platform::Computer::own().jumpClock(std::chrono::seconds(121));
   setResult("StartJobPrinter", 5);
   EXPECT_EQ(write(), 5);
@@ -210,6 +216,16 @@ TEST_F(DocumentTest, TriesAPrinterThatIsAwayEveryTwoMinutes) {
   written_ = 0;
   EXPECT_EQ(write(), 1);
   EXPECT_EQ(written_, sizeof page_) << "cancelled at the device";
+  end();
+}
+
+TEST_F(DocumentTest, TriesAPrinterOnUsbWithEachWrite) {
+  transport_ = "USB1";
+  start(1);
+  setResult("OpenPrinter", 6);
+  for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(write(), 6);
+  setResult("OpenPrinter", 0);
+  EXPECT_EQ(write(), -1);
   end();
 }
 

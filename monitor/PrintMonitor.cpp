@@ -155,7 +155,8 @@ int PrintMonitor::callStartJob(PortInformation& port) {
 }
 
 /// With "ShowErrors" off the spooler never hears of a printer that cannot be reached: it writes the same data again
-/// and again, and every two minutes the start is tried once more.
+/// and again, and every two minutes the start is tried once more; on USB each time, for after a boot the printer may come
+/// later than its document.
 BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPDWORD written) {
   TraceScope trace(category::kPrintMonitor, [&] {
     return StringBuilder("writePort()  handle=") << port.handle << "  dataSize=" << size;
@@ -163,12 +164,11 @@ BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPD
   int code = ERROR_SUCCESS;
   bool isSkipped = false;
   if (!port.isJobStarted) {
-    isSkipped =
+    const bool wasAway =
         port.lastStartTick != 0 && !port.isPrinterOpened && GetTickCount() - port.lastStartTick <= kRestart;
-    if (!isSkipped)
-      code = callStartJob(port);
-    else if (!port.showErrors)
-      Sleep(kSkippedPause);
+    if (wasAway && !port.showErrors) Sleep(kSkippedPause);
+    isSkipped = wasAway && !isOnUsb(port.deviceHandle);
+    if (!isSkipped) code = callStartJob(port);
   }
   if (port.isJobStarted) {
     LONG count = 0;

@@ -122,6 +122,19 @@ TEST_P(TroubleStory, ThePrinterIsOffAndEveryCommandAnswers) {
   EXPECT_THAT(getReceived({makeDocument(1000)}), testing::ElementsAre(1008, 1008));
 }
 
+/// As after a boot, when the spooler is quicker.
+TEST_F(PrintStory, ThePrinterComesLaterThanItsDocument) {
+  plugIn();
+  spool("print Office " + write("first.prn", makeDocument(1000)) + " --wait");
+  device_->order("unplug");
+  spool("print Office " + write("letter.prn", makeDocument(1000)));
+  waitForJobs("is it plugged in and switched on");
+  const DWORD start = GetTickCount();
+  device_->order("plug");
+  waitForJobs("letter.prn               1008 of 1008             printed", std::chrono::seconds(1));
+  EXPECT_LT(GetTickCount() - start, 60'000u);
+}
+
 TEST_P(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
   EXPECT_THAT(spool("print Office " + write("done.prn", makeDocument(1000)) + " --wait"),
               EndsWith("printed\n"));
