@@ -4,14 +4,16 @@
 
 #include "client/COMServers.h"
 #include "client/Clients.h"
+#include "framework/devices/FullPrinter.h"
 #include "framework/log/Logger.h"
+#include "framework/threads/Patience.h"
 
 namespace kiv {
 namespace {
 
 constexpr DWORD kIdle = 5000;
 constexpr DWORD kMonitorPause = 1000;
-constexpr DWORD kRetryPause = 2000;
+constexpr DWORD kTurnForOthers = 25;  // who adds data waits for the lock
 constexpr int kAttempts = 10;
 constexpr DWORD kFullLimit = 600000;
 
@@ -86,6 +88,7 @@ int PrintBuffer::finish() {
   CriticalSectionLock lock(lock_);
   int code = ERROR_SUCCESS, failures = 0;
   for (DWORD progress = GetTickCount(); !waiting_.empty();) {
+    const Patience pause(kFullPause);
     size_t before = waiting_.size();
     code = send();
     if (waiting_.size() < before) {
@@ -95,7 +98,7 @@ int PrintBuffer::finish() {
     }
     bool isFull = code == ERROR_INSUFFICIENT_BUFFER;
     if (isFull ? GetTickCount() - progress >= kFullLimit : ++failures >= kAttempts) break;
-    Sleep(kRetryPause);
+    Sleep(pause.getLeft());
   }
   if (waiting_.empty()) return trace.result(ERROR_SUCCESS);
   waiting_.clear();
@@ -114,12 +117,13 @@ int PrintBuffer::flush(ThreadRun& run) {
   TraceScope trace(category::kComClient, describe("flush", handle_));
   int code = ERROR_SUCCESS;
   for (int attempt = 0; attempt < kAttempts; ++attempt) {
+    const Patience pause(kFullPause);
     {
       CriticalSectionLock lock(lock_);
       code = send();
       if (waiting_.empty()) break;
     }
-    if (!run.sleep(kRetryPause)) break;
+    if (!run.sleep(std::max(pause.getLeft(), kTurnForOthers))) break;
   }
   return trace.result(code);
 }

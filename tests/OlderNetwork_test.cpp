@@ -14,19 +14,15 @@ protected:
   static constexpr DWORD kCellar = 16385;
 
   OlderNetworkStory() {
-    device_.emplace(computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456"));
-    device_->waitForOutput("on, at");
+    connectToOlderNetwork("Cellar");
     EXPECT_EQ(call<api::KivInitialize>(), 0);
     EXPECT_EQ(call<api::KivGetClientId>(&client_, nullptr), 0);
-    find();
-    addPrinter("Cellar", "Vorn_X100_Series_1a2b3c");
   }
   ~OlderNetworkStory() override {
     computer().setClockSpeed(1);
     EXPECT_EQ(call<api::KivUninitialize>(), 0);
   }
 
-  void find() { EXPECT_EQ(call<api::KivDiscovery>(client_, "ZEZ1", ""), 0); }
   static std::string getDocument(int number) {
     return computer().read("C:\\zez1dev\\0200001A2B3C\\document-" + std::to_string(number) + ".prn");
   }
@@ -87,7 +83,7 @@ TEST_F(OlderNetworkStory, AnAnswerIsAsGoodAsAnAcknowledgement) {
 using OlderNetworkStoryOnLan = OlderNetworkStory;
 TEST_F(OlderNetworkStoryOnLan, ANewPrinterGetsNoAddressUnasked) {
   device_->order("show 0.0.0.0");
-  find();
+  search("ZEZ1");
   EXPECT_THAT(device_->output(), Not(HasSubstr("gets the address")));
 }
 

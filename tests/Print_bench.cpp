@@ -13,6 +13,7 @@ namespace {
 
 constexpr DWORD kPacket = 4096;
 constexpr DWORD kPackets = 65536;
+constexpr DWORD kPhoto = 10'000;  // packets, 40 MB
 
 /// The printer behind the spooler, and another one that gets its data from here. Its maker is another: the system lets it
 /// alone.
@@ -38,23 +39,33 @@ void print() {
   if (!spool("print Office " + printers->document + " --wait").ends_with("printed\n")) std::abort();
 }
 
+void writeToTheBarePrinter(DWORD packets) {
+  static const std::string kBytes(kPacket, 'x');
+  for (DWORD packet = 0; packet < packets; ++packet) {
+    HANDLE pipe = CreateFileA("\\\\?\\prnbare\\PIPE00", GENERIC_WRITE, FILE_SHARE_WRITE, nullptr,
+                              OPEN_EXISTING, 0, nullptr);
+    DWORD written;
+    if (!WriteFile(pipe, kBytes.data(), kPacket, &written, nullptr)) std::abort();
+    CloseHandle(pipe);
+  }
+}
+
 Bench letter(
     "print/16 bytes", "print them, until the queue says so", print, "ask the spooler for its monitors",
     [] { spool("monitors"); }, [] { printers = std::make_unique<Printers>(16); }, [] { printers.reset(); });
 
 Bench document(
     "print/256 MB", "print a document, from the spooler to the device", print,
-    "for each 4 KB of it open another one's pipe, write, close it",
-    [] {
-      static const std::string kBytes(kPacket, 'x');
-      for (DWORD packet = 0; packet < kPackets; ++packet) {
-        HANDLE pipe = CreateFileA("\\\\?\\prnbare\\PIPE00", GENERIC_WRITE, FILE_SHARE_WRITE, nullptr,
-                                  OPEN_EXISTING, 0, nullptr);
-        DWORD written;
-        if (!WriteFile(pipe, kBytes.data(), kPacket, &written, nullptr)) std::abort();
-        CloseHandle(pipe);
-      }
-    },
+    "for each 4 KB of it open another one's pipe, write, close it", [] { writeToTheBarePrinter(kPackets); },
     [] { printers = std::make_unique<Printers>(kPacket * kPackets); }, [] { printers.reset(); });
+
+Bench photo(
+    "print/photo", "print 40 MB, while the printer rests 10 x 1 s", print,
+    "write them to another one's pipe, with its rests", [] { writeToTheBarePrinter(kPhoto); },
+    [] {
+      printers = std::make_unique<Printers>(kPacket * kPhoto);
+      for (auto* printer : {&printers->allInOne, &printers->bare}) printer->order("pace 4000000 1000");
+    },
+    [] { printers.reset(); });
 
 }  // namespace

@@ -3,12 +3,12 @@
 #include <utility>
 
 #include "client/loader/RemoteHost.h"
+#include "framework/devices/FullPrinter.h"
 #include "framework/settings/Brand.h"
+#include "framework/threads/Patience.h"
 
 namespace kiv {
 namespace {
-
-constexpr DWORD kFullPause = 2000;
 
 /// Keeps the letters as they are: "VR__vevo.dll" and "vr__vevo.dll" are one file.
 std::string makeDllName(HMODULE module) {
@@ -130,8 +130,9 @@ int KivClient::closeAll(int (KivClient::*close)(DWORD)) {
 }
 
 int KivClient::writePrinter(DWORD handle, const BYTE* data, LONG size, LONG* written) {
+  const Patience pause(kFullPause);
   int code = callHandle<api::KivWritePrinter>(handle, data, size, written);
-  if (code == ERROR_INSUFFICIENT_BUFFER) Sleep(kFullPause);
+  if (code == ERROR_INSUFFICIENT_BUFFER) Sleep(pause.getLeft());
   return code;
 }
 

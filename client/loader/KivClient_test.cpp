@@ -55,6 +55,27 @@ TEST_F(KivClientTest, KeepsTheLibraryUnderACallThatRuns) {
               ElementsAre("ClosePrinter 4711 8193", "WritePrinter 4711 8193", "Uninitialize"));
 }
 
+/// A call that has waited for the printer itself is not followed by another wait.
+TEST_F(KivClientTest, AsksAFullPrinterEveryTwoSeconds) {
+  KivClient client("recorder.dll", "", false);
+  ASSERT_EQ(client.openPrinter(DWORD{8193}), 0);
+  platform::Computer::own().setClockSpeed(20);
+  for (int waited : {0, 1500, 10'000}) {
+    part_ = [&](const RecordedCall&) {
+      platform::Computer::own().jumpClock(std::chrono::milliseconds(waited));
+      return ERROR_INSUFFICIENT_BUFFER;
+    };
+    const DWORD start = GetTickCount();
+    LONG written;
+    EXPECT_EQ(client.writePrinter(8193, nullptr, 1, &written), 122);
+    EXPECT_GE(GetTickCount() - start, 2000u) << waited;
+    if (waited > 2000) {
+      EXPECT_LT(GetTickCount() - start, waited + 2000u);
+    }
+  }
+  platform::Computer::own().setClockSpeed(1);
+}
+
 /// The library's end waits for the thread that delivers alerts; an alert that comes with the last close asks for
 /// something.
 TEST_F(KivClientTest, StaysWhileAlertsMayComeAndGoesWithTheObject) {

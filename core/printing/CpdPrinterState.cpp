@@ -7,6 +7,7 @@
 #include "core/printing/CpdStartPrintJobTask.h"
 #include "core/printing/FlushPrintDataTask.h"
 #include "framework/devices/DamagedJob.h"
+#include "framework/devices/FullPrinter.h"
 #include "framework/log/Logger.h"
 #include "protocols/bytes/ByteReader.h"
 
@@ -226,7 +227,7 @@ void CpdPrinterPrintingError::doEnterState(CpdPrinter& printer) const {
 int CpdPrinterPrintingError::doPrint(CpdPrinter& printer, Data& data) const {
   int code = write(printer, data);
   if (code == ERROR_SUCCESS) printer.setCurrentState(kPrinting);
-  if (code == ERROR_INSUFFICIENT_BUFFER) Sleep(1000);
+  if (code == ERROR_INSUFFICIENT_BUFFER) Sleep(kRefusalPause);
   return code;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/printing/Printer.h"
+#include "framework/devices/FullPrinter.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Setting.h"
 
@@ -64,7 +65,7 @@ int Mwo::print(Data& data) {
   }
   const DWORD high = marks_.get().high;
   if (getQueueSize() > high) {
-    low_.wait(getWaitTime());
+    low_.wait(std::max(getWaitTime(), kFullPause));
     if (size_t size = getQueueSize(); size > high) {
       data.setAttribute(0);
       log(category::kServer, kLogDetail,
@@ -194,7 +195,7 @@ void Mwo::writeNext() {
   log(category::kServer, kLogDetail, [&] {
     return StringBuilder("Mwo::writeData() Printer::writePrintData() failed") << " errorCode=" << code;
   });
-  Sleep(1000);
+  Sleep(code == ERROR_INSUFFICIENT_BUFFER ? kRefusalPause : 1000);
 }
 
 int Mwo::write(Data& block) {

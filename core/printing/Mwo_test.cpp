@@ -116,6 +116,25 @@ TEST_F(MwoTest, LetsNobodyWaitWhenThereIsRoomAgain) {
   platform::Computer::own().setClockSpeed(1);
 }
 
+TEST_F(MwoTest, WaitsForAQuickPrinterThatRests) {
+  Mwo& mwo = paper_->mwo;
+  begin(mwo);
+  for (int block = 0; block < 5; ++block) EXPECT_EQ(print(mwo, "x"), 0);
+  while (paper_->getText() != "first xxxxx") Sleep(100);
+  paper_->isReady.reset();
+  for (int block = 0; block < 11; ++block) EXPECT_EQ(print(mwo, "y"), 0);
+  platform::Computer::own().setClockSpeed(0.1);
+  Thread rest([this](ThreadRun&) -> DWORD {
+    Sleep(50);
+    paper_->isReady.set();
+    return 0;
+  });
+  rest.start();
+  EXPECT_EQ(print(mwo, "z"), 0);
+  EXPECT_EQ(mwo.stop(), 0);
+  EXPECT_EQ(paper_->getText(), "first xxxxx" + std::string(11, 'y') + "z");
+}
+
 TEST_F(MwoTest, WritesOnUntilThePrinterHasEverything) {
   Mwo& mwo = paper_->mwo;
   begin(mwo);

@@ -22,17 +22,28 @@ protected:
     addPrinter("Office", "Vorn_X100_Series_1A2B3C_P1");
     addPrinter("Store", "Vorn_X100_Series_1A2B3D_P1");
   }
+  /// The printer of that name is one that speaks in numbered datagrams.
+  void connectToOlderNetwork(const std::string& name) {
+    device_.emplace(computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456"));
+    device_->waitForOutput("on, at");
+    search("ZEZ1");
+    addPrinter(name, "Vorn_X100_Series_1a2b3c");
+  }
   static void addPrinter(const std::string& name, const std::string& port) {
     run("spool printer add " + name + " --port " + port + " --monitor \"" + kMonitor + "\"");
   }
 
-  /// From now on the printer on the first port is asked to report the end of each job.
-  void askForTrueEnd() {
+  void search(const char* transport) {
     LONG id = 0;
     ASSERT_EQ(call<api::KivInitialize>(), 0);
     ASSERT_EQ(call<api::KivGetClientId>(&id, nullptr), 0);
-    ASSERT_EQ(call<api::KivDiscovery>(id, "USB1", ""), 0);
+    ASSERT_EQ(call<api::KivDiscovery>(id, transport, ""), 0);
     EXPECT_EQ(call<api::KivUninitialize>(), 0);
+  }
+
+  /// From now on the printer on the first port is asked to report the end of each job.
+  void askForTrueEnd() {
+    search("USB1");
     killHost();  // the next one reads the record anew
     RegistryKey devices("Software\\VornInkJet\\Kiv\\Shared\\PrinterStore");
     std::string device;

@@ -163,6 +163,7 @@ JobRecord JobList::seen(const Entry& entry) {
                  GetTickCount() - entry.moved >= kPatience;
   if (isStill && !job.trouble) job.trouble = kStandsStill;
   if (job.state == JobState::kSent && entry.isOld) job.trouble = kEndNotHeard;
+  if (!isStill && job.trouble == ERROR_INSUFFICIENT_BUFFER) job.trouble = 0;  // printers pause
   return job;
 }
 
@@ -466,7 +467,7 @@ void JobList::finishPages(uint64_t number) {
 void JobList::showTrouble(uint64_t number, DWORD trouble) {
   Lock lock(mutex_);
   Entry& entry = jobs_.at(number);
-  entry.moved = GetTickCount();
+  if (!trouble) entry.moved = GetTickCount();
   entry.job.trouble = trouble;
   changed(entry);
 }

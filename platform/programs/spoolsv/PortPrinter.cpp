@@ -13,6 +13,7 @@ namespace {
 
 constexpr DWORD kAfterTrouble = 10'000;
 constexpr DWORD kAfterNothing = 1'000;  // the monitor took no byte, and no offence either
+constexpr DWORD kAfterPause = 50;       // the printer lets its data wait, and the monitor has waited for it
 
 /// The host behind the monitor has gone, and with it what it had taken.
 bool meansLost(DWORD code) {
@@ -100,6 +101,7 @@ DWORD PortPrinter::open(const PrinterSettings& printer) {
 
 DWORD PortPrinter::startDocument(const JobRecord& job) {
   trouble_ = ERROR_SUCCESS;
+  hasTaken_ = false;
   std::u16string printer = toUtf16(job.printer), document = toUtf16(job.document), type = u"RAW";
   DOC_INFO_1W information{document.data(), nullptr, type.data()};
   return codeOf(0, monitor_->table().pfnStartDocPort, handle_, printer.data(), job.id(), 1,
@@ -129,13 +131,16 @@ DWORD PortPrinter::write(const void* data, size_t size) {
   DWORD done = 0, wanted = static_cast<DWORD>(size);
   auto* bytes = static_cast<BYTE*>(const_cast<void*>(data));
   trouble_ = codeOf(trouble_, monitor_->table().pfnWritePort, handle_, bytes, wanted, &done);
+  hasTaken_ = hasTaken_ || done > 0;
   return std::min(done, wanted);
 }
 
 // With the whole piece taken there is nothing to wait for, whatever the answer was.
 void PortPrinter::restBehind(const JobRecord& job, bool hasTakenAll, bool hasTakenAny) {
-  if (!hasTakenAll && (trouble_ || !hasTakenAny))
-    jobs_.rest(job.number, trouble_ ? kAfterTrouble : kAfterNothing);
+  if (hasTakenAll || (!trouble_ && hasTakenAny)) return;
+  // Before its first byte it has refused the document's start.
+  const bool isPause = trouble_ == ERROR_INSUFFICIENT_BUFFER && hasTaken_;
+  jobs_.rest(job.number, isPause ? kAfterPause : trouble_ ? kAfterTrouble : kAfterNothing);
 }
 
 DWORD PortPrinter::process(const JobRecord& job) {

@@ -49,6 +49,7 @@ private:
   std::string openedWith_;            // the name of the language monitor
   HANDLE handle_ = nullptr;
   DWORD trouble_ = ERROR_SUCCESS;  // of the monitor's last call for this document
+  bool hasTaken_ = false;          // a part of it
 };
 
 }  // namespace platform

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/threads/MutexLock.h"
+#include "framework/threads/Patience.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/common/GuardOpen.h"
@@ -26,21 +27,6 @@ void logDetail(Text text) {
 void logState(const char* name) {
   logDetail([&] { return StringBuilder("Usb1PrintAdapter::changeState(") << name << "): "; });
 }
-
-/// What is left of a time limit.
-class Patience {
-public:
-  explicit Patience(DWORD milliseconds) : milliseconds_(milliseconds) {}
-  /// Keeps so much of it back.
-  DWORD getLeft(DWORD reserve = 0) const {
-    DWORD used = GetTickCount() - begin_ + reserve;
-    return used < milliseconds_ ? milliseconds_ - used : 0;
-  }
-
-private:
-  const DWORD milliseconds_;
-  const DWORD begin_ = GetTickCount();
-};
 
 }  // namespace
 
