@@ -35,6 +35,7 @@ int CpdEndPrintJobTask::doExecute() {
   JobOutcome& outcome = cpdPrinter_.getUse().outcome;
   int result = ERROR_SUCCESS;
   bool isForgotten = false;
+  const bool isCut = cpdPrinter_.currentState().stateCode() == PRINTER_PRINTING_AND_ERROR;
   if (job.getPrinterJobId() == 0) {
     trace.log(" not sending NPA since the printer job id is 0");
   } else {
@@ -45,6 +46,8 @@ int CpdEndPrintJobTask::doExecute() {
       if (result == kDamagedJob) outcome.noteDamage();
       isForgotten = isForgotten || result == ERROR_BAD_COMMAND;
       trace.log([&] { return StringBuilder(" endPrintJobTask failed rc=") << result; });
+      // Its cable was out already when the last data came, so whoever ends the job knows that it is lost.
+      if (isCut && result == ERROR_FILE_NOT_FOUND) break;
       Sleep(1500);
     }
   }

@@ -324,6 +324,18 @@ TEST_F(CpdPrinterTest, TellsWhatBecameOfADocument) {
   EXPECT_EQ(close(9, 8193), 0);
 }
 
+TEST_F(CpdPrinterTest, EndsAtOnceWhenTheCableWasOutBeforeTheLastData) {
+  set("CpdPrinterMwo", 0);
+  EXPECT_EQ(open(7, 8193), 0);
+  EXPECT_EQ(start(7), 0);
+  for (const char* what : {"write", "npaDataVisitor"}) sim_.setResults(what, {2});
+  EXPECT_EQ(write(7, kLastBlock), 2);
+  sim_.heard(8193);
+  EXPECT_EQ(end(7), kDamagedJob);
+  EXPECT_EQ(std::ranges::count(sim_.heard(8193), visited(kEnd)), 1);
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
 TEST_F(CpdPrinterTest, GoesOnAfterAnError) {
   set("CpdPrinterMwo", 0);
   sim_.setResults("write", {31, 33, 0});
