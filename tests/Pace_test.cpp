@@ -36,9 +36,16 @@ TEST_P(PaceStory, ThePrinterGetsMoreAsSoonAsItIsReady) {
 }
 
 TEST_P(PaceStory, PeopleAreToldOfALongRestAndThePrinterGoesOnAtOnce) {
-  device_->order("jam 900000");
+  device_->order("jam 2000000");
   spool("print Office " + document_);
   device_->waitForOutput("printer: jammed");
+  computer().setClockSpeed(0.05);
+  for (int step : {0, 500, 2000}) {  // until all are full on the way, and the spooler hears of it
+    computer().jumpClock(std::chrono::milliseconds(step));
+    Sleep(25);
+  }
+  EXPECT_THAT(spool("jobs"), Not(HasSubstr("cable")));
+  computer().setClockSpeed(1);
   waitForJobs("is it out of paper, or its cable pulled?", std::chrono::milliseconds(500));
   computer().setClockSpeed(0.05);
   const DWORD start = GetTickCount();
