@@ -1,7 +1,9 @@
 #include "platform/computer/RegistryFault.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <filesystem>
 #include <stdexcept>
 
 #include "platform/computer/Computer.h"
@@ -13,14 +15,18 @@ void refuseRegistryValue(const std::string& name) {
   const std::string trigger = "CREATE TRIGGER 'refuses " + name +
                               "' BEFORE INSERT ON entries WHEN new.name = '" + name +
                               "' BEGIN SELECT raise(ABORT, 'refused'); END";
-  for (const char* store : {"registry/machine", "registry/open/open"}) {
+  // This person's own part is there from its first use on.
+  const std::string user = "registry/users/user-" + std::to_string(geteuid());
+  for (const std::string& store :
+       {std::string("registry/machine"), std::string("registry/open/open"), user}) {
+    if (store == user && !std::filesystem::exists(Computer::own().root() / store)) continue;
     sqlite3* file = nullptr;
     int code =
         sqlite3_open_v2((Computer::own().root() / store).c_str(), &file, SQLITE_OPEN_READWRITE, nullptr);
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> opened(file, sqlite3_close);
     if (code != SQLITE_OK || sqlite3_busy_timeout(file, kPatience) != SQLITE_OK ||
         sqlite3_exec(file, trigger.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
-      throw std::runtime_error(std::string(store) + ": " + sqlite3_errmsg(file));
+      throw std::runtime_error(store + ": " + sqlite3_errmsg(file));
   }
 }
 

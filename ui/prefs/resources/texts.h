@@ -240,6 +240,8 @@
 #define TXT_DELETE 343
 #define TXT_DELETE_CANCEL 314
 #define TXT_DELETE_HELP 315
+#define TXT_NOT_SAVED 547
+#define TXT_NOT_DELETED 548
 
 // Posters and several pages
 #define TXT_MULTI_PAGE_TITLE 304

@@ -5,6 +5,8 @@
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 #include "ui/prefs/saved/SavedSettings.h"
+#include "ui/prefs/window/focusQuietly.h"
+#include "ui/util/services/QnlMessageBox.h"
 
 namespace kiv {
 
@@ -32,6 +34,7 @@ BOOL DeleteSettingsDlg::OnInitDialog() {
   heading_.Initialize(getText(TXT_DELETE_HEADING));
   heading_.Highlight();
 
+  CWnd* firstUsed = nullptr;
   SavedSettings saved(settings_);
   for (int slot = SavedSettings::kFirst; slot <= SavedSettings::kLast; ++slot) {
     const int row = slot - SavedSettings::kFirst;
@@ -40,10 +43,14 @@ BOOL DeleteSettingsDlg::OnInitDialog() {
     const bool isUsed = name && !name->IsEmpty();
     if (isUsed) name->Replace("&", "&&");
     SetDlgItemText(IDC_SLOT2_ITEM + row, isUsed ? *name : getText(TXT_EMPTY_SLOT));
-    GetDlgItem(IDC_DELETE_SLOT2 + row)->EnableWindow(isUsed);
+    CWnd* button = GetDlgItem(IDC_DELETE_SLOT2 + row);
+    button->EnableWindow(isUsed);
+    if (isUsed && !firstUsed) firstUsed = button;
   }
   GetDlgItem(IDOK)->EnableWindow(FALSE);
-  return TRUE;
+  if (!firstUsed) return TRUE;
+  focusQuietly(*firstUsed);  // nobody has chosen it yet
+  return FALSE;
 }
 
 void DeleteSettingsDlg::OnSlot(UINT control) {
@@ -54,8 +61,10 @@ void DeleteSettingsDlg::OnSlot(UINT control) {
 
 void DeleteSettingsDlg::OnDelete() {
   if (!slot_) return;
-  SavedSettings(settings_).erase(slot_);
-  EndDialog(IDOK);
+  if (SavedSettings(settings_).erase(slot_))
+    EndDialog(IDOK);
+  else
+    QnlMessageBox(m_hWnd, getText(TXT_NOT_DELETED), settings_.GetFriendlyName(), MB_OK | MB_ICONWARNING);
 }
 
 void DeleteSettingsDlg::OnHelpButton() {

@@ -4,6 +4,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
+#include "ui/util/services/QnlMessageBox.h"
 
 namespace kiv {
 namespace {
@@ -91,8 +92,10 @@ void SaveSettingsDlg::OnNameChange(UINT) {
 void SaveSettingsDlg::OnSave() {
   const CString name = getName();
   if (!GetDlgItem(IDOK)->IsWindowEnabled() || !isName(name)) return;
-  SavedSettings(settings_).save(slot_, name);
-  EndDialog(IDOK);
+  if (SavedSettings(settings_).save(slot_, name))
+    EndDialog(IDOK);
+  else
+    QnlMessageBox(m_hWnd, getText(TXT_NOT_SAVED), settings_.GetFriendlyName(), MB_OK | MB_ICONWARNING);
 }
 
 void SaveSettingsDlg::OnHelpButton() {

@@ -55,7 +55,7 @@ DWORD readOrStore(CRegistry& key, const char* name, DWORD otherwise) {
 }  // namespace
 
 bool SavedSettings::isName(const CString& text) {
-  return !text.IsEmpty() && text != "<Empty>" && text != kEmptySlot;
+  return !CString(text).Trim().IsEmpty() && text != "<Empty>" && text != kEmptySlot;
 }
 
 // ---- keys and records -----------------------------------------------------------------------------------------
@@ -101,26 +101,30 @@ CString SavedSettings::readOrMakeName(int slot) {
 
 // ---- saving ---------------------------------------------------------------------------------------------------
 
-void SavedSettings::save(int slot, const CString& name) {
-  create(kPrinter);
-  readOrStore(key_, kAutoMedia, 1);
-  create("PRP");
-  const DWORD remembersType = readOrStore(key_, "Remember Type", 0);
-  LCDEVMODE record{};
-  settings_.Save(record);
-  create(toSubKey(slot).c_str());
-  writeRecord(toValue(slot, " DevMode").c_str(), record);
-  writeName(key_, slot, name);  // last: it says that the record is there
-  writeNumber(key_, kOwnAutoMedia, static_cast<DWORD>(record.dmAutoMedia));
-  writeNumber(key_, "Remember Type", remembersType);
-  writeNumber(key_, kChangesAutoMedia, 1);
-  key_.Close();
+bool SavedSettings::save(int slot, const CString& name) {
+  return attempt([&] {
+    create(kPrinter);
+    readOrStore(key_, kAutoMedia, 1);
+    create("PRP");
+    const DWORD remembersType = readOrStore(key_, "Remember Type", 0);
+    LCDEVMODE record{};
+    settings_.Save(record);
+    create(toSubKey(slot).c_str());
+    writeRecord(toValue(slot, " DevMode").c_str(), record);
+    writeNumber(key_, kOwnAutoMedia, static_cast<DWORD>(record.dmAutoMedia));
+    writeNumber(key_, "Remember Type", remembersType);
+    writeNumber(key_, kChangesAutoMedia, 1);
+    writeName(key_, slot, name);  // last: it says that the rest is there
+    key_.Close();
+  });
 }
 
-void SavedSettings::erase(int slot) {
-  create(toSubKey(slot).c_str());
-  writeName(key_, slot, kEmptySlot);
-  key_.Close();
+bool SavedSettings::erase(int slot) {
+  return attempt([&] {
+    create(toSubKey(slot).c_str());
+    writeName(key_, slot, kEmptySlot);
+    key_.Close();
+  });
 }
 
 // ---- defaults -------------------------------------------------------------------------------------------------

@@ -33,10 +33,10 @@ public:
   /// The same, but gives a slot without a name that of an empty one.
   CString readOrMakeName(int slot);
 
-  // These two throw what the registry throws.
+  // False when it cannot be written.
 
-  void save(int slot, const CString& name);
-  void erase(int slot);
+  bool save(int slot, const CString& name);
+  bool erase(int slot);
 
   // Printer, name and region stay what they are.
 

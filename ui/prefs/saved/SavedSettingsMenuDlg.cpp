@@ -6,6 +6,7 @@
 #include "ui/prefs/resources/texts.h"
 #include "ui/prefs/saved/DeleteSettingsDlg.h"
 #include "ui/prefs/saved/SaveSettingsDlg.h"
+#include "ui/util/controls/RedrawUnder.h"
 
 namespace kiv {
 namespace {
@@ -47,6 +48,7 @@ std::vector<SlidingMenu::Entry> SavedSettingsMenuDlg::makeEntries() {
   SavedSettings saved(*settings_);
   for (int slot = SavedSettings::kFirst; const auto& row : kSlots) {
     const CString name = saved.readOrMakeName(slot);
+    makeRoomFor(name);
     entries.push_back({.control = row.item,
                        .text = name.IsEmpty() ? getText(TXT_EMPTY_SLOT) : toLabel(name),
                        .run = [this, slot] { OnRestoreSlot(slot); },
@@ -55,6 +57,28 @@ std::vector<SlidingMenu::Entry> SavedSettingsMenuDlg::makeEntries() {
     ++slot;
   }
   return entries;
+}
+
+void SavedSettingsMenuDlg::makeRoomFor(const CString& name) {
+  constexpr int kMargins = 8;
+  CClientDC dc(this);
+  dc.SelectObject(font_.GetFont());
+  const int wanted = dc.GetTextExtent(name).cx + kMargins;
+  dc.SelectStockObject(DEFAULT_GUI_FONT);
+  const int missing = wanted - placeInParent(*GetDlgItem(IDC_SLOT2_ITEM)).Width();
+  if (missing <= 0) return;
+  CRect menu;
+  GetWindowRect(menu);
+  SetWindowPos(nullptr, 0, 0, menu.Width() + missing, menu.Height(),
+               SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+  auto move = [&](int control, int left, int right) {
+    CRect place = placeInParent(*GetDlgItem(control));
+    place.left += left, place.right += right;
+    GetDlgItem(control)->MoveWindow(place, FALSE);
+  };
+  for (int item : {IDC_SAVE_ITEM, IDC_DELETE_ITEM, IDC_DEFAULTS_ITEM}) move(item, 0, missing);
+  for (const auto& slot : kSlots) move(slot.item, 0, missing);
+  move(IDCANCEL, missing, missing);
 }
 
 BOOL SavedSettingsMenuDlg::OnInitDialog() {

@@ -19,6 +19,9 @@ protected:
   void drawOn(CDC& dc) override;
 
 private:
+  /// Each name can be read whole.
+  void makeRoomFor(const CString& name);
+
   void OnSaveSettings();
   void OnDeleteSettings();
   void OnRestoreSlot(int slot);

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "platform/computer/RegistryFault.h"
 #include "platform/computer/TestKey.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/prefs/PlayedPreferences.h"
@@ -140,8 +141,12 @@ TEST_F(SavedSets, AreDeletedByTheirName) {
   keepPicture(dialog, "prefs-delete");
   EXPECT_EQ(dialog.flaws(), "");
   EXPECT_FALSE(dialog.isEnabled(IDC_DELETE_SLOT2));
+  dialog.key("Enter");
+  EXPECT_FALSE(dialog.isChecked(IDC_DELETE_SLOT3)) << "nobody has chosen it";
   EXPECT_FALSE(dialog.isEnabled(IDOK));
-  dialog.click(IDC_DELETE_SLOT3).click(IDCANCEL);
+  dialog.key("Space");
+  EXPECT_TRUE(dialog.isEnabled(IDOK)) << "the keys are enough";
+  dialog.click(IDCANCEL);
   openMenu(window).key("d");
   dialog = desk->window(kDelete);
   EXPECT_FALSE(dialog.isEnabled(IDOK)) << "what was chosen the last time";
@@ -151,6 +156,35 @@ TEST_F(SavedSets, AreDeletedByTheirName) {
   EXPECT_EQ(menu.text(IDC_SLOT3_ITEM), "<Empty>");
   menu.key("Escape");
   EXPECT_FALSE(menu.isVisible(IDC_SLOT3_ITEM));
+  window.click(IDCANCEL);
+  result();
+}
+
+TEST_F(SavedSets, SayWhenTheyCannotBeWritten) {
+  putInSlot(3, "Photo", record);
+  DeskWindow window = open();
+  platform::refuseRegistryValue("Slot4 DevMode");
+  openMenu(window).key("s");
+  DeskWindow dialog = desk->window(kSave);
+  dialog.click(IDC_SAVE_SLOT4).type(" ");
+  EXPECT_FALSE(dialog.isEnabled(IDOK)) << "a blank is no name";
+  dialog.type("Letter").click(IDOK);
+  DeskWindow refusal = desk->window(kPrinter);
+  EXPECT_THAT(refusal.message(), testing::StartsWith("The settings could not be saved."));
+  refusal.key("Enter");
+  EXPECT_EQ(dialog.text(IDC_NAME4), " Letter") << "for another try";
+  dialog.click(IDCANCEL);
+  EXPECT_FALSE(openMenu(window).isEnabled(IDC_SLOT4_ITEM));
+  window.click(IDCANCEL);
+  result();
+}
+
+TEST_F(SavedSets, ShowTheirWholeNames) {
+  putInSlot(6, std::string(31, 'W'), record);
+  DeskWindow window = open(), menu = openMenu(window);
+  keepPicture(menu, "prefs-saved-menu-wide");
+  EXPECT_EQ(menu.flaws(), "");
+  menu.key("Escape");
   window.click(IDCANCEL);
   result();
 }

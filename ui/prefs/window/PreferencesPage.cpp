@@ -4,6 +4,7 @@
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/window/ControlText.h"
+#include "ui/prefs/window/focusQuietly.h"
 
 namespace kiv {
 
@@ -28,9 +29,7 @@ void PreferencesPage::show(std::initializer_list<int> controls, bool areVisible)
 }
 
 void PreferencesPage::focusQuietly(int control) {
-  send(control, BM_SETDONTCLICK, TRUE);
-  GetDlgItem(control)->SetFocus();
-  send(control, BM_SETDONTCLICK, FALSE);
+  kiv::focusQuietly(*GetDlgItem(control));
 }
 
 void PreferencesPage::redraw() {

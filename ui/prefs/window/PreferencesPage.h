@@ -45,7 +45,6 @@ protected:
   void setLabel(int control, UINT text);
   /// The same for one that has its text from the template.
   void takeLetter(int control);
-  /// A radio button that is not marked would report a click otherwise.
   void focusQuietly(int control);
   /// What a letter does.
   virtual void press(int control);
