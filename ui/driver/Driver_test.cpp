@@ -435,7 +435,7 @@ TEST_F(Driver, SumsTheSettingsUpBehindAnotherPage) {
     sheet.key("Ctrl+Tab");
     constexpr std::pair<int, const char*> kTexts[] = {
         {IDC_QUALITY, "Photo"},         {IDC_COLLATION, "Off"},        {IDC_MEDIA, "Glossy paper"},
-        {IDC_ORIENTATION, "Landscape"}, {IDC_LAYOUT, "Several pages"}, {IDC_DUPLEX, "Long edge"},
+        {IDC_ORIENTATION, "Landscape"}, {IDC_LAYOUT, "Several pages"}, {IDC_DUPLEX, "At the side"},
         {IDC_PAPER, "A4 210 x 297 mm"}};
     for (const auto& [control, text] : kTexts) EXPECT_EQ(sheet.text(control), text);
     const auto file = computer().file("C:\\summary.png");

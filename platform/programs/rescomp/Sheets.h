@@ -26,7 +26,7 @@ void fields(Drawing& drawing);
 void grid(Drawing& drawing);
 /// One sheet of such a poster, counted from 1, or the place of one that is left out: part, SHEETS, NUMBER, PRINTED
 void part(Drawing& drawing);
-/// Two-sided, held together at the long edge, 1, or at the short one, 2: bound, EDGE, GREY
+/// Two-sided, held together at the side, 1, or at the head, 2: bound, EDGE, GREY
 void bound(Drawing& drawing);
 /// Groups of broken lines, one of which is straight.
 void alignment(Drawing& drawing);

@@ -102,7 +102,7 @@ TEST_F(LayoutPage, PrintsOnBothSides) {
   EXPECT_FALSE(window.isEnabled(IDC_BIND_AT_SIDE));
   window.key("Alt+W").click(IDC_BIND_AT_HEAD_PICTURE);
   EXPECT_TRUE(window.isChecked(IDC_BIND_AT_HEAD));
-  EXPECT_EQ(window.text(IDC_DUPLEX_VALUE), "Short edge");
+  EXPECT_EQ(window.text(IDC_DUPLEX_VALUE), "At the head");
   keepPicture(window, "preferences-layout");
   window.click(IDOK);
   result();

@@ -11,7 +11,7 @@ PageLayout getLayout(const PrinterSettings& settings);
 /// Does nothing when it is in force already. A question may keep it from coming: ask getLayout afterwards.
 void chooseLayout(PrinterSettings& settings, PageLayout layout);
 
-/// Prints on both sides, to be held at the long edge, 2, or at the short one, 3; or on one, 1.
+/// Prints on both sides, to be held at their side or at their head, or on one: DMDUP_...
 void chooseDuplex(PrinterSettings& settings, LONG duplex);
 
 /// What can be chosen now. The page shows it, and letters and shortcuts ask, too.

@@ -52,7 +52,7 @@ private:
 
   void OnQuality(UINT control);
   void chooseQuality(LONG quality);
-  /// 1200 dpi where the paper is good enough for it.
+  /// The finest one where the paper is good enough for it.
   void PickPhotoResolution();
   bool isPhotoQuality() const;
   void OnSelchangePhotoResolution();

@@ -46,8 +46,8 @@ TEST_F(Quality, KeepsResolutionAndPaper) {
   record.dmRegion = 2;
   DeskWindow window = open();
   window.click(IDC_CHOOSE_MEDIA).choose(IDC_MEDIA, "Photo paper Gold").click(IDC_PHOTO);
-  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "1200 dpi");
-  window.choose(IDC_RESOLUTION, "600 dpi");
+  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "Finest");
+  window.choose(IDC_RESOLUTION, "Fine");
   leafAway(window);
   window.click(IDC_CHOOSE_MEDIA).click(IDOK);
   result();
@@ -63,12 +63,12 @@ TEST_F(Quality, RefusesTheHighestResolutionOnPlainPaper) {
   record.dmMediaType = kPlainPaper;
   DeskWindow window = open();
   window.click(IDC_PHOTO);
-  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "600 dpi");
-  window.choose(IDC_RESOLUTION, "1200 dpi");
+  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "Fine");
+  window.choose(IDC_RESOLUTION, "Finest");
   DeskWindow refusal = desk->window();
-  EXPECT_EQ(refusal.message(), "1200 dpi needs glossy or photo paper.");
+  EXPECT_EQ(refusal.message(), "The finest print needs glossy or photo paper.");
   refusal.click(IDOK);
-  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "600 dpi");
+  EXPECT_EQ(window.chosen(IDC_RESOLUTION), "Fine");
   window.click(IDOK);
   EXPECT_EQ(result().dmPrintQuality, kBetter);
 }

@@ -192,7 +192,7 @@ TEST_F(Window, SumsUpTheSettings) {
   record.dmMediaType = LCDEVMODE::kLastPhotoPaper, record.dmRegion = 3,
   record.dmJFOption = LCDEVMODE::kSeveralPages, record.dmNupPages = 3;
   record.dmDuplex = DMDUP_HORIZONTAL;
-  expectSummary({"Photo", "Photo paper Light", "216 x 279 mm", "Portrait", "Several pages", "Short edge"},
+  expectSummary({"Photo", "Photo paper Light", "216 x 279 mm", "Portrait", "Several pages", "At the head"},
                 PIC_IS_BETTER_IN_GRAY, 5186, PIC_IS_3_PAGES_BOUND_AT_HEAD);
 
   record.dmPaperCategory = kBanner, record.dmPaperSize = kLetterBanner,
