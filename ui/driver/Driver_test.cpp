@@ -444,7 +444,7 @@ TEST_F(Driver, SumsTheSettingsUpBehindAnotherPage) {
     ASSERT_TRUE(shown);
     for (const auto& [control, picture] : {std::pair{IDC_QUALITY_PICTURE, PIC_IS_BEST_IN_GRAY},
                                            {IDC_PAPER_PICTURE, 5180},
-                                           {IDC_LAYOUT_PICTURE, PIC_IS_4_PAGES_BOUND_AT_HEAD}})
+                                           {IDC_LAYOUT_PICTURE, PIC_IS_4_PAGES_LANDSCAPE_BOUND_AT_SIDE}})
       expectPicture(*shown, sheet.area(control), picture);
     keepPicture(sheet, "driver-summary");
     for (const auto& [button, topic] : {std::pair{IDC_SUMMARY_HELP, 67}, {IDHELP, 68}}) {

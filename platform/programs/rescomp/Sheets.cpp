@@ -92,22 +92,22 @@ void drawCropMarks(Drawing& drawing, const Rect& sheet) {
 }
 
 /// The sheet below, which the upper one leaves free at one edge, with the rings that hold both.
-Rect drawBinding(Drawing& drawing, int edge) {
+Rect drawBinding(Drawing& drawing, int edge, Size proportions = kUpright) {
   constexpr int kOffset = 4, kRings = 4;
-  const bool isLong = edge == 1;
-  Rect place = fitted(drawing.area(), kUpright);
-  place = isLong ? Rect{place.left + 2, place.top, place.right + 2, place.bottom}
+  const bool isSide = edge == 1;
+  Rect place = fitted(drawing.area(), proportions);
+  place = isSide ? Rect{place.left + 2, place.top, place.right + 2, place.bottom}
                  : Rect{place.left, place.top + 3, place.right, place.bottom};
   drawSheet(drawing, {place.left + kOffset, place.top + kOffset, place.right, place.bottom});
   const Rect upper =
       drawSheet(drawing, {place.left, place.top, place.right - kOffset, place.bottom - kOffset});
   for (int i = 0; i < kRings; ++i) {
-    const int along = (2 * i + 1) * (isLong ? upper.height() : upper.width()) / (2 * kRings);
-    const Rect ring = isLong ? Rect{upper.left - 4, upper.top + along, upper.left + 3, upper.top + along + 2}
+    const int along = (2 * i + 1) * (isSide ? upper.height() : upper.width()) / (2 * kRings);
+    const Rect ring = isSide ? Rect{upper.left - 4, upper.top + along, upper.left + 3, upper.top + along + 2}
                              : Rect{upper.left + along, upper.top - 4, upper.left + along + 2, upper.top + 3};
     drawing.fill(ring, kDark);
   }
-  return isLong ? Rect{upper.left + 3, upper.top, upper.right, upper.bottom}
+  return isSide ? Rect{upper.left + 3, upper.top, upper.right, upper.bottom}
                 : Rect{upper.left, upper.top + 3, upper.right, upper.bottom};
 }
 
@@ -223,7 +223,8 @@ void fields(Drawing& drawing) {
   const Order& order = drawing.order;
   const int pages = order.number(0, 2), edge = order.number(3, 0);
   const bool isLying = order.number(1, 0);
-  const Rect sheet = edge ? drawBinding(drawing, edge) : drawSheet(drawing, turned(order, 1));
+  const Rect sheet =
+      edge ? drawBinding(drawing, edge, turned(order, 1)) : drawSheet(drawing, turned(order, 1));
   drawFields(drawing, sheet, pages, isLying, order.number(2, 1));
 }
 

@@ -78,11 +78,10 @@ int getLayoutPicture(const DriverDevMode& settings) {
   if (paper & kBorderless) picture = borderless;
   if (isTwoSided) picture = isBoundAtSide ? PIC_BIND_AT_SIDE : PIC_BIND_AT_HEAD;
   switch (preferences.dmJFOption) {
-    case LCDEVMODE::kSeveralPages: {
-      const auto* row = std::ranges::find(kPagesPictures, preferences.dmNupPages, &PagesPictures::pages);
-      if (row == std::end(kPagesPictures)) return picture;
-      return !isTwoSided ? row->oneSided : isBoundAtSide ? row->boundAtSide : row->boundAtHead;
-    }
+    case LCDEVMODE::kSeveralPages:
+      if (const UINT pages = getPagesSummary(preferences.dmNupPages, isPortrait, duplex))
+        return static_cast<int>(pages);
+      return picture;
     case LCDEVMODE::kBooklet:
       return PIC_IS_BOOKLET;
     case LCDEVMODE::kBanner:

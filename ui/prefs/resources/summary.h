@@ -16,13 +16,30 @@ constexpr struct QualityPictures {
                         {LCDEVMODE::kBetter, PIC_IS_BETTER, PIC_IS_BETTER_IN_GRAY},
                         {LCDEVMODE::kBest, PIC_IS_BEST, PIC_IS_BEST_IN_GRAY}};
 
-/// Of several pages on a sheet, by what it is printed on.
-constexpr struct PagesPictures {
-  LONG pages;
-  UINT oneSided, boundAtSide, boundAtHead;
-} kPagesPictures[] = {{2, PIC_IS_2_PAGES, PIC_IS_2_PAGES_BOUND_AT_SIDE, PIC_IS_2_PAGES_BOUND_AT_HEAD},
-                      {3, PIC_IS_3_PAGES, PIC_IS_3_PAGES_BOUND_AT_SIDE, PIC_IS_3_PAGES_BOUND_AT_HEAD},
-                      {4, PIC_IS_4_PAGES, PIC_IS_4_PAGES_BOUND_AT_SIDE, PIC_IS_4_PAGES_BOUND_AT_HEAD},
-                      {8, PIC_IS_8_PAGES, PIC_IS_8_PAGES_BOUND_AT_SIDE, PIC_IS_8_PAGES_BOUND_AT_HEAD}};
+/// Of several pages on a sheet, by how they lie and by what it is printed on. 0 for a number that nobody offers.
+inline UINT getPagesSummary(LONG pages, bool isPortrait, LONG duplex) {
+  constexpr struct {
+    LONG pages;
+    bool isPortrait;
+    UINT oneSided, boundAtSide, boundAtHead;
+  } kPictures[] = {{2, true, PIC_IS_2_PAGES, PIC_IS_2_PAGES_BOUND_AT_SIDE, PIC_IS_2_PAGES_BOUND_AT_HEAD},
+                   {2, false, PIC_IS_2_PAGES_LANDSCAPE, PIC_IS_2_PAGES_LANDSCAPE_BOUND_AT_SIDE,
+                    PIC_IS_2_PAGES_LANDSCAPE_BOUND_AT_HEAD},
+                   {3, true, PIC_IS_3_PAGES, PIC_IS_3_PAGES_BOUND_AT_SIDE, PIC_IS_3_PAGES_BOUND_AT_HEAD},
+                   {3, false, PIC_IS_3_PAGES_LANDSCAPE, PIC_IS_3_PAGES_LANDSCAPE_BOUND_AT_SIDE,
+                    PIC_IS_3_PAGES_LANDSCAPE_BOUND_AT_HEAD},
+                   {4, true, PIC_IS_4_PAGES, PIC_IS_4_PAGES_BOUND_AT_SIDE, PIC_IS_4_PAGES_BOUND_AT_HEAD},
+                   {4, false, PIC_IS_4_PAGES_LANDSCAPE, PIC_IS_4_PAGES_LANDSCAPE_BOUND_AT_SIDE,
+                    PIC_IS_4_PAGES_LANDSCAPE_BOUND_AT_HEAD},
+                   {8, true, PIC_IS_8_PAGES, PIC_IS_8_PAGES_BOUND_AT_SIDE, PIC_IS_8_PAGES_BOUND_AT_HEAD},
+                   {8, false, PIC_IS_8_PAGES_LANDSCAPE, PIC_IS_8_PAGES_LANDSCAPE_BOUND_AT_SIDE,
+                    PIC_IS_8_PAGES_LANDSCAPE_BOUND_AT_HEAD}};
+  for (const auto& row : kPictures)
+    if (row.pages == pages && row.isPortrait == isPortrait)
+      return duplex == DMDUP_VERTICAL     ? row.boundAtSide
+             : duplex == DMDUP_HORIZONTAL ? row.boundAtHead
+                                          : row.oneSided;
+  return 0;
+}
 
 }  // namespace kiv

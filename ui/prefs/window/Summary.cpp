@@ -98,11 +98,8 @@ void Summary::describeLayout(const PrinterSettings& settings) {
   } else if (now.GetLayout() == LCDEVMODE::kBooklet) {
     set(TXT_IS_BOOKLET, PIC_IS_BOOKLET);
   } else if (now.GetLayout() == LCDEVMODE::kSeveralPages) {
-    const auto* row = std::ranges::find(kPagesPictures, now.GetNupPages(), &PagesPictures::pages);
-    if (row == std::end(kPagesPictures)) --row;
-    set(TXT_IS_SEVERAL_PAGES, sides == DMDUP_HORIZONTAL ? row->boundAtHead
-                              : sides == DMDUP_VERTICAL ? row->boundAtSide
-                                                        : row->oneSided);
+    const UINT picture = getPagesSummary(now.GetNupPages(), isPortrait, sides);
+    set(TXT_IS_SEVERAL_PAGES, picture ? picture : getPagesSummary(8, isPortrait, sides));
   } else {
     set(TXT_IS_NORMAL, sides == DMDUP_HORIZONTAL ? PIC_IS_BOUND_AT_HEAD
                        : sides == DMDUP_VERTICAL ? PIC_IS_BOUND_AT_SIDE
