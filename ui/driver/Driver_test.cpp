@@ -284,6 +284,22 @@ TEST_F(Driver, KeepsWhatAPersonPrefers) {
   EXPECT_EQ(bytes(settings(), 0, sizeof saved), bytes(saved, 0, sizeof saved));
 }
 
+// Nobody has written down yet over which port the printer is reached.
+TEST_F(Driver, OffersBothSidesFromTheStart) {
+  platform::Desk desk;
+  for (auto [printer, isOffered] : {std::pair{"Office", true}, {"Cellar", false}}) {
+    if (!isOffered) {
+      EXPECT_EQ(add(printer, "FILE:"), "");
+    }
+    platform::Program program = computer().start(std::string("spool preferences ") + printer);
+    platform::DeskWindow window = desk.window(printer);
+    window.clickAt(window.inside().x + 60, window.inside().y + 280);  // Print Layout
+    EXPECT_EQ(window.isEnabled("Two-sided printing"), isOffered) << printer;
+    window.click(IDCANCEL);
+    program.wait();
+  }
+}
+
 TEST_F(Driver, NamesPapersWhileItsWindowIsOpen) {
   platform::Desk desk;
   const Printer printer;

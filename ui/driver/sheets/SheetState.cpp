@@ -10,6 +10,7 @@ namespace kiv {
 SheetState::SheetState(HANDLE printer, const DEVMODEW* wishes) : printer(printer) {
   const PrinterInfo info(printer);
   printerName = toNarrowString(std::u16string(info->pPrinterName));
+  portName = toNarrowString(std::u16string(info->pPortName));
   record = GetPrinterDevMode(info, wishes);
 }
 
@@ -20,7 +21,8 @@ bool SheetState::edit() {
   status.iStatus = 1;
   status.iMedia = static_cast<int>(PrinterKey(path + "\\GUI\\TSA").getNumber("Bidi", 1));
   PORTINFO port{};
-  port.iPortType = key.getNumber("PortType", 10);
+  // Until the status program has looked at the printer, its port says what it can.
+  port.iPortType = key.getNumber("PortType", portName.starts_with("USB") ? 3 : 10);
   port.iBidiLevel = 2;
   key.getText("SerialNumber").copy(port.SerialNumber, sizeof port.SerialNumber - 1);
   INKINFO ink{};

@@ -25,6 +25,7 @@ public:
   const HANDLE printer;
   const PreferencesLibrary preferences;
   std::string printerName;  // the whole of it
+  std::string portName;
   DriverDevMode record;
   bool mayChange = true;
   bool isAccepted = false;
