@@ -47,6 +47,14 @@ constexpr std::pair<int, int> kLayouts[] = {{LCDEVMODE::kSeveralPages, TXT_IS_SE
                                             {LCDEVMODE::kMirrored, TXT_IS_MIRRORED},
                                             {LCDEVMODE::kBorderless, TXT_IS_BORDERLESS}};
 
+/// Each region has its own names for the last two photo papers.
+int getMediaText(const DriverDevMode& settings) {
+  const int media = static_cast<int>(settings.general.dmMediaType), which = media - LCDEVMODE::kPhotoPaper;
+  if (which != 2 && which != 3) return find(kMedia, media, TXT_IS_NOTHING);
+  constexpr std::pair<int, int> kRegions[] = {{2, TXT_PHOTO_PAPERS_2}, {3, TXT_PHOTO_PAPERS_3}};
+  return find(kRegions, settings.preferences.dmRegion, TXT_PHOTO_PAPERS_1) + which;
+}
+
 int getLayoutText(const DriverDevMode& settings) {
   const DWORD paper = Paper::get(settings.general.dmPaperSize).categories;
   const int plain = paper & kBorderless                  ? TXT_IS_BORDERLESS
@@ -109,7 +117,7 @@ int getSummaryText(int control, const DriverDevMode& settings) {
     case IDC_COLLATION:
       return find(kCollations, general.dmCollate, TXT_IS_NOTHING);
     case IDC_MEDIA:
-      return find(kMedia, static_cast<int>(general.dmMediaType), TXT_IS_NOTHING);
+      return getMediaText(settings);
     case IDC_PAPER:
       return Paper::get(general.dmPaperSize).name;
     case IDC_ORIENTATION:
