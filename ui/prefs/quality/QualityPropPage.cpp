@@ -212,6 +212,11 @@ void QualityPage::fillLists() {
 
 // ---- showing ----------------------------------------------------------------------------------------------------
 
+BOOL QualityPage::OnSetActive() {
+  mayEndGray_ = false;
+  return PreferencesPage::OnSetActive();
+}
+
 void QualityPage::UpdateFromSettings() {
   JobSettings& job = settings_->job;
   LayoutSettings& layout = settings_->layout;
@@ -229,7 +234,9 @@ void QualityPage::UpdateFromSettings() {
     if (paper.GetMediaType() == kDetectedPaper) paper.SetMediaType(kPlainPaper);
     job.SetAutoMedia(0);
   }
-  enable({IDC_GRAYSCALE, IDC_GRAYSCALE_PICTURE}, canPrintGray());
+  // Who finds the box ticked can always take that back.
+  if (paper.GetGrayscale() == 1) mayEndGray_ = true;
+  enable({IDC_GRAYSCALE, IDC_GRAYSCALE_PICTURE}, mayEndGray_ || canPrintGray());
   settings_->ResolveConflicts();
   showSettings();
   redraw();

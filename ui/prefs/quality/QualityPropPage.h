@@ -25,6 +25,7 @@ protected:
 
   void DoDataExchange(CDataExchange* exchange) override;
   BOOL OnInitDialog() override;
+  BOOL OnSetActive() override;
   void press(int control) override;
   DECLARE_MESSAGE_MAP()
 
@@ -87,7 +88,8 @@ private:
 
   const bool sensesMedia_;
   bool offersResolution_ = false, offersSharpening_ = false, hasBest_ = false;
-  bool isShowing_ = false;  // texts that the page itself sets are no input
+  bool mayEndGray_ = false;  // the box was ticked since the page came to the front
+  bool isShowing_ = false;   // texts that the page itself sets are no input
 
   NumberList media_, resolution_;
   transbkstatic headings_[3];

@@ -128,6 +128,23 @@ TEST_F(NetworkPrinterB, KeepsItsPaper) {
   expectKept(257, 1);
 }
 
+// With a photo cartridge nothing prints in grey, but who has chosen that before can take it back.
+TEST_F(Quality, IsNotGreyForEver) {
+  constexpr DWORD kPhotoCartridge = 0x70;
+  ink.iLogCartID2 = kPhotoCartridge;
+  record.dmColor = DMCOLOR_MONOCHROME;
+  DeskWindow window = open();
+  EXPECT_TRUE(window.isChecked(IDC_GRAYSCALE));
+  window.click(IDC_GRAYSCALE);
+  EXPECT_FALSE(window.isChecked(IDC_GRAYSCALE));
+  window.click(IDC_GRAYSCALE).click(IDC_GRAYSCALE);
+  showTab(window, kLayoutTab);
+  showTab(window, kQualityTab);
+  EXPECT_FALSE(window.isEnabled(IDC_GRAYSCALE));
+  window.click(IDOK);
+  EXPECT_EQ(result().dmColor, DMCOLOR_COLOR);
+}
+
 TEST_F(Quality, DrawsEngravedLines) {
   DeskWindow window = open();
   expectColours(window, "808080",
