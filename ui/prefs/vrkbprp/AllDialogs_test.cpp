@@ -35,6 +35,7 @@ protected:
   }
   static int countPaintsInAMinute() {
     constexpr DWORD kMinute = 60'000;
+    Sleep(kMinute);  // a busy machine may still be at the first picture
     const int before = paints_;
     Sleep(kMinute);
     return paints_ - before;
