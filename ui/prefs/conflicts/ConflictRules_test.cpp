@@ -13,14 +13,13 @@ constexpr LONG kEnvelopes = static_cast<LONG>(kEnvelope), kNoBorders = kBorderle
 /// What rules look at, and what their answers change.
 struct Look {
   LONG category = 0, media = 1, size = 9, layout = 0, mirror = 0, duplex = 1, orientation = 1, quality = -99;
-  LONG trayMedia = 1;
   bool operator==(const Look&) const = default;
 };
 
 void PrintTo(const Look& look, std::ostream* out) {
-  *out << std::hex << "C" << look.category << std::dec << " M" << look.media << " T" << look.trayMedia << " S"
-       << look.size << " L" << look.layout << " R" << look.mirror << " D" << look.duplex << " O"
-       << look.orientation << " Q" << look.quality;
+  *out << std::hex << "C" << look.category << std::dec << " M" << look.media << " S" << look.size << " L"
+       << look.layout << " R" << look.mirror << " D" << look.duplex << " O" << look.orientation << " Q"
+       << look.quality;
 }
 
 struct Case {
@@ -50,7 +49,6 @@ protected:
   void set(const Look& look) {
     settings_.paper.SetPaperCategory(look.category);
     settings_.paper.SetMediaType(look.media);
-    settings_.paper.SetMediaType1(look.trayMedia);
     settings_.paper.SetPaperSize(look.size);
     settings_.layout.SetLayout(look.layout);
     settings_.layout.SetMirror(look.mirror);
@@ -59,10 +57,10 @@ protected:
     settings_.job.chooseQuality(look.quality);
   }
   Look get() const {
-    return {
-        settings_.paper.GetPaperCategory(), settings_.paper.GetMediaType(),  settings_.paper.GetPaperSize(),
-        settings_.layout.GetLayout(),       settings_.layout.GetMirror(),    settings_.layout.GetDuplex(),
-        settings_.job.GetOrientation(),     settings_.job.GetPrintQuality(), settings_.paper.GetMediaType1()};
+    return {settings_.paper.GetPaperCategory(), settings_.paper.GetMediaType(),
+            settings_.paper.GetPaperSize(),     settings_.layout.GetLayout(),
+            settings_.layout.GetMirror(),       settings_.layout.GetDuplex(),
+            settings_.job.GetOrientation(),     settings_.job.GetPrintQuality()};
   }
 
   void answer(const Case& row) {
@@ -73,6 +71,7 @@ protected:
     EXPECT_EQ(window_.asked, row.asked);
     EXPECT_EQ(get(), row.after);
     EXPECT_EQ(settings_.job.GetSavePrintQuality(), row.after.quality) << "what comes back";
+    EXPECT_EQ(settings_.paper.GetMediaType1(), row.after.media) << "what the tray remembers";
     settings_.ResolveConflicts();
     EXPECT_EQ(window_.asked.size(), row.asked.size()) << "nobody is asked twice";
   }
@@ -130,7 +129,7 @@ const Case kCases[] = {
      {80, 48},
      {{533, 534}},
      {1},
-     {.media = 265, .quality = -3, .trayMedia = 265}},
+     {.media = 265, .quality = -3}},
     {"AnswerThatTheCartridgeRefusesToo", {.quality = -2}, {80, 128}, {{381, 382}}, {1}, {.quality = -2}},
 };
 

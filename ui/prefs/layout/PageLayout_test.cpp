@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <optional>
+
 #include "driver/settings/FillDefaultDevMode.h"
 #include "ui/prefs/conflicts/PlayedAnswers.h"
 #include "ui/prefs/paper/PaperChooser.h"
@@ -42,56 +44,84 @@ constexpr Click kClicks[] = {
      }},
 };
 
-class Ways : public testing::Test {
+/// On the model for the home or for the office, which has two trays.
+class Ways : public testing::TestWithParam<PlayedOptions::Profile> {
 protected:
   Ways() {
-    settings_.window = &window_;
-    settings_.resolves = true;
-    settings_.portType = 3;
+    FillDefaultDevMode(letter_);
+    letter_.dmCopies = 3, letter_.dmMediaType = LCDEVMODE::kPlainPaper;
+    letter_.dmPrintQuality = LCDEVMODE::kBetter;
+    if (GetParam() == PlayedOptions::kOffice) letter_.dmDefaultSource = LCDEVMODE::kAnyTray;
     window_.answers.assign(20, SettingsWindow::kKeepFirst);
   }
 
-  /// From there back to a letter: copies, collation, page order and orientation are as before, and nothing special is left.
-  void expectLetterAfter(const LCDEVMODE& letter, std::initializer_list<const Click*> way) {
-    settings_.Load(letter);
+  /// A window that has just been opened.
+  void open(const LCDEVMODE& record) {
+    settings_.emplace();
+    settings_->window = &window_;
+    settings_->portType = 3;
+    settings_->Load(record);
+    settings_->resolves = true;
     window_.asked.clear();
+  }
+
+  /// From there back to the letter: all is as before.
+  void expectLetterAfter(std::initializer_list<const Click*> way, bool isClosedBetween) {
+    open(letter_);
     std::string names;
     for (const Click* click : way) {
-      click->act(settings_);
+      click->act(*settings_);
       names += std::string(click->name) + ", ";
+      if (isClosedBetween) {
+        LCDEVMODE record = letter_;
+        settings_->Save(record);
+        open(record);
+      }
     }
-    choose<PageLayout::kNormal>(settings_);
-    PaperChooser(settings_).SwitchToPlain();
-    if (settings_.layout.isTwoSided()) chooseDuplex(settings_, DMDUP_SIMPLEX);
-    LCDEVMODE now = letter;
-    settings_.Save(now);
-    constexpr LONG LCDEVMODE::*kSame[] = {&LCDEVMODE::dmCopies,        &LCDEVMODE::dmCollate,
-                                          &LCDEVMODE::dmPageOrder,     &LCDEVMODE::dmOrientation,
-                                          &LCDEVMODE::dmPaperCategory, &LCDEVMODE::dmMirror,
-                                          &LCDEVMODE::dmJFOption,      &LCDEVMODE::dmDuplex};
-    for (size_t field = 0; field < std::size(kSame); ++field)
-      ASSERT_EQ(now.*kSame[field], letter.*kSame[field]) << names << "field " << field;
+    choose<PageLayout::kNormal>(*settings_);
+    PaperChooser(*settings_).SwitchToPlain();
+    if (settings_->layout.isTwoSided()) chooseDuplex(*settings_, DMDUP_SIMPLEX);
+    LCDEVMODE now = letter_;
+    settings_->Save(now);
+    // Between two windows nobody keeps the tray of before.
+    if (isClosedBetween && now.dmDefaultSource == LCDEVMODE::kFirstTray)
+      now.dmDefaultSource = letter_.dmDefaultSource;
+    constexpr struct {
+      const char* name;
+      LONG LCDEVMODE::*field;
+    } kSame[] = {{"copies", &LCDEVMODE::dmCopies},          {"collation", &LCDEVMODE::dmCollate},
+                 {"page order", &LCDEVMODE::dmPageOrder},   {"orientation", &LCDEVMODE::dmOrientation},
+                 {"category", &LCDEVMODE::dmPaperCategory}, {"mirror", &LCDEVMODE::dmMirror},
+                 {"layout", &LCDEVMODE::dmJFOption},        {"duplex", &LCDEVMODE::dmDuplex},
+                 {"size", &LCDEVMODE::dmPaperSize},         {"paper", &LCDEVMODE::dmMediaType},
+                 {"tray", &LCDEVMODE::dmDefaultSource},     {"both trays", &LCDEVMODE::dmUseBothTrays},
+                 {"quality", &LCDEVMODE::dmPrintQuality}};
+    for (const auto& [name, field] : kSame)
+      ASSERT_EQ(now.*field, letter_.*field) << names << name << (isClosedBetween ? ", closed between" : "");
+    ASSERT_EQ(now.dmMediaType1, now.dmMediaType) << names << "paper of the first tray";
   }
+
+  LCDEVMODE letter_{};
 
 private:
-  const OutsideLibrary options_ = PlayedOptions().load();
+  const OutsideLibrary options_ = PlayedOptions(GetParam()).load();
   PlayedAnswers window_;
-  PrinterSettings settings_;
+  std::optional<PrinterSettings> settings_;
 };
 
-TEST_F(Ways, AllLeadBackToTheLetter) {
-  LCDEVMODE letter{};
-  FillDefaultDevMode(letter);
-  letter.dmCopies = 3, letter.dmMediaType = LCDEVMODE::kPlainPaper;
-  for (const Click& first : kClicks) {
-    expectLetterAfter(letter, {&first});
-    for (const Click& second : kClicks) {
-      expectLetterAfter(letter, {&first, &second});
-      for (const Click& third : kClicks) expectLetterAfter(letter, {&first, &second, &third});
-      if (HasFatalFailure()) return;
+TEST_P(Ways, AllLeadBackToTheLetter) {
+  for (bool isClosedBetween : {false, true})
+    for (const Click& first : kClicks) {
+      expectLetterAfter({&first}, isClosedBetween);
+      for (const Click& second : kClicks) {
+        expectLetterAfter({&first, &second}, isClosedBetween);
+        for (const Click& third : kClicks) expectLetterAfter({&first, &second, &third}, isClosedBetween);
+        if (HasFatalFailure()) return;
+      }
     }
-  }
 }
+
+INSTANTIATE_TEST_SUITE_P(OfBothModels, Ways, testing::Values(PlayedOptions::kHome, PlayedOptions::kOffice));
 
 }  // namespace
 }  // namespace kiv

@@ -72,6 +72,7 @@ void PosterPage::OnCropMarks() {
 
 void PosterPage::OnChooseSheets() {
   PosterDlg(*settings_, this).DoModal();
+  redraw();
 }
 
 }  // namespace kiv

@@ -1,8 +1,10 @@
 #include "ui/prefs/layout/PosterPropPage.h"
 
+#include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
+#include "ui/prefs/window/ControlText.h"
 
 namespace kiv {
 
@@ -36,6 +38,16 @@ BOOL PosterPropPage::OnInitDialog() {
   if (const LONG size = settings_->layout.getPosterSize())
     setSize(size);  // of which all sheets are printed until people choose some
   return TRUE;
+}
+
+void PosterPropPage::showSettings() {
+  PosterPage::showSettings();
+  CString text = settings_->layout.describePosterPages(), before;
+  if (!text.IsEmpty()) text = getText(TXT_CHOSEN_NAME) + " " + text;
+  GetDlgItemText(IDC_PRINTED_SHEETS, before);
+  if (text == before) return;
+  SetDlgItemText(IDC_PRINTED_SHEETS, text);
+  setFonts(*this, {IDC_PRINTED_SHEETS}, font_);
 }
 
 }  // namespace kiv

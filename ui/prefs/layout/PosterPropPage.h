@@ -11,6 +11,8 @@ public:
 
 protected:
   BOOL OnInitDialog() override;
+  /// Also says which sheets are printed, unless it is all of them.
+  void showSettings() override;
   DECLARE_MESSAGE_MAP()
 };
 

@@ -48,6 +48,7 @@ TEST_F(Poster, IsPrintedWithoutTheSheetsThatAreLeftOut) {
   keepPicture(dialog, "preferences-poster-sheets");
   EXPECT_EQ(dialog.flaws(), "");
   dialog.click(IDOK);
+  EXPECT_EQ(window.text(IDC_PRINTED_SHEETS), "These sheets will be printed: 2, 5, 9");
 
   window.click(IDC_4_BY_4).click(IDC_3_BY_3);
   dialog = openSheets(window);
@@ -61,6 +62,20 @@ TEST_F(Poster, IsPrintedWithoutTheSheetsThatAreLeftOut) {
   const std::vector<LONG> chosen = sheets({0, 1, 0, 0, 1, 0, 0, 0, 1});
   EXPECT_THAT(record.dmPosterPagesToSave, ElementsAreArray(chosen));
   EXPECT_THAT(record.dmPosterPagesToDisplay, ElementsAreArray(chosen));
+}
+
+TEST_F(Poster, IsWholeAgainTheNextTime) {
+  record.dmJFOption = LCDEVMODE::kPoster;
+  record.dmPosterRows = record.dmPosterColumns = 4;
+  for (int sheet = 0; sheet < 16; sheet += 2) record.dmPosterPagesToSave[sheet] = 1;
+  DeskWindow window = open(kLayoutTab);
+  keepPicture(window, "preferences-poster-chosen");
+  EXPECT_EQ(window.text(IDC_PRINTED_SHEETS), "These sheets will be printed: 1, 3, 5, 7, 9, 11, 13, 15");
+  EXPECT_THAT(window.text(IDC_LAYOUT_VALUE), testing::StartsWith("Poster: 1, 3, 5, 7"));
+  window.click(IDC_NORMAL_LAYOUT).click(IDC_POSTER);
+  EXPECT_EQ(window.text(IDC_PRINTED_SHEETS), "");
+  window.click(IDOK);
+  EXPECT_THAT(result().dmPosterPagesToSave, testing::Each(1));
 }
 
 TEST_F(Poster, HasAllSheetsWhenNoneIsChosen) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <afxwin.h>
+
 #include <algorithm>
 #include <array>
 
@@ -47,12 +49,30 @@ public:
     if (GetLayout() == LCDEVMODE::kPoster && !hasAny(GetPosterPagesToDisplay()))
       SetPosterPagesToDisplay(kAllPosterPages);
   }
+  /// "2, 5-9", counted from 1; empty when all are printed.
+  CString describePosterPages() const;
   /// For the poster as it is.
   void choosePosterPages(const PosterPages& pages) {
     now_.posterChoice = pages;
     SetPosterGrid(getPosterSize());
     SetPosterPagesToSave(pages);
     SetPosterPagesToDisplay(pages);
+  }
+
+  /// The next poster is a whole one again.
+  void forgetPosterPages() {
+    SetPosterGrid(0);
+    now_.posterChoice = kAllPosterPages;
+    SetPosterPagesToSave(kAllPosterPages);
+    SetPosterPagesToDisplay({});
+  }
+
+  /// Of a poster that was put aside.
+  void takePosterPages(const SettingsValues& before) {
+    SetPosterGrid(before.posterGrid);
+    now_.posterChoice = before.posterChoice;
+    SetPosterPagesToSave(std::to_array(before.record.dmPosterPagesToSave));
+    SetPosterPagesToDisplay(std::to_array(before.record.dmPosterPagesToDisplay));
   }
 
   PosterPages GetPosterPagesToSave() const { return std::to_array(now_.record.dmPosterPagesToSave); }

@@ -12,6 +12,11 @@ public:
   explicit PaperSettings(SettingsValues& values) : now_(values) {}
 
   SETTING(PaperSource, now_.record.dmDefaultSource)
+  /// What the user wants is also what comes back.
+  void chooseTrays(LONG source, bool areBoth) {
+    now_.record.dmDefaultSource = now_.savedPaperSource = source;
+    now_.record.dmUseBothTrays = now_.savedUseBothTrays = areBoth;
+  }
   SETTING(PaperSize, now_.record.dmPaperSize)
   SETTING(CustomPaperUnits, now_.record.dmCustomPaperUnits)
   SETTING(PaperCategory, now_.record.dmPaperCategory)
@@ -34,7 +39,6 @@ public:
   SETTING(SaveMediaType, now_.record.dmSaveMediaType)
   SETTING(SavePaperSize, now_.record.dmSavePaperSize1)
   SETTING(SavedCategory, now_.savedCategory)
-  SETTING(SavedPaperSource, now_.savedPaperSource)
   SETTING(PlainPaperSize, now_.plainPaperSize)
   SETTING(BannerPaperSize, now_.bannerPaperSize)
   SETTING(EnvelopePaperSize, now_.envelopePaperSize)

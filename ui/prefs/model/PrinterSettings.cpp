@@ -77,10 +77,13 @@ void PrinterSettings::Load(const LCDEVMODE& record) {
   values_.customPaperLength = static_cast<float>(static_cast<DWORD>(now.dmCustomPaperLength));
   values_.customPaperWidth = static_cast<float>(static_cast<DWORD>(now.dmCustomPaperWidth));
   values_.savedPaperSource = now.dmDefaultSource;
+  values_.savedUseBothTrays = now.dmUseBothTrays;
   values_.plainPaperSize = now.dmSavePaperSize1;
   values_.savedDuplex = now.dmDuplex;
   values_.posterGrid = findPosterGrid(now, values_.posterGrid);
   values_.posterChoice = std::to_array(now.dmPosterPagesToSave);
+  if (now.dmJFOption != LCDEVMODE::kPoster) layout.forgetPosterPages();
+  paper.SetTrayMediaType(paper.GetMediaType());
 }
 
 void PrinterSettings::Save(LCDEVMODE& record) const {

@@ -14,7 +14,7 @@ struct SettingsValues {
 
   LONG savedCategory = 0;
   LONG bannerPaperSize = 0, plainPaperSize = 0, envelopePaperSize = 0, borderlessPaperSize = 0;
-  LONG savedPaperSource = 0, trayChoice = 0;
+  LONG savedPaperSource = 0, savedUseBothTrays = 0, trayChoice = 0;
   LONG savedDuplex = 0;
   LONG posterGrid = 0;
   std::array<LONG, 16> posterChoice{};

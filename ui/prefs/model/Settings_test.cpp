@@ -145,6 +145,7 @@ TEST_F(Settings, SaveWhatTheyKnowAndLeaveTheRest) {
 }
 
 TEST_F(Settings, KnowForWhichPosterPagesWereChosen) {
+  record_.dmJFOption = LCDEVMODE::kPoster;
   record_.dmPosterPagesToSave[5] = 1;
   for (auto [rows, columns, grid] : {std::tuple(3, 3, 3), {2, 3, 3}, {4, 4, 4}}) {
     record_.dmPosterRows = rows, record_.dmPosterColumns = columns;

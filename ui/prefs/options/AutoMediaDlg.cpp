@@ -3,6 +3,7 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/StatusProgram.h"
+#include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/quality/Media.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -46,6 +47,7 @@ void AutoMediaDlg::OnDetect() {
 
 void AutoMediaDlg::OnOK() {
   if (isChanged_) {
+    SettingsChange change(settings_);
     const bool isOn = isTicked();
     settings_.job.SetAutoMedia(isOn);
     settings_.autoMedia = isOn;

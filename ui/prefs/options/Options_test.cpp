@@ -68,7 +68,7 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
   result();
   EXPECT_EQ(record.dmBookletSheetsPerBundle, 32);
   EXPECT_EQ(record.dmMediaType, LCDEVMODE::kPlainPaper);
-  EXPECT_EQ(record.dmMediaType1, LCDEVMODE::kDetectedPaper);
+  EXPECT_EQ(record.dmMediaType1, LCDEVMODE::kPlainPaper);
   EXPECT_EQ(record.dmAutoMedia, 0);
 }
 
@@ -134,6 +134,18 @@ TEST_F(Options, ChooseSharpnessAndResolution) {
   EXPECT_FALSE(sharpness.isEnabled(IDC_MAXIMUM_RESOLUTION));
   sharpness.click(IDCANCEL);
   window.click(IDCANCEL);
+}
+
+TEST_F(Options, EndMirrorWritingWithIronOnPaper) {
+  record.dmMediaType = LCDEVMODE::kIronOnPaper, record.dmMirror = 1;
+  DeskWindow window = open();
+  openMenu(window).click(IDC_DETECTION_ITEM);
+  DeskWindow detection = desk->window("Paper detection");
+  if (!detection.isChecked(IDC_DETECT)) detection.click(IDC_DETECT);
+  detection.click(IDC_DETECT).click(IDC_DETECT).click(IDOK);
+  window.click(IDOK);
+  EXPECT_EQ(result().dmMediaType, LCDEVMODE::kDetectedPaper);
+  EXPECT_EQ(record.dmMirror, 0);
 }
 
 }  // namespace

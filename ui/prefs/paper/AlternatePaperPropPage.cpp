@@ -120,7 +120,6 @@ void AlternatePaperPropPage::leaveMedia() {
   PaperSettings& paper = settings_->paper;
   const LONG media = paper.GetMediaType();
   settings_->job.SetAutoMedia(0);
-  if (media == kIronOnPaper) settings_->layout.SetMirror(0);
   const bool isSpecial = media == kBannerMedia || media == kEnvelopeMedia;
   if (isSpecial) paper.SetSavePaperSize(settings_->plainDefaultSize);
   paper.SetPaperSize(paper.GetSavePaperSize());

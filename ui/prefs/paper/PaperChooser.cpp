@@ -15,12 +15,9 @@ void PaperChooser::SwitchToPlain() {
   if (!paper.GetPaperCategory()) return;
   SettingsChange change(settings_);
   RememberPaperForCategory();
-  if (paper.GetSavedPaperSource() != LCDEVMODE::kSecondTray)
-    paper.SetPaperSource(paper.GetSavedPaperSource());
   settings_.layout.SetDuplex(DMDUP_SIMPLEX);
   setPlainDefault();
   paper.SetPaperCategory(0);
-  paper.SetTrayMediaType(paper.GetMediaType());
   settings_.ResolveConflicts();
 }
 
@@ -28,7 +25,6 @@ void PaperChooser::SwitchToEnvelope() {
   SettingsChange change(settings_);
   RememberPaperForCategory();
   rememberForReturn();
-  useFirstTray();
   LayoutSettings& layout = settings_.layout;
   if (layout.GetLayout() == LCDEVMODE::kBooklet) layout.SetLayout(LCDEVMODE::kNormalLayout);
   if (settings_.paper.GetMediaType() == kIronOnPaper) layout.SetMirror(0);
@@ -43,7 +39,6 @@ void PaperChooser::SwitchToBanner() {
   const LONG media = paper.GetMediaType();
   if (isPhotoMedia(media) || media == kTransparency || media == kIronOnPaper) paper.SetMediaType(kPlainPaper);
   rememberForReturn();
-  if (preferences().product.CompareSetting("IDO_DUALPAPERTRAY", 1)) useFirstTray();
   settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
   settings_.layout.SetMirror(0);
   settings_.layout.SetDuplex(DMDUP_SIMPLEX);
@@ -56,7 +51,6 @@ void PaperChooser::SwitchToBorderless() {
   RememberPaperForCategory();
   rememberForReturn();
   if (paper.GetMediaType() == kIronOnPaper) paper.SetMediaType(kPlainPaper);
-  if (preferences().product.CompareSetting("IDO_DUALPAPERTRAY", 1)) useFirstTray();
   settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
   settings_.layout.SetMirror(0);
   settings_.layout.SetDuplex(DMDUP_SIMPLEX);
@@ -86,13 +80,6 @@ void PaperChooser::rememberForReturn() {
   if (isSpecial()) return;
   settings_.paper.SetSavedCategory(settings_.paper.GetPaperCategory());
   settings_.paper.SetSaveMediaType(settings_.paper.GetMediaType());
-}
-
-void PaperChooser::useFirstTray() {
-  PaperSettings& paper = settings_.paper;
-  if (!paper.GetPaperCategory()) paper.SetSavedPaperSource(paper.GetPaperSource());
-  paper.SetPaperSource(LCDEVMODE::kFirstTray);
-  paper.SetUseBothTrays(0);
 }
 
 void PaperChooser::setPlainDefault() {
@@ -137,8 +124,7 @@ void PaperChooser::useTrays(LONG source, bool areBoth) {
   PaperSettings& paper = settings_.paper;
   const bool usedSecond = paper.usesSecondTray();
   if (areBoth || source == LCDEVMODE::kSecondTray) SwitchToPlain();
-  paper.SetPaperSource(source);
-  paper.SetUseBothTrays(areBoth);
+  paper.chooseTrays(source, areBoth);
   if (paper.GetPaperCategory()) return settings_.ResolveConflicts();
 
   if (!usedSecond && paper.usesSecondTray()) {
@@ -150,9 +136,7 @@ void PaperChooser::useTrays(LONG source, bool areBoth) {
   const LONG before = paper.GetMediaType();
   const LONG media = source == LCDEVMODE::kSecondTray ? paper.GetMediaType2() : paper.GetMediaType1();
   paper.SetMediaType(media);
-  paper.SetTrayMediaType(media);
-  if (media != before && (media == kIronOnPaper || before == kIronOnPaper))
-    settings_.layout.SetMirror(media == kIronOnPaper);
+  if (media == kIronOnPaper && before != kIronOnPaper) settings_.layout.SetMirror(1);
   settings_.ResolveConflicts();
 }
 

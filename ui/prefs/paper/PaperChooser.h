@@ -39,8 +39,6 @@ private:
   void set(DWORD category, LONG size);
   /// What is left now is what comes back later.
   void rememberForReturn();
-  /// No other one takes special paper.
-  void useFirstTray();
   void useTrays(LONG source, bool areBoth);
   void setPlainDefault();
 

@@ -480,9 +480,10 @@ void QualityPage::OnPageOrder() {
 // ---- paper ------------------------------------------------------------------------------------------------------
 
 void QualityPage::OnAutoMedia() {
+  SettingsChange change(*settings_);
   settings_->paper.SetMediaType(kDetectedPaper);
   settings_->ResolveConflicts();
-  SetTrayMediaType(kDetectedPaper);
+  suitPhotoQuality();
   settings_->layout.SetMirror(0);
   settings_->ResolveConflicts();
   settings_->job.SetAutoMedia(1);
@@ -491,10 +492,11 @@ void QualityPage::OnAutoMedia() {
 
 void QualityPage::OnManualMedia() {
   if (!isMediaDetected()) return;  // the paper that was chosen stays
+  SettingsChange change(*settings_);
   settings_->paper.SetMediaType(kPlainPaper);
   settings_->ResolveConflicts();
   settings_->job.SetAutoMedia(0);
-  if (offersResolution_ && isPhotoQuality()) PickPhotoResolution();
+  suitPhotoQuality();
   redraw();
 }
 
@@ -518,14 +520,14 @@ void QualityPage::OnSelchangeMedia() {
   }
   paper.SetMediaType(media);
   resolve();
-  SetTrayMediaType(media);
+  suitPhotoQuality();
   AfterMediaChange();
   if (paper.GetMediaType() == kIronOnPaper) {
     layout.SetMirror(1);
     resolve();
   }
   keepBookletSize();
-  SetTrayMediaType(paper.GetMediaType());  // answers may have brought back another one
+  suitPhotoQuality();  // answers may have brought back another paper
   redraw();
 }
 
@@ -557,9 +559,7 @@ void QualityPage::keepBookletSize() {
   settings_->ResolveConflicts();
 }
 
-void QualityPage::SetTrayMediaType(LONG media) {
-  settings_->paper.SetTrayMediaType(media);
-  settings_->ResolveConflicts();
+void QualityPage::suitPhotoQuality() {
   if (offersResolution_ && isPhotoQuality()) PickPhotoResolution();
 }
 

@@ -71,7 +71,8 @@ private:
   void OnManualMedia();
   void OnSelchangeMedia();
   void AfterMediaChange();
-  void SetTrayMediaType(LONG media);
+  /// A photo gets the resolution that the paper is good enough for.
+  void suitPhotoQuality();
   /// Booklets are folded from these two alone.
   void keepBookletSize();
 

@@ -61,7 +61,7 @@ void BannerTaskDlg::apply() {
     SettingsChange change(settings_);
     PaperChooser(settings_).SwitchToBanner();
     settings_.paper.SetPaperSize(size_);
-    UseFirstTray();
+    settings_.paper.SetPaperSource(LCDEVMODE::kFirstTray);
     settings_.ResolveConflicts();
   }
   settings_.job.SetOrientation(orientation_);  // the banner has brought its own

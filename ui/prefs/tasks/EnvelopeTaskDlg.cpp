@@ -110,11 +110,11 @@ void EnvelopeTaskDlg::OnOK() {
     settings_.layout.SetDuplex(DMDUP_SIMPLEX);
     if (settings_.layout.GetLayout() == LCDEVMODE::kBooklet)
       settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
-    UseFirstTray();
     settings_.ResolveConflicts();
     if (hasClearedLayout_) {
       settings_.layout.SetMirror(before_.record.dmMirror);
       settings_.layout.SetLayout(before_.record.dmJFOption);
+      settings_.layout.takePosterPages(before_);
       settings_.ResolveConflicts();
     }
   }

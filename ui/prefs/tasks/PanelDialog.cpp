@@ -38,13 +38,6 @@ void PanelDialog::AddBands(CWnd& page, std::initializer_list<Band> bands) {
   }
 }
 
-void PanelDialog::UseFirstTray() {
-  PaperSettings& paper = settings_.paper;
-  if (paper.GetPaperSource() == LCDEVMODE::kFirstTray) return;
-  paper.SetSavedPaperSource(paper.GetPaperSource());
-  paper.SetPaperSource(LCDEVMODE::kFirstTray);
-}
-
 BOOL PanelDialog::PreTranslateMessage(MSG* message) {
   if (message->message == WM_MOUSEMOVE) highlightBandAt(message->pt);
   return CDialog::PreTranslateMessage(message);

@@ -35,9 +35,6 @@ protected:
   /// Those of a page that the dialog holds.
   void AddBands(CWnd& page, std::initializer_list<Band> bands);
 
-  /// Special paper goes in there. The one of before comes back with plain paper.
-  void UseFirstTray();
-
   PrinterSettings& settings_;
   CGUIFont font_;
 

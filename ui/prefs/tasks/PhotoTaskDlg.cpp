@@ -131,7 +131,7 @@ void PhotoTaskDlg::apply() {
   settings_.layout.SetLayout(LCDEVMODE::kNormalLayout);
   settings_.layout.SetDuplex(DMDUP_SIMPLEX);
   settings_.layout.SetMirror(0);
-  UseFirstTray();
+  settings_.paper.SetPaperSource(LCDEVMODE::kFirstTray);
   settings_.ResolveConflicts();
 }
 

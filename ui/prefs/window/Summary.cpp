@@ -89,6 +89,7 @@ void Summary::describeLayout(const PrinterSettings& settings) {
   if (now.GetLayout() == LCDEVMODE::kPoster) {
     const LONG rows = now.GetPosterRows() == now.GetPosterColumns() ? now.GetPosterRows() : 0;
     set(TXT_IS_POSTER, rows == 2 ? PIC_IS_2_BY_2 : rows == 3 ? PIC_IS_3_BY_3 : PIC_IS_4_BY_4);
+    if (const CString pages = now.describePosterPages(); !pages.IsEmpty()) layout += ": " + pages;
   } else if (settings.paper.isBanner()) {
     set(TXT_IS_BANNER, isPortrait ? PIC_IS_BANNER : PIC_IS_BANNER_LANDSCAPE);
   } else if (settings.paper.isBorderless()) {
