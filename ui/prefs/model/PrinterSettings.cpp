@@ -8,6 +8,7 @@
 #include "driver/settings/FillDefaultDevMode.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/quality/Media.h"
 #include "ui/util/services/CDwerDataRetriever.h"
 
 namespace kiv {
@@ -93,6 +94,7 @@ void PrinterSettings::Save(LCDEVMODE& record) const {
   if ((saved.dmJFOption == LCDEVMODE::kBanner && !paper.isBanner()) ||
       (saved.dmJFOption == LCDEVMODE::kBorderless && !paper.isBorderless()))
     saved.dmJFOption = LCDEVMODE::kNormalLayout;
+  if (!allowsMaximumResolution(*this)) saved.dmClaimPrintMode = 0;
   SettingsChange::renewUnused(saved);
 
   auto keep = [&](size_t begin, size_t end) {

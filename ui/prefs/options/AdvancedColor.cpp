@@ -187,13 +187,10 @@ void AdvancedColor::prepareSharpness() {
   enable({IDC_SHARPNESS, IDC_SOFT, IDC_SHARP}, !settings_.job.GetAutoImageSharpening());
 }
 
-/// It takes long, and only photo paper shows it.
 void AdvancedColor::prepareResolution() {
   setTexts(*this, kResolutionTexts, font_);
   resolutionName_.SetBold();
-  const LONG quality = settings_.job.GetPrintQuality(), media = settings_.paper.GetMediaType();
-  const bool isAllowed = (quality == LCDEVMODE::kAutomatic || quality == LCDEVMODE::kBetter) &&
-                         (media == LCDEVMODE::kDetectedPaper || isPhotoMedia(media));
+  const bool isAllowed = allowsMaximumResolution(settings_);
   if (!isAllowed) hasMaximumResolution_ = 0;
   CheckDlgButton(IDC_MAXIMUM_RESOLUTION, hasMaximumResolution_ != 0);
   enable({IDC_MAXIMUM_RESOLUTION}, isAllowed);

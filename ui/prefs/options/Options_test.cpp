@@ -133,7 +133,8 @@ TEST_F(Options, ChooseSharpnessAndResolution) {
   sharpness = openItem(window, "a", kColours);
   EXPECT_FALSE(sharpness.isEnabled(IDC_MAXIMUM_RESOLUTION));
   sharpness.click(IDCANCEL);
-  window.click(IDCANCEL);
+  window.click(IDOK);
+  EXPECT_EQ(result().dmClaimPrintMode, 0) << "only for photos";
 }
 
 TEST_F(Options, EndMirrorWritingWithIronOnPaper) {

@@ -11,6 +11,13 @@ inline bool isPhotoMedia(LONG type) {
          (type >= LCDEVMODE::kPhotoPaper && type <= LCDEVMODE::kLastPhotoPaper);
 }
 
+/// The maximum resolution takes long, and only photo paper shows it.
+inline bool allowsMaximumResolution(const PrinterSettings& settings) {
+  const LONG quality = settings.job.GetPrintQuality(), media = settings.paper.GetMediaType();
+  return (quality == LCDEVMODE::kAutomatic || quality == LCDEVMODE::kBetter) &&
+         (media == LCDEVMODE::kDetectedPaper || isPhotoMedia(media));
+}
+
 /// What photo papers are called: each region has its own four, and some products sell two under their maker's name.
 struct PhotoPaperNames {
   PhotoPaperNames();
