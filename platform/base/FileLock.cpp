@@ -1,12 +1,21 @@
 #include "platform/base/FileLock.h"
 
 #include <sys/file.h>
+#include <sys/stat.h>
 
+#include <algorithm>
+#include <array>
 #include <cerrno>
+#include <chrono>
+#include <ctime>
+#include <string>
+#include <thread>
 
 #include "platform/base/Root.h"
 
 namespace platform {
+
+using namespace std::chrono_literals;
 
 static struct flock lockOf(short type, off_t first, off_t count) {
   struct flock lock {};
@@ -34,9 +43,46 @@ bool hasWriterElsewhere(int file) {
   return fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type == F_WRLCK;
 }
 
+// run/locks/FOLDER~USER. Its time says when its user has waited in vain. None when another one has taken the name; an
+// administrator takes it back.
+static Descriptor openOwnLock(std::string folder) {
+  std::ranges::replace(folder, '/', '-');
+  const std::string path = runPath("locks/" + folder + '~' + std::to_string(geteuid()));
+  constexpr int kHow = O_RDWR | O_NOFOLLOW | O_CLOEXEC;
+  for (int attempt = 0; attempt < 3; ++attempt) {
+    Descriptor file(open(path.c_str(), kHow));
+    if (!file && errno == ENOENT) {
+      file = Descriptor(open(path.c_str(), kHow | O_CREAT | O_EXCL, 0600));
+      if (!file && errno == EEXIST) continue;
+      if (file) futimens(file, std::array<timespec, 2>{}.data());
+    }
+    struct stat found;
+    if (file && fstat(file, &found) == 0 && found.st_uid == geteuid()) return file;
+    unlink(path.c_str());
+  }
+  return Descriptor();
+}
+
 FolderLock::FolderLock(std::string_view folder)
-    : folder_(open(runPath(folder).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-  while (flock(folder_, LOCK_EX) < 0 && errno == EINTR) continue;
+    : own_(openOwnLock(std::string(folder))),
+      folder_(open(runPath(folder).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+  constexpr auto kPatience = 2s, kPause = 60s;
+  while (own_ && flock(own_, LOCK_EX) < 0 && errno == EINTR) continue;
+  auto isTaken = [&] {
+    return flock(folder_, LOCK_EX | LOCK_NB) < 0 && (errno == EWOULDBLOCK || errno == EINTR);
+  };
+  if (!isTaken()) return;
+
+  struct stat own {};
+  if (own_) fstat(own_, &own);
+  if (const auto pause = std::chrono::seconds(time(nullptr) - own.st_mtime); pause >= 0s && pause < kPause)
+    return;
+  for (const auto end = std::chrono::steady_clock::now() + kPatience;
+       std::chrono::steady_clock::now() < end;) {
+    std::this_thread::sleep_for(500us);
+    if (!isTaken()) return;
+  }
+  if (own_) futimens(own_, nullptr);
 }
 
 }  // namespace platform

@@ -23,10 +23,13 @@ bool hasWriterElsewhere(int file);
 /// Held by the one process of the computer that is just changing what lies in a folder of run/.
 class FolderLock {
 public:
-  /// "obj/"; the folder is made when missing. Waits for others, who hold it only for moments.
+  /// "obj/"; the folder is made when missing. Waits for others, who hold it only for moments. But any account can take the
+  /// lock and keep it: so the processes of this one wait 2 s, once a minute, and then go on without. Among themselves they
+  /// have a lock that no stranger can take.
   explicit FolderLock(std::string_view folder);
 
 private:
+  Descriptor own_;
   Descriptor folder_;
 };
 
