@@ -9,6 +9,7 @@
 #include "platform/base/ClockPage.h"
 #include "platform/base/Descriptor.h"
 #include "platform/base/Root.h"
+#include "platform/base/SharedPage.h"
 #include "platform/include/sysinfoapi.h"
 
 namespace platform {
@@ -19,12 +20,12 @@ using namespace std::chrono_literals;
 
 // Everybody can put files into run/, but only who may do anything here anyway can set the clock.
 const ClockPage* findPage() {
-  Descriptor file(open((root() + "/run/clock").c_str(), O_RDONLY | O_CLOEXEC));
+  Descriptor file(open((root() + "/run/clock").c_str(), O_RDONLY | O_NOFOLLOW | O_CLOEXEC));
   struct stat page, folder;
   if (!file || fstat(file, &page) || stat(root().c_str(), &folder)) return nullptr;
   bool trusted = page.st_uid == 0 || page.st_uid == folder.st_uid || page.st_uid == geteuid();
   if (!trusted || page.st_size < off_t{sizeof(ClockPage)}) return nullptr;
-  return share<const ClockPage>(file).release();
+  return sharePage<const ClockPage>(file).release();
 }
 
 const ClockPage* page() {

@@ -8,6 +8,7 @@
 #include "platform/base/ClockPage.h"
 #include "platform/base/Descriptor.h"
 #include "platform/base/Root.h"
+#include "platform/base/SharedPage.h"
 
 namespace platform {
 namespace {
@@ -23,7 +24,7 @@ void changeClock(const std::string& root, Change change) {
   std::string path = root + "/run/clock";
   Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644));
   if (!file || flock(file, LOCK_EX) || ftruncate(file, sizeof(ClockPage))) refuse(path);
-  auto page = share<ClockPage>(file);
+  auto page = sharePage<ClockPage>(file);
   if (!page) refuse(path);
   auto setting = page->setting();
   int64_t now = realTime().count();

@@ -1,9 +1,6 @@
 #pragma once
-#include <sys/mman.h>
 #include <unistd.h>
 
-#include <memory>
-#include <type_traits>
 #include <utility>
 
 namespace platform {
@@ -27,23 +24,5 @@ public:
 private:
   int file_;
 };
-
-struct Unmap {
-  template <class T>
-  void operator()(T* page) const {
-    munmap(const_cast<std::remove_const_t<T>*>(page), sizeof(T));
-  }
-};
-
-/// A T that processes share through a file; for a const T only to read. The file must be long enough.
-template <class T>
-using Shared = std::unique_ptr<T, Unmap>;
-
-template <class T>
-Shared<T> share(int file) {
-  int access = std::is_const_v<T> ? PROT_READ : PROT_READ | PROT_WRITE;
-  void* page = mmap(nullptr, sizeof(T), access, MAP_SHARED, file, 0);
-  return Shared<T>(page == MAP_FAILED ? nullptr : static_cast<T*>(page));
-}
 
 }  // namespace platform

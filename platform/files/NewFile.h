@@ -11,6 +11,7 @@
 namespace platform {
 
 constexpr mode_t kForEveryone = 0666;
+constexpr mode_t kForAdministrators = 0644;  // others read
 constexpr mode_t kForItsCreator = 0600;
 
 /// Makes a file that appears complete and with just this mode, whatever the umask. Were the mode set

@@ -110,7 +110,7 @@ std::atomic<ProfileWriter> otherWriter = nullptr;
 DWORD change(LPCSTR section, LPCSTR key, LPCSTR value, const std::string& place) {
   FolderLock alone("profiles/");
   // A rename asks only the folder: it would get round the rights of the file that it replaces.
-  mode_t mode = 0644;
+  mode_t mode = kForAdministrators;
   if (Descriptor old = openPlace(place, O_RDWR | O_NONBLOCK)) {
     struct stat found;
     if (fstat(old, &found) != 0 || !S_ISREG(found.st_mode)) return ERROR_ACCESS_DENIED;

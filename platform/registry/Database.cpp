@@ -6,17 +6,20 @@
 #include <algorithm>
 #include <chrono>
 
+#include "platform/registry/OpenFile.h"
+
 namespace platform {
 namespace {
 
 using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
 
 // SQLite's own waits grow to 100 ms, which is for ever beside writes of 50 µs.
-int waitForOthers(void* start, int times) {
-  auto& since = *static_cast<Clock::time_point*>(start);
-  if (times == 0) since = Clock::now();
+int waitForOthers(void* given, int times) {
+  auto& patience = *static_cast<Patience*>(given);
+  if (times == 0) patience.begin = Clock::now();
   usleep(std::min(100 * (times + 1), 1000));
-  return Clock::now() - since < std::chrono::seconds(10);
+  return Clock::now() - patience.begin < patience.length;
 }
 
 std::string toUri(const std::string& path) {
@@ -72,14 +75,18 @@ void Statement::bind(int place, Blob blob) {
 }
 
 Database::Database(const std::string& path, As as) {
-  std::string name = toUri(path) + (as == As::kStill ? "?immutable=1" : "");
+  std::string name = toUri(path) + (as == As::kStill ? "?immutable=1" : as == As::kAlone ? "?alone=1" : "");
+  const bool isToRead = as == As::kOpenToRead || as == As::kAlone;
   constexpr int kFlags =
       SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
   try {
-    check(sqlite3_open_v2(name.c_str(), &connection_, kFlags, nullptr));
-    sqlite3_busy_handler(connection_, waitForOthers, &waitingSince_);
+    const bool isAmongStrangers = isToRead || as == As::kOpen || as == As::kDraft;
+    check(sqlite3_open_v2(name.c_str(), &connection_, kFlags,
+                          isAmongStrangers ? wayOfOpenFiles(isToRead) : nullptr));
+    if (isToRead) patience_.length = as == As::kAlone ? 100ms : 2s;
+    sqlite3_busy_handler(connection_, waitForOthers, &patience_);
     // The last to close a file would take its log away, and who may not write the file can then not read it.
-    int keepsLog = as == As::kShared;
+    int keepsLog = as != As::kDraft;
     check(sqlite3_file_control(connection_, nullptr, SQLITE_FCNTL_PERSIST_WAL, &keepsLog));
     // Everybody can write some of the files, so their schema and pages are not to be trusted.
     check(sqlite3_db_config(connection_, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr));
@@ -120,7 +127,7 @@ void Database::flush() {
   };
   // SQLite waits for everybody here but for another process that does the same.
   int result = checkpoint();
-  for (int times = 0; result == SQLITE_BUSY && waitForOthers(&waitingSince_, times); ++times)
+  for (int times = 0; result == SQLITE_BUSY && waitForOthers(&patience_, times); ++times)
     result = checkpoint();
   check(result);
 }

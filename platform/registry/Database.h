@@ -69,15 +69,26 @@ private:
   sqlite3_stmt* prepared_;
 };
 
+/// With others who keep the file locked.
+struct Patience {
+  std::chrono::steady_clock::duration length = std::chrono::seconds(10);
+  std::chrono::steady_clock::time_point begin;
+};
+
 /// A connection, for one thread at a time. Nothing else in the process may open and close the file: that
 /// would drop the locks of SQLite.
 class Database {
 public:
-  /// How the file is to be opened: a draft leaves nothing beside it in the end, a still file is read as it
-  /// lies, though nobody can lock it.
-  enum class As { kShared, kDraft, kStill };
+  enum class As {
+    kShared,
+    kOpen,        // where strangers make names
+    kOpenToRead,  // the same, for who does not wait long: a stranger may keep it locked
+    kAlone,       // the same without the index of the log, which takes longer
+    kDraft,       // leaves nothing beside it in the end
+    kStill,       // is read as it lies, though nobody can lock it
+  };
 
-  explicit Database(const std::string& path, As as = As::kShared);
+  Database(const std::string& path, As as);
   ~Database();
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
@@ -92,7 +103,7 @@ public:
 
 private:
   sqlite3* connection_ = nullptr;
-  std::chrono::steady_clock::time_point waitingSince_;
+  Patience patience_;
   std::map<const char*, std::unique_ptr<Statement>> statements_;
 };
 

@@ -17,25 +17,31 @@ namespace {
 
 constexpr size_t kLongestName = 255;
 
-Shared<ChangeCounts> shareChanges(const std::string& folder) {
+// Everybody makes names in there, links too, and can empty the file. SQLite opens nothing through a link, and an
+// administrator takes both away.
+const std::string& makeOpenFolder(const std::string& folder) {
   // No sticky bit: with it SQLite could not open the files of other users. The mode is set each time, for a
   // process may have been killed after it made the folder.
   mkdir(folder.c_str(), 0777);
   chmod(folder.c_str(), 0777);
-  std::string path = folder + "/changes";
-  auto openPage = [&] { return Descriptor(::open(path.c_str(), O_RDWR | O_CLOEXEC)); };
-  Descriptor file = openPage();
-  if (!file) {
-    makeFile(path, kForEveryone, [](const std::string& draft) {
-      if (truncate(draft.c_str(), sizeof(ChangeCounts)) != 0) throw RegistryFailure();
-    });
-    file = openPage();
+  for (const char* name : {"/open", "/open-wal", "/open-shm"}) {
+    std::string path = folder + name;
+    struct stat found;
+    if (!isAdministrator() || lstat(path.c_str(), &found) != 0) continue;
+    const bool isEmptied = found.st_size == 0 && path.ends_with("/open");
+    if (S_ISLNK(found.st_mode) || isEmptied) unlink(path.c_str());
   }
-  struct stat found;
-  bool isWhole = file && fstat(file, &found) == 0 && found.st_size >= off_t{sizeof(ChangeCounts)};
-  auto page = isWhole ? share<ChangeCounts>(file) : nullptr;
-  if (!page) throw RegistryFailure();
-  return page;
+  return folder;
+}
+
+Descriptor openChanges(const std::string& path) {
+  auto open = [&] { return Descriptor(::open(path.c_str(), O_RDWR | O_NOFOLLOW | O_CLOEXEC)); };
+  Descriptor file = open();
+  if (file || !isAdministrator()) return file;
+  makeFile(path, kForEveryone, [](const std::string& draft) {
+    if (truncate(draft.c_str(), kSharedPageSize) != 0) throw RegistryFailure();
+  });
+  return open();
 }
 
 // Everybody may put his file there, and nobody take another's away. Only an administrator can make the folder.
@@ -95,10 +101,11 @@ Registry& Registry::instance() {
 Registry::Registry() : Registry(root() + "/registry") {}
 
 Registry::Registry(const std::string& folder)
-    : changes_(shareChanges(folder + "/open")),
-      machine_(folder + "/machine", 0644, firstMachineKeys, changes_->machine),
+    : changesFile_(openChanges(folder + "/changes")),
+      sharedChanges_(changesFile_ ? sharePage<ChangeCounts>(changesFile_) : nullptr),
+      machine_(folder + "/machine", kForAdministrators, firstMachineKeys, changes_.machine),
       open_(
-          folder + "/open/open", kForEveryone, [] { return kOpenKeys; }, changes_->open) {
+          makeOpenFolder(folder + "/open") + "/open", kForEveryone, [] { return kOpenKeys; }, changes_.open) {
   makeUsersFolder(folder + "/users");
 }
 
@@ -112,15 +119,16 @@ KeyId Registry::currentUser() {
   if (!user_) {
     std::string path = root() + "/registry/users/user-" + std::to_string(geteuid());
     if (isPlanted(path)) throw RegistryFailure{ERROR_ACCESS_DENIED};
-    user_.emplace(path, kForItsCreator, firstUserKeys, changes_->open);
+    user_.emplace(path, kForItsCreator, firstUserKeys, changes_.open);
   }
   return {&*user_, Tree::kRoot};
 }
 
 // "machine" first: the key in "open" that takes the place of another is there before anything names it.
 void Registry::refresh() {
-  for (Store* store : {&machine_, &open_, user_ ? &*user_ : nullptr})
-    if (store && !store->isCurrent()) store->refresh();
+  if (!machine_.isCurrent()) machine_.refresh();
+  if (!open_.isCurrent()) open_.tryRefresh();
+  if (user_ && !user_->isCurrent()) user_->tryRefresh();
 }
 
 // Changes with the sqlite3 shell do not raise the counter, nor do those of a process that was killed just
@@ -131,8 +139,8 @@ void Registry::lookForHandEdits() {
   if (lastLook_ == now.tv_sec || lastLook_.exchange(now.tv_sec) == now.tv_sec) return;
   std::scoped_lock alone(lock_);
   machine_.refresh();
-  open_.refresh();
-  if (user_) user_->refresh();
+  open_.tryRefresh();
+  if (user_) user_->tryRefresh();
 }
 
 Registry::Place Registry::place(KeyId id) {
@@ -194,7 +202,7 @@ Store::Change Registry::beginChange(Store& store) {
   if (!store.isWritable()) throw RegistryFailure{ERROR_ACCESS_DENIED};
   Store::Change change(store);
   std::scoped_lock alone(lock_);
-  store.refresh();
+  change.refresh();
   return change;
 }
 
@@ -204,6 +212,14 @@ Registry::Change Registry::beginChange(KeyId id) {
     Change change{beginChange(*key.store), key};
     if (home(id) == key) return change;  // else it has just been opened to Everyone
   }
+}
+
+// Everybody can delete "open". What "machine" still names there has lost its contents, and makes room for a new key.
+int64_t Registry::findLost(KeyId parent, std::string_view path) {
+  return read(parent, [&](const Key& key) {
+    const Key* lost = key.findKey(foldCase(takeName(path)));
+    return lost ? lost->id : 0;
+  });
 }
 
 bool Registry::create(KeyId from, std::string_view path, bool toChange, bool forEveryone, KeyId& result) {
@@ -225,6 +241,7 @@ bool Registry::create(KeyId from, std::string_view path, bool toChange, bool for
     auto found = deepest();
     Change change = beginChange(found.first);
     if (deepest() != found) continue;  // somebody else has just made some of it
+    if (int64_t lost = findLost(change.key, found.second)) change.file.removeKey(lost);
     if (forEveryone && change.key.store == &machine_) {
       result = {&open_, addOpened(change, found.second)};
     } else {

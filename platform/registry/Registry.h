@@ -3,11 +3,12 @@
 //
 //   registry/machine         0644   the tree; administrators change it
 //   registry/open/open       0666   the subtrees that everybody may change
-//   registry/open/changes    0666   a counter for each of them, mapped by all
+//   registry/changes         0666   a counter for each of them, mapped by all
 //   registry/users/user-UID  0600   HKEY_CURRENT_USER, from its first use on; counted with "open"
 //
 // Each process reads from a copy in its memory. Every change raises its file's counter; a read compares that
-// with the number that the copy belongs to and loads what has changed only when they differ.
+// with the number that the copy belongs to and loads what has changed only when they differ. An administrator's program
+// makes the counters. Until then each process has its own, and finds what others change once a second.
 //
 // Locks, in this order: the change of "machine", the change of "open", the lock of the copy.
 
@@ -17,6 +18,7 @@
 #include <vector>
 
 #include "platform/base/Descriptor.h"
+#include "platform/base/SharedPage.h"
 #include "platform/include/winreg.h"
 #include "platform/registry/ReadersLock.h"
 #include "platform/registry/Store.h"
@@ -103,8 +105,12 @@ private:
   Change beginChange(KeyId id);
   void commitValue(Change& change, int64_t row);
   int64_t addOpened(Change& change, std::string_view path);
+  int64_t findLost(KeyId parent, std::string_view path);
 
-  Shared<ChangeCounts> changes_;
+  const Descriptor changesFile_;
+  const SharedPage<ChangeCounts> sharedChanges_;
+  ChangeCounts ownChanges_{};
+  ChangeCounts& changes_ = sharedChanges_ ? *sharedChanges_ : ownChanges_;
   Store machine_;
   Store open_;
   std::optional<Store> user_;

@@ -1,11 +1,14 @@
 #include "platform/registry/Store.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <thread>
+#include <utility>
 
+#include "platform/base/FileLock.h"
 #include "platform/base/Root.h"
 #include "platform/files/NewFile.h"
 #include "platform/registry/Schema.h"
@@ -18,7 +21,11 @@ using namespace std::chrono_literals;
 
 namespace {
 
+// What lies beside a file that somebody has deleted would go into the new one.
 void makeStore(const std::string& path, mode_t mode, const std::string& firstKeys) {
+  FolderLock alone("registry/");
+  if (access(path.c_str(), F_OK) == 0) return;
+  for (const char* suffix : {"-wal", "-shm"}) unlink((path + suffix).c_str());
   makeFile(path, mode, [&](const std::string& draft) {
     inheritOwner(draft);
     Database fresh(draft, Database::As::kDraft);
@@ -26,6 +33,12 @@ void makeStore(const std::string& path, mode_t mode, const std::string& firstKey
     fresh.run(kSchema);
     fresh.run(firstKeys.c_str());
   });
+}
+
+// The longer a failure has taken, the later is the next try.
+steady_clock::time_point restAfter(steady_clock::time_point start) {
+  const auto end = steady_clock::now();
+  return end + 10 * (end - start);
 }
 
 bool isAllowed(const std::string& path, int access) {
@@ -36,7 +49,9 @@ bool isAllowed(const std::string& path, int access) {
 
 Store::Store(std::string path, mode_t mode, const std::function<std::string()>& firstKeys,
              ChangeCount& changes)
-    : path_(std::move(path)), changes_(changes) {
+    : path_(std::move(path)),
+      as_(mode == kForAdministrators ? Database::As::kShared : Database::As::kOpen),
+      changes_(changes) {
   if (!isAllowed(path_, F_OK)) makeStore(path_, mode, firstKeys());
   writable_ = isAllowed(path_, W_OK);
 }
@@ -50,8 +65,20 @@ void Store::refresh(std::optional<ValuePlace> changed) {
       return;
     } catch (const RegistryFailure&) {
       reader_.reset();
+      loaded_ = 0;
       if (writable_ || steady_clock::now() > end) throw;
     }
+  }
+}
+
+void Store::tryRefresh() {
+  const auto start = steady_clock::now();
+  if (isBroken_ && start < nextTry_) return;
+  try {
+    refresh();
+  } catch (const RegistryFailure&) {
+    isBroken_ = true;
+    nextTry_ = restAfter(start);
   }
 }
 
@@ -59,22 +86,55 @@ void Store::refresh(std::optional<ValuePlace> changed) {
 // cannot begin another log, but the file itself is complete until somebody does.
 void Store::load(std::optional<ValuePlace> changed) {
   uint64_t changes = changes_;
+  seen_ = kNone;
   bool isStill = !writable_ && !isAllowed(path_ + "-wal", F_OK);
   if (isStill) {
-    Database still(path_, Database::As::kStill);
-    tree_ = Tree();
-    tree_.refresh(still);
+    loadAnew(Database::As::kStill);
     if (changes != changes_) throw RegistryFailure();
+  } else if (as_ == Database::As::kShared) {
+    Transaction snapshot(connect(reader_, as_).database, "BEGIN");
+    loadFrom(*reader_, changed);
   } else {
-    if (!reader_) reader_.emplace(path_);
-    tree_.refresh(*reader_, changed);
+    try {
+      Transaction snapshot(connect(reader_, Database::As::kOpenToRead).database, "BEGIN");
+      loadFrom(*reader_, changed);
+    } catch (const RegistryFailure&) {
+      reader_.reset();
+      loadAnew(Database::As::kAlone);
+    }
   }
+  noteRead(changes);
+}
+
+void Store::loadFrom(Connection& connection, std::optional<ValuePlace> changed) {
+  if (std::exchange(loaded_, connection.file) != connection.file) tree_ = Tree();
+  tree_.refresh(connection.database, changed);
+}
+
+void Store::loadAnew(Database::As as) {
+  loaded_ = 0;
+  Connection file(path_, as, 0);
+  Transaction snapshot(file.database, "BEGIN");
+  tree_ = Tree();
+  loadFrom(file);
+}
+
+void Store::noteRead(uint64_t changes) {
   seen_ = changes;
+  isBroken_ = false;
+}
+
+// Everybody can delete the open file. When there is a new one in its place, that one counts.
+Store::Connection& Store::connect(std::optional<Connection>& connection, Database::As as) {
+  struct stat found;
+  if (stat(path_.c_str(), &found) != 0) found.st_ino = connection ? connection->file : 0;
+  if (connection && connection->file == found.st_ino) return *connection;
+  connection.reset();
+  return connection.emplace(path_, as, found.st_ino);
 }
 
 Database& Store::writer() {
-  if (!writer_) writer_.emplace(path_);
-  return *writer_;
+  return connect(writer_, as_).database;
 }
 
 void Store::flush() {
@@ -83,10 +143,27 @@ void Store::flush() {
 }
 
 Store::Change::Change(Store& store)
-    : lock_(store.changing_),
-      file_(store.writer()),
-      changes_(store.changes_),
-      transaction_(file_, "BEGIN IMMEDIATE") {}
+    : store_(store), lock_(store.changing_), file_(store.writer()), transaction_(store.begin()) {}
+
+// A stranger who keeps the open file locked stops its writers once in a while, and not all the time.
+Transaction Store::begin() {
+  const auto start = steady_clock::now();
+  if (start < nextChange_) throw RegistryFailure();
+  try {
+    return Transaction(writer_->database, "BEGIN IMMEDIATE");
+  } catch (const RegistryFailure&) {
+    if (as_ == Database::As::kOpen) nextChange_ = restAfter(start);
+    throw;
+  }
+}
+
+// Not through the reader: when the file's index is lost in this moment, only who holds this right can restore it.
+void Store::Change::refresh() {
+  const uint64_t changes = store_.changes_;
+  store_.seen_ = kNone;
+  store_.loadFrom(*store_.writer_);
+  store_.noteRead(changes);
+}
 
 int64_t Store::Change::addKey(int64_t parent, std::string_view name, int64_t opened) {
   file_("INSERT INTO keys (parent, name, opened) VALUES (?, ?, ?)").with(parent, toUtf8(name), opened).run();
@@ -117,7 +194,7 @@ void Store::Change::removeValue(int64_t row) {
 
 void Store::Change::commit() {
   transaction_.commit();
-  ++changes_;
+  ++store_.changes_;
 }
 
 }  // namespace platform

@@ -2,6 +2,7 @@
 #include <sys/types.h>
 
 #include <atomic>
+#include <chrono>
 #include <functional>
 #include <mutex>
 #include <optional>
@@ -22,12 +23,17 @@ public:
 
   bool isWritable() const { return writable_; }
 
-  // These three under the registry's lock:
+  // These four under the registry's lock:
 
-  bool isCurrent() const { return seen_ == changes_; }
+  bool isCurrent() const { return seen_ == changes_ && !isBroken_; }
   /// Loads what has changed in the file. See Tree::refresh.
   void refresh(std::optional<ValuePlace> changed = {});
-  const Tree& tree() const { return tree_; }
+  /// For a file that strangers can damage or lock: the failure is for those alone who want to read there.
+  void tryRefresh();
+  const Tree& tree() const {
+    if (isBroken_) throw RegistryFailure();
+    return tree_;
+  }
 
   /// Brings all that has been committed to the disk.
   void flush();
@@ -35,23 +41,44 @@ public:
   class Change;
 
 private:
+  /// A connection, and the file that it has found.
+  struct Connection {
+    Connection(const std::string& path, Database::As as, ino_t file) : database(path, as), file(file) {}
+    Database database;
+    ino_t file;
+  };
+
+  Connection& connect(std::optional<Connection>& connection, Database::As as);
   void load(std::optional<ValuePlace> changed);
+  void loadFrom(Connection& connection, std::optional<ValuePlace> changed = {});
+  void loadAnew(Database::As as);
+  void noteRead(uint64_t changes);
   Database& writer();
+  Transaction begin();
 
   std::string path_;
+  const Database::As as_;
   ChangeCount& changes_;
   bool writable_;
-  uint64_t seen_ = ~uint64_t{0};  // the tree holds the changes up to this one
-  std::optional<Database> reader_;
+  static constexpr uint64_t kNone = ~uint64_t{0};
+  uint64_t seen_ = kNone;  // the tree holds the changes up to this one
+  bool isBroken_ = false;
+  std::chrono::steady_clock::time_point nextTry_;
+  std::optional<Connection> reader_;
   Tree tree_;
-  std::mutex changing_;             // guards writer_
-  std::optional<Database> writer_;  // of its own, so that who waits for the file stops no reader
+  ino_t loaded_ = 0;     // the file that the tree belongs to
+  std::mutex changing_;  // guards the two below
+  std::chrono::steady_clock::time_point nextChange_;
+  std::optional<Connection> writer_;  // of its own, so that who waits for the file stops no reader
 };
 
 /// The right to change a file, which one thread of all processes has at a time.
 class Store::Change {
 public:
   explicit Change(Store& store);
+
+  /// Brings the store's tree up to date, under the registry's lock.
+  void refresh();
 
   int64_t addKey(int64_t parent, std::string_view name, int64_t opened = 0);
   /// With what it has inside.
@@ -69,9 +96,9 @@ public:
   void commit();
 
 private:
+  Store& store_;
   std::unique_lock<std::mutex> lock_;
   Database& file_;
-  ChangeCount& changes_;
   Transaction transaction_;
 };
 

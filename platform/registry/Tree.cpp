@@ -46,7 +46,6 @@ void Tree::refresh(Database& file, std::optional<ValuePlace> changed) {
 }
 
 void Tree::loadChanges(Database& file, std::optional<ValuePlace> known) {
-  Transaction snapshot(file, "BEGIN");
   int64_t changes = changes_;
   std::set<int64_t> stale;
   auto& changed = file("SELECT id, changed FROM keys WHERE changed > ? ORDER BY changed").with(changes_);

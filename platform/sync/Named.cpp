@@ -46,10 +46,9 @@ DWORD open(std::string_view name, Kind kind,
     FolderLock folder("obj/");
     auto file = openFile(pathOf(name));
     if (!file) return GetLastError();
-    if (file->isNew()) {
-      file->page().kind = kind;
-      code = ERROR_SUCCESS;
-    }
+    if (file->isNew()) code = ERROR_SUCCESS;
+    // Without a kind it is new, or somebody has cut it off.
+    if (file->page().kind == Kind{}) file->page().kind = kind;
     entry.kind = file->page().kind;
     if (entry.kind == kind) entry.object = object = make(std::move(file));
   }

@@ -8,6 +8,7 @@
 
 #include "platform/base/FileLock.h"
 #include "platform/base/LastError.h"
+#include "platform/base/Root.h"
 
 namespace platform {
 namespace {
@@ -20,9 +21,11 @@ mode_t modeOf(bool toEveryone) {
 }
 
 // When in doubt (no more descriptors, say) the file is not: to replace one in use would split the object.
-bool isLeftOver(const std::string& path) {
+bool isLeftOver(const std::string& path, bool ofEveryone) {
   Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW));
   if (!file) return errno == ENOENT;
+  struct stat found;
+  if (!ofEveryone && fstat(file, &found) == 0 && !isTrusted(found.st_uid)) return true;
   return !isLockedElsewhere(file, kOpened);
 }
 
@@ -30,14 +33,15 @@ std::string ownFile(const std::string& object) {
   return object + '~' + std::to_string(geteuid());
 }
 
-/// Empty when nobody has the object open.
-std::string fileInUse(const std::string& object) {
-  if (std::string own = ownFile(object); !isLeftOver(own)) return own;
+/// Empty when nobody has the object open; without `ofEveryone`, when no stranger has, either.
+std::string fileInUse(const std::string& object, bool ofEveryone) {
+  if (std::string own = ownFile(object); !isLeftOver(own, ofEveryone)) return own;
   std::error_code error;
   std::filesystem::directory_iterator entry(object.substr(0, object.rfind('/')), error), end;
   for (; !error && entry != end; entry.increment(error)) {
     const std::string& path = entry->path().native();
-    if (path.starts_with(object) && path.rfind('~') == object.size() && !isLeftOver(path)) return path;
+    if (path.starts_with(object) && path.rfind('~') == object.size() && !isLeftOver(path, ofEveryone))
+      return path;
   }
   return {};
 }
@@ -59,12 +63,12 @@ Descriptor reopen(const std::string& path) {
 }  // namespace
 
 std::unique_ptr<NamedFile> NamedFile::open(const std::string& object, bool toEveryone) {
-  std::string used = fileInUse(object);
+  std::string used = fileInUse(object, toEveryone);
   return used.empty() ? take(create(ownFile(object), modeOf(toEveryone)), true) : take(reopen(used), false);
 }
 
 std::unique_ptr<NamedFile> NamedFile::openExisting(const std::string& object) {
-  std::string used = fileInUse(object);
+  std::string used = fileInUse(object, true);
   return used.empty() ? fail<std::unique_ptr<NamedFile>>(ERROR_FILE_NOT_FOUND) : take(reopen(used), false);
 }
 
@@ -73,7 +77,7 @@ std::unique_ptr<NamedFile> NamedFile::take(Descriptor file, bool isNew) {
   named->isNew_ = isNew;
   named->file_ = std::move(file);
   if (named->file_ && lockBytes(named->file_, F_RDLCK, kOpened))
-    named->page_ = share<NamedPage>(named->file_);
+    named->page_ = sharePage<NamedPage>(named->file_);
   return named->page_ ? std::move(named) : fail<std::unique_ptr<NamedFile>>(codeOfErrno(errno));
 }
 

@@ -17,6 +17,7 @@
 #include <string>
 
 #include "platform/base/Descriptor.h"
+#include "platform/base/SharedPage.h"
 #include "platform/include/windef.h"
 
 namespace platform {
@@ -33,7 +34,8 @@ struct NamedPage {
 class NamedFile {
 public:
   /// Opens the file of an object, run/obj/NAME, or makes a new one when nobody has it open; one process at a time.
-  /// Null with the last error when it cannot: 5 for another user's that is not open to everyone.
+  /// Null with the last error when it cannot: 5 for another user's that is not open to everyone. Who does not open it to
+  /// everyone wants no stranger's either: he would take over a lock of the administrators', say, by being first.
   static std::unique_ptr<NamedFile> open(const std::string& object, bool toEveryone);
   /// The file of an object that somebody has open; null with last error 2 when there is none.
   static std::unique_ptr<NamedFile> openExisting(const std::string& object);
@@ -54,7 +56,7 @@ private:
   static std::unique_ptr<NamedFile> take(Descriptor file, bool isNew);
 
   Descriptor file_;
-  Shared<NamedPage> page_;
+  SharedPage<NamedPage> page_;
   bool isNew_ = false;
 };
 

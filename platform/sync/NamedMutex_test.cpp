@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "platform/base/Descriptor.h"
+#include "platform/base/SharedPage.h"
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
 
@@ -36,10 +37,11 @@ struct Room {
   std::atomic<uint32_t> faults;
 };
 
-platform::Shared<Room> enterRoom() {
-  platform::Descriptor file(open(Computer::own().file("C:\\room").c_str(), O_RDWR | O_CREAT, 0666));
+platform::SharedPage<Room> enterRoom() {
+  static const platform::Descriptor file(
+      open(Computer::own().file("C:\\room").c_str(), O_RDWR | O_CREAT, 0666));
   if (ftruncate(file, sizeof(Room)) != 0) return nullptr;
-  return platform::share<Room>(file);
+  return platform::sharePage<Room>(file);
 }
 
 }  // namespace

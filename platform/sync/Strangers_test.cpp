@@ -1,4 +1,4 @@
-// Every account may lock the folders where all processes meet.
+// Every account may write the files of objects that are open to everybody, and lock the folder where all of them lie.
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -15,8 +15,27 @@ using platform::Program;
 
 namespace {
 
+constexpr char kName[] = "shared by all";
+
 std::string placeOf(const std::string& name) {
   return std::string(getenv("WINROOT")) + "/run/" + name;
+}
+
+TEST_PROGRAM(cutter) {
+  becomeOrdinaryUser();
+  for (puts("cuts");; Sleep(1))
+    [[maybe_unused]] int isCut = truncate(placeOf(std::string("obj/") + kName + "~0").c_str(), 0);
+}
+
+/// Takes the mutex 1000 times, each with a new handle.
+TEST_PROGRAM(taker) {
+  Everyone everyone;
+  for (int i = 0; i < 1000; ++i) {
+    HANDLE mutex = CreateMutexA(&everyone, FALSE, kName);
+    if (WaitForSingleObject(mutex, 60000) != WAIT_OBJECT_0) return 1;
+    if (!ReleaseMutex(mutex) || !CloseHandle(mutex)) return 2;
+  }
+  return 0;
 }
 
 TEST_PROGRAM(keeper) {
@@ -40,6 +59,17 @@ protected:
   }
   Computer computer_;
 };
+
+TEST_F(Strangers, CutOffTheFileOfAMutexInVain) {
+  Everyone everyone;
+  Program first = computer_.start("taker");
+  ASSERT_EQ(first.wait(), 0u);
+  Program cutter = computer_.start("cutter");
+  cutter.waitForOutput("cuts");
+  Program one = computer_.start("taker"), other = computer_.start("taker");
+  EXPECT_EQ(one.wait(), 0u);
+  EXPECT_EQ(other.wait(), 0u);
+}
 
 /// The first program waits 2 s for each folder, and the others do not.
 TEST_F(Strangers, LockFoldersOfAllInVain) {
