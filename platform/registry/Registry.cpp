@@ -118,7 +118,7 @@ KeyId Registry::currentUser() {
   std::scoped_lock alone(lock_);
   if (!user_) {
     std::string path = root() + "/registry/users/user-" + std::to_string(geteuid());
-    if (isPlanted(path)) throw RegistryFailure{ERROR_ACCESS_DENIED};
+    if (isPlanted(path) || isProfilePlanted()) throw RegistryFailure{ERROR_ACCESS_DENIED};
     user_.emplace(path, kForItsCreator, firstUserKeys, changes_.open);
   }
   return {&*user_, Tree::kRoot};

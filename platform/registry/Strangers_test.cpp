@@ -160,6 +160,16 @@ TEST_F(RegistryAmongStrangers, BelievesNoneOfTheirJournals) {
   }
 }
 
+/// His desktop and his menus would lie with them.
+TEST_F(RegistryAmongStrangers, HasNoKeysForAUserWhoseFolderTheyHaveMade) {
+  const fs::path folder = computer_.file("C:\\Documents and Settings\\nobody");
+  fs::create_directory(folder);
+  ASSERT_EQ(chown(folder.c_str(), kOrdinaryUser - 1, 0), 0);
+  EXPECT_EQ(computer_.start("own ann").wait(), ERROR_ACCESS_DENIED);
+  fs::remove(folder);
+  EXPECT_EQ(computer_.start("own ann").wait(), ERROR_SUCCESS);
+}
+
 TEST_F(RegistryAmongStrangers, DoesWithoutCountersUntilAnAdministratorHasMadeThem) {
   const fs::path counters = computer_.root() / "registry/changes";
   fs::remove(counters);

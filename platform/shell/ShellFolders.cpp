@@ -4,6 +4,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <cstdio>
+
 #include "platform/base/Root.h"
 #include "platform/files/Links.h"
 #include "platform/files/Paths.h"
@@ -57,6 +60,16 @@ std::string shellFolder(int number) {
   for (const auto& folder : kFolders)
     if (folder.number == number) return profile(folder.isOfAllUsers) + folder.place;
   return "";
+}
+
+bool isProfilePlanted() {
+  const std::string folder = profile(false);
+  struct stat found;
+  if (lstat(linuxPath(folder).c_str(), &found) != 0 || isTrusted(found.st_uid)) return false;
+  static std::atomic<bool> isTold;
+  if (!isTold.exchange(true))
+    fprintf(stderr, "%s belongs to another user; an administrator can delete it\n", folder.c_str());
+  return true;
 }
 
 std::string makeShellFolders(bool forAllUsers, int key) {

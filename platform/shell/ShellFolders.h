@@ -13,6 +13,9 @@ namespace platform {
 /// By its CSIDL_ number; empty for others than these.
 std::string shellFolder(int number);
 
+/// Whether another user has made this one's folder, to have his desktop and menus. Says so on the terminal, once.
+bool isProfilePlanted();
+
 /// For a registry that is made now: the entries of the key "Shell Folders", which has this id, as SQL. Makes the folders, too,
 /// so that each place in the registry is there.
 std::string makeShellFolders(bool forAllUsers, int key);

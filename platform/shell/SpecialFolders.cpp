@@ -29,6 +29,9 @@ std::string placeOf(int folder) {
 BOOL WINAPI SHGetSpecialFolderPathA(HWND, LPSTR path, int folder, BOOL create) {
   std::string place = placeOf(folder);
   if (!path || place.empty()) return fail(ERROR_INVALID_PARAMETER);
+  const bool isOwn =
+      folder == CSIDL_DESKTOPDIRECTORY || folder == CSIDL_STARTMENU || folder == CSIDL_PROGRAMS;
+  if (isOwn && isProfilePlanted()) return fail(ERROR_ACCESS_DENIED);
   path[place.copy(path, MAX_PATH - 1)] = '\0';
   return !create || makeFolders(linuxPath(place)) ? TRUE : fail(codeOfErrno(errno));
 }
