@@ -311,6 +311,7 @@ int xcv(const Words& words) {
 }
 
 int listPrinters(const Words&) {
+  check(MachineKey(printPath("Printers")).code());
   for (const PrinterSettings& printer : allPrinters()) say(cut(printer.name, 32) + printer.port);
   return 0;
 }
