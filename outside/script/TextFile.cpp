@@ -1,7 +1,6 @@
 #include "outside/script/TextFile.h"
 
-#include <aclapi.h>
-
+#include "framework/base/FileOwner.h"
 #include "framework/base/Handle.h"
 #include "framework/base/SharedAccess.h"
 
@@ -15,35 +14,6 @@ void writeAtEnd(const std::string& path, DWORD disposition, const std::string& t
   DWORD done;
   if (file && SetFilePointer(file.get(), 0, nullptr, FILE_END) != INVALID_SET_FILE_POINTER)
     WriteFile(file.get(), text.data(), static_cast<DWORD>(text.size()), &done, nullptr);
-}
-
-bool isOwnUser(PSID user) {
-  HANDLE opened;
-  if (!OpenProcessToken(GetCurrentProcess(), TOKEN_QUERY, &opened)) return false;
-  Handle token(opened);
-  alignas(TOKEN_USER) BYTE own[256];
-  DWORD size;
-  return GetTokenInformation(opened, TokenUser, own, sizeof own, &size) &&
-         EqualSid(reinterpret_cast<const TOKEN_USER*>(own)->User.Sid, user);
-}
-
-bool isAdministrators(PSID owner) {
-  PSID administrators;
-  if (!AllocateAndInitializeSid(&SECURITY_NT_AUTHORITY, 2, 32, 544, 0, 0, 0, 0, 0, 0, &administrators))
-    return false;
-  const bool isSame = EqualSid(owner, administrators);
-  FreeSid(administrators);
-  return isSame;
-}
-
-bool isTrusted(HANDLE file) {
-  alignas(SECURITY_DESCRIPTOR) BYTE security[256];
-  DWORD size;
-  PSID owner = nullptr;
-  BOOL isDefault;
-  return GetKernelObjectSecurity(file, OWNER_SECURITY_INFORMATION, security, sizeof security, &size) &&
-         GetSecurityDescriptorOwner(security, &owner, &isDefault) && owner &&
-         (isAdministrators(owner) || isOwnUser(owner));
 }
 
 std::vector<std::string> split(const std::string& text, const char* separators) {
@@ -60,7 +30,7 @@ std::vector<std::string> split(const std::string& text, const char* separators) 
 std::optional<std::string> TextFile::read(bool isTrustedOnly) const {
   Handle file(CreateFileA(path_.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
                           OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr));
-  if (!file || (isTrustedOnly && !isTrusted(file.get()))) return std::nullopt;
+  if (!file || (isTrustedOnly && !isOfTrustedOwner(file.get()))) return std::nullopt;
   std::string text;
   char block[4096];
   for (DWORD size; ReadFile(file.get(), block, sizeof block, &size, nullptr) && size > 0;)

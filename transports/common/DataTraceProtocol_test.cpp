@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "framework/settings/LocalizedSettings.h"
+#include "platform/computer/TestUser.h"
 #include "transports/common/ProtocolFixture.h"
 
 namespace kiv {
@@ -54,6 +55,26 @@ TEST_F(DataTraceProtocolTest, IsOffUnlessItIsWanted) {
   DWORD value = 7;
   EXPECT_TRUE(LocalizedSettings().getLong("Settings\\", "TracePrintData", value, kProductKey));
   EXPECT_EQ(value, 0u);
+}
+
+/// Everybody can turn the trace on, and have a file there before.
+TEST_F(DataTraceProtocolTest, IsForNobodyElseToRead) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can give files away";
+  turnOn();
+  const std::string trace = platform::Computer::own().file("c:\\USB001.prn");
+  auto plant = [&] {
+    std::filesystem::remove(trace);
+    std::ofstream(trace) << "his";
+    ASSERT_EQ(chown(trace.c_str(), kOrdinaryUser, kOrdinaryUser), 0);
+  };
+  plant();
+  build("USB001");
+  exchange();
+  EXPECT_EQ(read("c:\\USB001.prn"), "01 02 03");
+  EXPECT_EQ(std::filesystem::status(trace).permissions(), std::filesystem::perms(0600));
+  plant();
+  exchange();
+  EXPECT_EQ(read("c:\\USB001.prn"), "68 69 73");
 }
 
 // The port's name is not to be trusted, and a trace that cannot be written never disturbs the traffic.

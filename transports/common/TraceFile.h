@@ -7,7 +7,8 @@
 namespace kiv {
 
 /// A copy of what is exchanged with a device, for those who look for a fault. It is off unless the setting of
-/// its name under "Settings" is on, which is created off; and it stays off once the file cannot be written.
+/// its name under "Settings" is on, which is created off; and it stays off once the file cannot be written. Only
+/// administrators, and whoever runs the program, can read the file.
 class TraceFile {
 public:
   /// C:\ followed by the device's port and the ending. The file starts empty.
@@ -17,7 +18,9 @@ public:
   void append(const Data& data);
 
 private:
-  bool write(DWORD disposition, const Data& data);
+  bool begin();
+  HANDLE open(DWORD disposition) const;
+  bool write(const Data& data) const;
 
   const std::string path_;
   std::atomic<bool> isOn_ = false;
