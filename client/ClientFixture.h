@@ -134,8 +134,8 @@ protected:
   }
   void end() { EXPECT_EQ(call<api::KivUninitialize>(), 0); }
 
-  static void set(const char* name, DWORD value) {
-    RegistryKey(kProduct + "Settings", true).setValue(name, value);
+  static void set(const char* name, DWORD value, const char* key = "Settings") {
+    RegistryKey(kProduct + key, true).setValue(name, value);
   }
 
   PlayedHost host_;

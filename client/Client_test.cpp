@@ -128,12 +128,13 @@ struct ScanDataCase {
   const char* setting;
   DWORD value;
   Lines commands;
+  const char* key = "Settings";
 };
 
 class ClientScanDataTest : public ClientTest, public testing::WithParamInterface<ScanDataCase> {};
 
 TEST_P(ClientScanDataTest, ComesAsTheClientWantsIt) {
-  if (GetParam().setting) set(GetParam().setting, GetParam().value);
+  if (GetParam().setting) set(GetParam().setting, GetParam().value, GetParam().key);
   start();
   IEvents* events = nullptr;
   host_.part = [&](const HostCall& call) {
@@ -164,7 +165,11 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         ScanDataCase{
             nullptr, 0, {"7 0 8593 7000 1b73640400000000deadbeef", "7 0 8593 7000 1b53530b00000000"}},
-        ScanDataCase{"ClientDiscardScanData", 1, {"7 0 8593 7000 1b53530b00000000"}},
+        ScanDataCase{"ClientDiscardScanData", 1, {"7 0 8593 7000 1b53530b00000000"}, "Runtime"},
+        // Everybody writes the usual key: it must not throw away what others scan.
+        ScanDataCase{"ClientDiscardScanData",
+                     1,
+                     {"7 0 8593 7000 1b73640400000000deadbeef", "7 0 8593 7000 1b53530b00000000"}},
         ScanDataCase{"ClientNeedsUnbufferedScanData",
                      0,
                      {"7 0 8593 7000 1b73640400000000deadbeef1b53530b000000001b73644000"}}));

@@ -2,7 +2,7 @@
 
 #include "api/Events.h"
 #include "framework/log/Logger.h"
-#include "framework/settings/LocalizedSettings.h"
+#include "framework/settings/Setting.h"
 #include "protocols/esc/EscCommandFactory.h"
 #include "protocols/esc/EscCommands.h"
 
@@ -59,7 +59,7 @@ void NotificationHandler::deliver(const ClientEvent& event) {
 
 AsyncDataHandler::AsyncDataHandler() {
   LocalizedSettings settings;
-  settings.getLongDefault("Settings\\", "ClientDiscardScanData", discardsScanData_, 0, kProductKey);
+  discardsScanData_ = isRuntimeSwitchOn("ClientDiscardScanData");
   settings.getLongDefault("Settings\\", "ClientNeedsUnbufferedScanData", splits_, 1, kProductKey);
   settings.getLongDefault("Settings\\", "ScannerCalcThroughput", calculatesThroughput_, 0, kProductKey);
   start();

@@ -5,7 +5,7 @@
 #include "client/COMServers.h"
 #include "client/Clients.h"
 #include "framework/log/Logger.h"
-#include "framework/settings/LocalizedSettings.h"
+#include "framework/settings/Setting.h"
 
 namespace kiv {
 namespace {
@@ -30,7 +30,7 @@ int call(const char* label, Method method, LONG clientId, Values... values) {
 PrintBuffers::PrintBuffers() {
   LocalizedSettings settings;
   settings.getLongDefault("Settings\\", "ClientBufferPrintData", buffers_, 1, kProductKey);
-  settings.getLongDefault("Settings\\", "ClientDiscardPrintData", discards_, 0, kProductKey);
+  discards_ = isRuntimeSwitchOn("ClientDiscardPrintData");
 }
 
 PrintBuffers::~PrintBuffers() {

@@ -96,6 +96,34 @@ TEST_F(Accounts, LeadTheHostIntoNoFileOfOthers) {
   end();
 }
 
+// ---- settings -----------------------------------------------------------------------------------------------------
+
+/// Would have what others print, and have it vanish.
+TEST_PROGRAM(tuner) {
+  becomeOrdinaryUser();
+  std::ofstream(placeOf("C:\\USB001.prn"));
+  RegistryKey settings(kOwn + "Settings");
+  for (const char* name : {"TracePrintData", "ClientDiscardPrintData", "ClientDiscardScanData"})
+    settings.setValue(name, 1);
+  return !exists(placeOf("C:\\USB001.prn"));
+}
+
+TEST_PROGRAM(reader) {
+  becomeOrdinaryUser();
+  return std::ifstream(placeOf("C:\\USB001.prn")).is_open();
+}
+
+TEST_F(Accounts, NeitherReadNorLoseWhatOthersPrintThroughSettings) {
+  run("VR__duze.exe -install");
+  ASSERT_EQ(letUser("tuner"), 0u);
+  start();
+  EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
+  EXPECT_THAT(getDocuments(), ElementsAre(kLetter));
+  EXPECT_EQ(computer().read("C:\\USB001.prn"), kLetter) << "the trace is on";
+  EXPECT_EQ(letUser("reader"), 0u);
+  end();
+}
+
 // ---- device records -----------------------------------------------------------------------------------------------
 
 /// Says of the printer that it is a file, and of the panel that its reports fill the memory.

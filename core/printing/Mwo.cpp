@@ -29,8 +29,9 @@ Mwo::~Mwo() {
 }
 
 void Mwo::readMarks() {
-  Marks now = marks_.get();
-  Marks marks{readSetting("MwoBufferHwm", now.high), readSetting("MwoBufferLwm", now.low)};
+  const Marks now = marks_.get(), first;
+  Marks marks{limitSetting(readSetting("MwoBufferHwm", now.high), first.high),
+              limitSetting(readSetting("MwoBufferLwm", now.low), first.low)};
   if (marks.high > marks.low) marks_.set(marks);
 }
 

@@ -5,7 +5,7 @@
 #include "core/scanning/BpdScanStartJobTask.h"
 #include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
-#include "framework/settings/LocalizedSettings.h"
+#include "framework/settings/Setting.h"
 #include "protocols/objectstore/ObjectStoreData.h"
 
 namespace kiv {
@@ -22,7 +22,7 @@ DWORD getTimeoutMultiplier(LONG clientId) {
   DWORD multiplier = 1;
   return LocalizedSettings().getLong("Usb1\\Settings\\", "Usb1BpdScanTimeoutMultiplier", multiplier,
                                      kProductKey)
-             ? multiplier
+             ? limitSetting(multiplier, 1)
              : 1;
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/log/CachedRegistryLong.h"
+#include "framework/settings/Setting.h"
 #include "tests/kit/ProductFixture.h"
 
 namespace kiv {
@@ -34,6 +35,18 @@ TEST_F(LocalizedSettingsTest, CreatesWhatIsMissingWithItsDefault) {
   EXPECT_EQ(number, 6u);
   EXPECT_TRUE(settings_.getString("Settings\\", "text", text, kSharedKey));
   EXPECT_EQ(text, "USB1");
+}
+
+// Everybody can write them.
+TEST_F(LocalizedSettingsTest, SettingsCountUpToTenTimesTheirDefaults) {
+  struct {
+    DWORD value, otherwise, counts;
+  } const kCases[] = {
+      {10000, 1000, 10000}, {10001, 1000, 10000}, {~0u, 1000, 10000}, {~0u, 0, ~0u}, {1, 0, 1}, {0, 1, 0}};
+  for (auto [value, otherwise, counts] : kCases) {
+    settings_.setLong("Settings\\", "time", value, kProductKey);
+    EXPECT_EQ(readSetting("time", otherwise), counts) << value;
+  }
 }
 
 TEST_F(LocalizedSettingsTest, AnswersFailuresWithTheLastError) {

@@ -5,7 +5,7 @@
 namespace kiv {
 
 void SharedTimeout::read(const char* subKey, const char* name, KeySelector selector) {
-  milliseconds_ = readSetting(name, get(), subKey, selector);
+  milliseconds_ = limitSetting(readSetting(name, get(), subKey, selector), default_);
 }
 
 }  // namespace kiv

@@ -10,7 +10,8 @@ namespace kiv {
 /// A time limit of all protocols of one kind in a transport. Any thread may ask.
 class SharedTimeout {
 public:
-  constexpr explicit SharedTimeout(DWORD milliseconds) : milliseconds_(milliseconds) {}
+  constexpr explicit SharedTimeout(DWORD milliseconds)
+      : default_(milliseconds), milliseconds_(milliseconds) {}
 
   DWORD get() const { return milliseconds_; }
   /// Takes it from the settings, the product's own or those that all products share. It is created there with its
@@ -18,6 +19,7 @@ public:
   void read(const char* subKey, const char* name, KeySelector selector = kProductKey);
 
 private:
+  const DWORD default_;
   std::atomic<DWORD> milliseconds_;
 };
 

@@ -15,7 +15,7 @@ constexpr DWORD kLastFlushPatience = 1000;
 Usb1EscDataProtocol::Usb1EscDataProtocol(const std::string& transportString) {
   if (DWORD size = 0; getLongProperty(transportString, property::kWritePacketSize, size) == 0 && size > 0)
     writePacketSize_ = size;
-  discardScanData_ = readSetting("EscDataProtocolDiscardScanData", 0, "Usb1\\Settings\\") != 0;
+  discardScanData_ = isRuntimeSwitchOn("EscDataProtocolDiscardScanData");
 }
 
 Usb1EscDataProtocol::~Usb1EscDataProtocol() {

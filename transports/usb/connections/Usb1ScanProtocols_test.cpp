@@ -81,11 +81,14 @@ TEST_F(Usb1ScanProtocolsTest, ALostCpdScannerLeavesNoHalfFrames) {
 }
 
 TEST_F(Usb1ScanProtocolsTest, CpdScanDataMayBeThrownAway) {
-  LocalizedSettings().setLong("Usb1\\Settings\\", "EscDataProtocolDiscardScanData", 1, kProductKey);
-  Usb1EscDataProtocol protocol("");
-  link(protocol);
-  say(kFirst + " " + kStatus);
-  EXPECT_THAT(takeReceived(), ElementsAre(kStatus));
+  // Everybody writes the first of these keys: there he must not throw away what others scan.
+  for (const char* key : {"Usb1\\Settings\\", "Runtime\\"}) {
+    LocalizedSettings().setLong(key, "EscDataProtocolDiscardScanData", 1, kProductKey);
+    Usb1EscDataProtocol protocol("");
+    link(protocol);
+    say(kFirst + " " + kStatus);
+    EXPECT_EQ(takeReceived().size(), *key == 'U' ? 2u : 1u) << key;
+  }
 }
 
 TEST_F(Usb1ScanProtocolsTest, CpdRequestsGoOutInWritePackets) {
