@@ -12,10 +12,7 @@ static std::string findInWindowsFolder(const std::string& name) {
   return std::string(folder) + '\\' + name;
 }
 
-CounterFile::CounterFile(const std::string& name) : path_(findInWindowsFolder(name)), lock_(mutex_, 10'000) {
-  if (!lock_.isLocked())
-    throw Win32Exception("CounterFile::CounterFile() " + path_, WAIT_TIMEOUT, SourcePlace::here());
-}
+CounterFile::CounterFile(const std::string& name) : path_(findInWindowsFolder(name)) {}
 
 std::string CounterFile::getSections() const {
   for (std::string names(260, '\0');; names.resize(2 * names.size())) {

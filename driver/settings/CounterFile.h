@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "framework/threads/MutexLock.h"
+#include "driver/settings/CountLock.h"
 
 namespace kiv {
 
@@ -10,7 +10,7 @@ namespace kiv {
 /// USB001". All programs count there, so whoever has the object has the file alone: only for as long as it takes.
 class CounterFile {
 public:
-  /// By its name in the Windows folder. Raises a Win32Exception when others keep it.
+  /// By its name in the Windows folder.
   explicit CounterFile(const std::string& name);
 
   /// Texts with a zero behind each.
@@ -23,8 +23,7 @@ public:
 
 private:
   const std::string path_;
-  Mutex mutex_{false, "VornCounterFile", true};
-  const MutexLock lock_;
+  const CountLock lock_{"VornCounterFile"};
 };
 
 }  // namespace kiv

@@ -8,10 +8,10 @@
 #include <string_view>
 
 #include "driver/settings/Alignment.h"
+#include "driver/settings/CountLock.h"
 #include "framework/base/Exception.h"
 #include "framework/base/Guarded.h"
 #include "framework/base/StringBuilder.h"
-#include "framework/threads/MutexLock.h"
 #include "ui/driver/PrinterInfo.h"
 #include "ui/driver/Product.h"
 #include "ui/driver/StringLibrary.h"
@@ -93,12 +93,10 @@ std::string_view findPicture(int id) {
 
 /// Counts pages that have been printed. Answers whether the printer has had its share with them.
 bool addLifePages(HANDLE printer, DWORD pages, DWORD threshold) {
-  constexpr DWORD kPatience = 10'000;
   // All programs and the spooler count in the same place.
-  Mutex mutex(false, "VornLifePages", true);
-  const MutexLock lock(mutex, kPatience);
+  const CountLock lock("VornLifePages");
   const std::string path = findSettingsKey(getRegistryBase(), printer);
-  if (!lock.isLocked() || !registryKeyExists(path, HKEY_LOCAL_MACHINE)) return false;
+  if (!registryKeyExists(path, HKEY_LOCAL_MACHINE)) return false;
   RegistryKey key(path);
   DWORD before = 0;
   key.getValue("LifePages", before);
