@@ -212,7 +212,7 @@ TEST_PROGRAM(keeper) {
 }
 
 platform::Program keep(const std::string& name) {
-  platform::Program keeper = platform::Computer::own().start("keeper " + name);
+  platform::Program keeper = platform::Computer::own().start("keeper \"" + name + '"');
   keeper.waitForOutput("keeps it");
   return keeper;
 }
@@ -239,6 +239,16 @@ TEST_F(Accounts, KeepNoDeviceFromOthersWithTheLockOfTheStores) {
   EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
   EXPECT_THAT(getDocuments(), ElementsAre(kLetter));
   EXPECT_EQ(countLines("keeps the mutex"), 1);
+  end();
+}
+
+TEST_F(Accounts, KeepNobodyFromStartingTheHost) {
+  run("VR__duze.exe -resume");
+  std::string host;
+  RegistryKey(kOwn + "Runtime").getValue("ServerCLSID", host);
+  auto launch = keep("launch " + host), offer = keep("offer " + host);
+  start();
+  EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
   end();
 }
 

@@ -63,7 +63,6 @@ HRESULT launchServer(REFCLSID clsid, const std::function<HRESULT()>& ask) {
   Turn turn("launch", clsid);
   HRESULT code = ask();
   if (!isNobody(code)) return code;
-  if (!turn) return CO_E_SERVER_EXEC_FAILURE;
   if (!mayStartClass(clsid, geteuid(), false)) return E_ACCESSDENIED;
   // Looked at from before the start, so that no new name is missed.
   Descriptor names(inotify_init1(IN_CLOEXEC | IN_NONBLOCK));

@@ -4,11 +4,12 @@
 
 namespace platform {
 
-/// One process at a time takes a step for a class, whoever it belongs to. False when the turn has not come in 30 s.
+/// One process at a time takes a step for a class, whoever it belongs to. Any user could keep the others waiting: so after 5 s
+/// they go on. Of two servers that are started then, the second stays out.
 class Turn {
 public:
   Turn(const std::string& step, REFCLSID clsid) {
-    constexpr DWORD kPatience = 30000;
+    constexpr DWORD kPatience = 5000;
     SECURITY_DESCRIPTOR everyone;
     InitializeSecurityDescriptor(&everyone, SECURITY_DESCRIPTOR_REVISION);
     SetSecurityDescriptorDacl(&everyone, TRUE, nullptr, FALSE);
@@ -23,8 +24,6 @@ public:
   }
   Turn(const Turn&) = delete;
   Turn& operator=(const Turn&) = delete;
-
-  explicit operator bool() const { return isMine_; }
 
 private:
   HANDLE mutex_;

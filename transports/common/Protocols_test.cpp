@@ -59,14 +59,14 @@ TEST_F(ExchangeTest, EscCommandsWaitForTheFrameThatAnswers) {
 }
 
 TEST_F(ExchangeTest, EscCommandsTakeTheirTimeLimitFromTheSettings) {
-  LocalizedSettings().setLong("Settings\\", "EscTimeout", 60000, kProductKey);
+  LocalizedSettings().setLong("Settings\\", "EscTimeout", 30000, kProductKey);
   EscProtocol protocol;
   link(protocol);
   const DWORD start = GetTickCount();
   Data command = parseHex("1b 53 56 00 00 00 00 00");
   protocol.doWriteEsc(command);
   EXPECT_EQ(command.getStatus(), 1460);
-  EXPECT_GE(GetTickCount() - start, 59000u);
+  EXPECT_GE(GetTickCount() - start, 29000u);
   LocalizedSettings().setLong("Settings\\", "EscTimeout", 4000, kProductKey);
   EscProtocol usual;
 }
