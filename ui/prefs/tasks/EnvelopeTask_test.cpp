@@ -13,7 +13,8 @@ using platform::DeskWindow;
 class EnvelopeTask : public PlayedTask {
 protected:
   EnvelopeTask() {
-    record.dmDefaultSource = LCDEVMODE::kSecondTray, record.dmMediaType = LCDEVMODE::kPlainPaper;
+    record.dmDefaultSource = LCDEVMODE::kAnyTray, record.dmUseBothTrays = 1;
+    record.dmMediaType = LCDEVMODE::kPlainPaper;
     // A poster of which there were to be three copies.
     record.dmJFOption = LCDEVMODE::kPoster;
     record.dmCopies = 1, record.dmCollate = 0, record.dmPageOrder = LCDEVMODE::kFirstPageFirst;
@@ -59,6 +60,7 @@ TEST_F(EnvelopeTask, LeadsFromAPosterToAnEnvelope) {
   EXPECT_EQ(edited.dmOrientation, DMORIENT_LANDSCAPE);
   EXPECT_EQ(edited.dmSaveOrientation, DMORIENT_PORTRAIT);
   EXPECT_EQ(edited.dmDefaultSource, LCDEVMODE::kFirstTray);
+  EXPECT_EQ(edited.dmUseBothTrays, 0);
   EXPECT_EQ(edited.dmDuplex, DMDUP_SIMPLEX);
   EXPECT_EQ(edited.dmJFOption, LCDEVMODE::kNormalLayout);
   EXPECT_EQ(edited.dmCopies, 3);
