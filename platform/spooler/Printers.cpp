@@ -42,7 +42,8 @@ BOOL openXcv(const std::string& name, size_t comma, DWORD access, LPHANDLE resul
 /// how far it is, and people may cancel it.
 std::string findDeleted(const std::string& printer) {
   SpoolerCall jobs(SpoolerRequest::kJobs, std::string_view(printer), 0u);
-  for (MessageReader answer = jobs.answer(); !jobs.code() && !answer.isAtEnd();)
+  if (jobs.code()) return {};
+  for (MessageReader answer = jobs.answer(); !answer.isAtEnd();)
     if (auto job = answer.read<JobRecord>(); job.state == JobState::kPrinting || job.state == JobState::kSent)
       return job.printer;
   return {};
