@@ -14,6 +14,7 @@ class ComboBox : public Control, DropOwner {
   // The list
   Rows& rows() override { return rows_; }
   HFONT listFont() const override { return font(); }
+  HWND dropButton() const override { return window_; }
   void choose(int row) override;
   void leave() override;
   void open();

@@ -60,10 +60,10 @@ class DropList : public RowList {
   // It closes the list, and counts where it lands, if that is in the same window.
   void pressedBeside(POINT point) {
     ClientToScreen(window_, &point);
-    HWND top = GetWindow(window_, GW_OWNER);
+    HWND top = GetWindow(window_, GW_OWNER), button = owner_->dropButton();
     owner_->leave();
     HWND below = WindowFromPoint(point);
-    if (!below || (below != top && !IsChild(top, below))) return;
+    if (!below || below == button || (below != top && !IsChild(top, below))) return;
     ScreenToClient(below, &point);
     PostMessageA(below, WM_LBUTTONDOWN, MK_LBUTTON, MAKELONG(point.x, point.y));
   }

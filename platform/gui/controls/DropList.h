@@ -8,6 +8,8 @@ class DropOwner {
 public:
   virtual Rows& rows() = 0;
   virtual HFONT listFont() const = 0;
+  /// A press there closes the list, and does nothing else.
+  virtual HWND dropButton() const = 0;
   /// A row was clicked.
   virtual void choose(int row) = 0;
   /// Somebody has pressed the mouse beside the list.

@@ -43,6 +43,10 @@ TEST_F(Use, AListOpensBeyondItsWindowAndClosesWithAPressElsewhere) {
   EXPECT_TRUE(use().hasFocus(2)) << "the press counted where it landed";
   EXPECT_EQ(use().text(2), "x");
   EXPECT_EQ(use().chosen(1), "Port 19");
+  use().click(1);
+  auto list = desk.window();
+  use().click(1);
+  EXPECT_TRUE(list.isGone()) << "a second click closes it";
   use().key("Alt+F4");
   closed.get();
 }

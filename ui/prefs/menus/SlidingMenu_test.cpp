@@ -42,6 +42,9 @@ TEST_F(Menu, ClosesWithASecondClickOnItsButtonWhichIsFlatAgain) {
   keepPicture(window, "preferences-menu-closed");
   EXPECT_TRUE(menu.isGone());
   EXPECT_EQ(edge(), flat);
+  window.doubleClick(IDC_SAVED_SETTINGS);  // the mouse stands still between the two
+  EXPECT_TRUE(menu.isGone());
+  EXPECT_EQ(edge(), flat);
   window.click(IDCANCEL);
   result();
 }

@@ -6,6 +6,7 @@ namespace kiv {
 
 IMPLEMENT_DYNAMIC(CMenuButton, COwnButton)
 BEGIN_MESSAGE_MAP(CMenuButton, COwnButton)
+  ON_MESSAGE(WM_MOUSEACTIVATE, &CMenuButton::OnMouseActivate)
   ON_WM_MOUSEMOVE()
   ON_WM_LBUTTONUP()
   ON_WM_SETFOCUS()
@@ -15,6 +16,11 @@ END_MESSAGE_MAP()
 void CMenuButton::RaiseButton(int) {
   setHovering(false);
   if (std::exchange(isOpen_, false)) redraw();
+}
+
+/// A press that leaves the menu closes it. As a click it would open it again.
+LRESULT CMenuButton::OnMouseActivate(WPARAM, LPARAM) {
+  return isOpen_ ? MA_ACTIVATEANDEAT : Default();
 }
 
 void CMenuButton::OnMouseMove(UINT, CPoint point) {

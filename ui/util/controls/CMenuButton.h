@@ -26,6 +26,7 @@ public:
 
 protected:
   void redraw() override { Invalidate(); }
+  LRESULT OnMouseActivate(WPARAM window, LPARAM what);
   void OnMouseMove(UINT flags, CPoint point);
   void OnLButtonUp(UINT flags, CPoint point);
   void OnSetFocus(CWnd* before);
