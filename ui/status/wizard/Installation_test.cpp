@@ -100,7 +100,7 @@ TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
 TEST_F(Installation, NeedsNoMouse) {
   init(400).get();
   DeskWindow wizard = desk.window(kWizard);
-  wizard.key("Enter").key("Enter");
+  wizard.key("Alt+C").key("Enter");
   desk.until([&] { return wizard.has(IDC_APP3_LANGUAGE); });
   wizard.key("Alt+M").key("Down");
   EXPECT_EQ(wizard.chosen(IDC_APP3_LANGUAGE), "French");
