@@ -5,6 +5,7 @@
 //
 //   1           the number that the question wants to be pointed to
 //   6 and 7     the texts of a list: 7=a,b
+//   12          takes a moment
 //   14 to 17    what was found out: value/recommended/minimum/required/TEXT
 //
 // It prints each question, and "result 0x..." when the dialog has ended. The window with the progress stays until the
@@ -92,7 +93,7 @@ std::string describe(int question, void* item, int number) {
     case kApplyPin: {
       const auto* record = itemAt<PinScreenRecord>(item);
       return std::string(" ") + record->pcName + ", code page " + std::to_string(record->codePage) +
-             (GetActiveWindow() ? "" : ", out of sight");
+             (IsWindowVisible(FindWindowA(nullptr, "Name and PIN")) ? "" : ", out of sight");
     }
   }
   return "";
@@ -101,6 +102,9 @@ std::string describe(int question, void* item, int number) {
 int answerTo(int question, void* item) {
   Answers& given = answers[question];
   switch (question) {
+    case kApplyPin:
+      Sleep(10);  // printers hear of it, and tests can hold the clock
+      break;
     case kHasSecondWay:
       return given.areGiven() && giveNumber(given.take(), item);
     case kNextCheckItem:

@@ -106,6 +106,7 @@ TEST_F(PinStory, TheWindowTakesThemToo) {
   EXPECT_FALSE(dialog.isEnabled(IDC_PIN));
   EXPECT_TRUE(dialog.isEnabled(IDC_PIN_CONTINUE));
   dialog.type(IDC_NAME, "bob").click(IDC_USE_PIN).type(IDC_PIN, "4711").click(IDC_PIN_CONTINUE);
+  desk.until([&] { return desk.window(kTitle).has(IDOK); });
   desk.window(kTitle).click(IDOK);  // a panel knows another computer by that name
   dialog.type(IDC_NAME, "anna").click(IDC_PIN_CONTINUE);
   EXPECT_EQ(helper.wait(), 0u);

@@ -6,7 +6,9 @@
 #include <string_view>
 
 #include "driver/settings/LocaleLanguage.h"
+#include "framework/threads/Thread.h"
 #include "ui/util/registry/CRegistry.h"
+#include "ui/util/services/serveWindows.h"
 
 namespace kiv {
 namespace {
@@ -110,18 +112,41 @@ void CPinEntryDlg::OnContinue() {
   if (name.IsEmpty()) return askAgain(IDC_NAME, IDS_INVALID_NAME);
   if (!pin.IsEmpty() && !isPin(pin.GetString())) return askAgain(IDC_PIN, IDS_INVALID_PIN);
 
-  dialog::PinScreenRecord entered{}, *record = &entered;
+  dialog::PinScreenRecord entered{};
   copy(entered.pcName, name);
   copy(entered.pin, pin.IsEmpty() ? CString(kNoPin) : pin);
   entered.codePage = codePage_;
   hasTold_ = true;
-  const int answer = ask(dialog::kApplyPin, &record);
+  const int answer = apply(entered);
   if (hasEnded()) return;
   if (answer == dialog::kAccepted) return end(1);
   if (answer == dialog::kNotApplied)
     say(IDS_NOT_APPLIED, IDS_PIN_CAPTION);
   else
     askAgain(IDC_NAME, IDS_INVALID_NAME);
+}
+
+int CPinEntryDlg::apply(dialog::PinScreenRecord& record) {
+  constexpr DWORD kEachLook = 60'000;
+  const CWaitCursor wait;
+  const HWND focus = ::GetFocus();
+  ::SetFocus(nullptr);  // it would go on getting keys
+  EnableWindow(FALSE);
+  int answer = dialog::kNotApplied;
+  Thread caller([&](ThreadRun&) -> DWORD {
+    dialog::PinScreenRecord* item = &record;
+    answer = ask(dialog::kApplyPin, &item);
+    return ERROR_SUCCESS;
+  });
+  caller.start();
+  HANDLE end = nullptr;
+  caller.getHandle(end);
+  while (serveWindows(kEachLook, end) && !caller.join(0)) {
+  }
+  caller.join(INFINITE);  // also when the program is to end
+  EnableWindow();
+  ::SetFocus(focus);
+  return answer;
 }
 
 void CPinEntryDlg::askAgain(int field, UINT text) {
@@ -132,10 +157,10 @@ void CPinEntryDlg::askAgain(int field, UINT text) {
 }
 
 void CPinEntryDlg::OnCancel() {
-  dialog::PinScreenRecord* record = &stored_;
+  if (!IsWindowEnabled()) return;
   if (std::exchange(hasTold_, false) && isStored_) {
-    ShowWindow(SW_HIDE);  // a printer that is off takes its time
-    ask(dialog::kApplyPin, &record);
+    ShowWindow(SW_HIDE);
+    apply(stored_);
   }
   end(dialog::kCancelled);
 }

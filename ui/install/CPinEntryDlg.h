@@ -20,6 +20,8 @@ private:
   void OnHelp();
   void OnNameChange();
   void OnUsePin();
+  /// The caller's answer. Printers that are off take their time: the window lives on, and nobody can use it meanwhile.
+  int apply(dialog::PinScreenRecord& record);
   void askAgain(int field, UINT text);
   CString textIn(int field) const;
 

@@ -290,7 +290,12 @@ TEST_F(PlayedInstaller, TakesANameAndAPin) {
   EXPECT_THAT(questions(), ElementsAre("13"));
   dialog.type("4711");
   keepPicture(dialog, "install-16");
-  dialog.click(IDC_PIN_CONTINUE);
+  computer().setClockSpeed(0);  // so long the printers take
+  dialog.clickNow(IDC_PIN_CONTINUE);
+  desk_.until([&] { return !dialog.hasFocus(IDC_PIN_CONTINUE) && !dialog.hasFocus(IDC_PIN); });
+  EXPECT_EQ(dialog.text(IDC_NAME), "ANNA") << "the window answers";
+  dialog.key("Escape");
+  computer().setClockSpeed(1);
   expectMessage(kCaption,
                 "This name cannot be used: it is empty, or another computer has it. Type another one.");
   EXPECT_TRUE(dialog.hasFocus(IDC_NAME));
