@@ -10,6 +10,7 @@
 //                   screen=1024x768                                     colours=256 for one with a palette
 //                   memory=16777216                                     bytes that programs find free
 //                   disc=d                                              D: is a disc drive; the disc is drives/d
+//                   usb=12ab:0042                                       a device of the machine that this computer has, too
 //   hosts/NAME      -> the root of another computer
 //   drives/c/       C:\ with WINDOWS and WINDOWS\system32
 //   registry/       machine, open
@@ -38,7 +39,7 @@ PLATFORM_INNER void makeComputer(const std::string& path);
 /// system without touching the others.
 std::string computerSetting(std::string_view name, std::string_view otherwise);
 /// Of a setting that may have several lines, all of them in their order.
-std::vector<std::string> computerSettings(std::string_view name);
+PLATFORM_INNER std::vector<std::string> computerSettings(std::string_view name);
 
 /// Gives what root has made to the owner of its folder: on the computer of somebody else, that one is an
 /// administrator too.

@@ -201,3 +201,11 @@ TEST(SetupApi, TellsTheDriverThatADeviceIsInstalledWith) {
   EXPECT_STREQ(detail.InfFileName, "C:\\WINDOWS\\inf\\a.inf");
   SetupDiDestroyDeviceInfoList(set);
 }
+
+TEST(SetupApi, APortHasRoomForOnePrinter) {
+  UsbDevice first, second;
+  first.plug(kAllInOne);
+  EXPECT_THROW(second.plug(kAllInOne), std::runtime_error);
+  first.unplug();
+  second.plug(kAllInOne);
+}

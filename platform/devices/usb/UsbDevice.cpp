@@ -1,11 +1,26 @@
 #include "platform/devices/usb/UsbDevice.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <algorithm>
+#include <stdexcept>
 
 #include "platform/devices/usb/UsbListener.h"
 #include "platform/devices/usb/UsbProgram.h"
+#include "platform/usb/Plugged.h"
 
 namespace platform {
+
+// Two programs may want the same one at the same moment: the folder is locked while one looks and plugs itself in.
+static void checkPort(const UsbDescription& wanted) {
+  auto isPrinter = [](const UsbInterface& interface) { return interface.kind == UsbClass::kPrinter; };
+  if (!wanted.port || std::ranges::none_of(wanted.interfaces, isPrinter)) return;
+  for (const auto& device : pluggedDevices())
+    for (const BusEntry& entry : device->interfaces)
+      if (entry.portNumber == wanted.port)
+        throw std::runtime_error("there is a printer at port " + std::to_string(wanted.port) + " already");
+}
 
 UsbDevice::UsbDevice() : state_(std::make_shared<UsbState>()) {}
 
@@ -15,6 +30,9 @@ UsbDevice::~UsbDevice() {
 
 void UsbDevice::plug(const UsbDescription& description) {
   unplug();
+  const Descriptor folder(open(busFolder().path.c_str(), O_RDONLY | O_CLOEXEC));
+  flock(folder, LOCK_EX);
+  checkPort(description);
   std::scoped_lock lock(state_->lock);
   state_->description = completed(description);
   state_->listener = UsbListener::make(state_);
@@ -26,6 +44,7 @@ void UsbDevice::unplug() {
   for (auto& program : state_->programs) program->hangUp();
   state_->programs.clear();
   for (auto& [name, queue] : state_->queues) queue.clear();
+  state_->changed.notify_all();
 }
 
 void UsbDevice::send(UsbPipeName pipe, std::string transfer) {
@@ -55,6 +74,58 @@ void UsbDevice::hold(UsbPipeName pipe, bool held) {
   std::scoped_lock lock(state_->lock);
   state_->queues[pipe].hold(held);
   state_->changed.notify_all();
+}
+
+std::optional<UsbData> UsbDevice::offer(UsbPipeName pipe, size_t most) {
+  std::unique_lock lock(state_->lock);
+  std::optional<UsbData> data;
+  state_->changed.wait(lock, [&] { return !state_->listener || (data = state_->queues[pipe].offer(most)); });
+  return data;
+}
+
+void UsbDevice::took(UsbPipeName pipe, size_t count, DWORD code) {
+  std::scoped_lock lock(state_->lock);
+  state_->queues[pipe].took(count, code);
+}
+
+size_t UsbDevice::waitForRoom(UsbPipeName pipe) {
+  std::unique_lock lock(state_->lock);
+  const UsbInterface& interface = state_->description.interfaces.at(pipe.interface);
+  // Whoever opens a panel hears of what happens from then on.
+  if (interface.kind == UsbClass::kPanel)
+    return state_->listener ? interface.pipes.at(pipe.pipe).packetSize : 0;
+  const UsbQueue& queue = state_->queues[pipe];
+  state_->changed.wait(lock, [&] { return !state_->listener || queue.isReading(); });
+  return queue.room();
+}
+
+void UsbDevice::refuse(UsbPipeName pipe, DWORD code) {
+  std::scoped_lock lock(state_->lock);
+  state_->queues[pipe].refuse(code);
+}
+
+bool UsbDevice::waitForEnd(UsbPipeName pipe, const bool& hasEnded) {
+  std::unique_lock lock(state_->lock);
+  const UsbInterface& interface = state_->description.interfaces.at(pipe.interface);
+  const UsbQueue& queue = state_->queues[pipe];
+  auto isWanted = [&] {
+    if (interface.kind == UsbClass::kPanel) return state_->listener != nullptr;
+    return interface.pipes.at(pipe.pipe).isIn() ? queue.isReading() : queue.isWanted();
+  };
+  state_->changed.wait(lock, [&] { return hasEnded || !isWanted(); });
+  return hasEnded;
+}
+
+void UsbDevice::waitForEnd(const bool& hasEnded) {
+  std::unique_lock lock(state_->lock);
+  state_->changed.wait(lock, [&] { return hasEnded; });
+}
+
+void UsbDevice::end(bool& hasEnded) {
+  const auto state = state_;  // who waits may take this object along
+  std::scoped_lock lock(state->lock);
+  hasEnded = true;
+  state->changed.notify_all();
 }
 
 }  // namespace platform

@@ -36,7 +36,7 @@ public:
   ~UsbDevice();
 
   /// Programs find it when this returns. What is plugged in already is unplugged first: so it moves to
-  /// another port or path. Throws std::system_error.
+  /// another port or path. Throws std::runtime_error, also when a printer sits at that port.
   void plug(const UsbDescription& description);
   /// What programs have begun ends with 31, and what nobody has read is gone. So does the end of this
   /// process, however it ends.
@@ -55,6 +55,24 @@ public:
                               size_t most = std::string::npos);
   /// No paper: `take` gets nothing from that pipe, and programs' writes wait, until it is released.
   void hold(UsbPipeName pipe, bool held);
+
+  // For a program that carries the data on to another device. All of these return when the plug is pulled.
+
+  /// Waits for a program that writes. As with `take`, but the write goes on until `took` says what has become of it there.
+  /// Nothing: unplugged.
+  std::optional<UsbData> offer(UsbPipeName pipe, size_t most);
+  /// So many bytes have arrived. With a code the write ends there.
+  void took(UsbPipeName pipe, size_t count, DWORD code = ERROR_SUCCESS);
+  /// Waits for a program that reads, and answers for how much it has room; at once for a panel. 0: unplugged.
+  size_t waitForRoom(UsbPipeName pipe);
+  /// Ends that read with a code.
+  void refuse(UsbPipeName pipe, DWORD code);
+
+  /// Waits for the end of a transfer. False as soon as no program waits for it any more.
+  bool waitForEnd(UsbPipeName pipe, const bool& hasEnded);
+  void waitForEnd(const bool& hasEnded);
+  /// It has ended: sets that, and tells who waits.
+  void end(bool& hasEnded);
 
 private:
   const std::shared_ptr<UsbState> state_;

@@ -30,7 +30,7 @@ void UsbProgram::received(const BusFrame& request, std::string_view bytes) {
     case kBusCancel:
       for (UsbQueue* queue : {in_, out_})
         if (queue) queue->cancel(this, request.number);
-      return;
+      return device_->changed.notify_all();
     default:
       return control(request, bytes);
   }
@@ -39,6 +39,7 @@ void UsbProgram::received(const BusFrame& request, std::string_view bytes) {
 void UsbProgram::lost() {
   for (UsbQueue* queue : {in_, out_})
     if (queue) queue->forget(this);
+  device_->changed.notify_all();
   device_->programs.erase(shared_from_this());
 }
 

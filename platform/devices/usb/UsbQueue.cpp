@@ -3,6 +3,7 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace platform {
 
@@ -25,6 +26,10 @@ void UsbQueue::cancel(const BusLink* program, uint32_t number) {
       return request.program == program && request.frame.number == number;
     });
     if (found == requests->end()) continue;
+    if (isOffered_ && requests == &writes_ && found == writes_.begin()) {
+      isCancelled_ = true;
+      continue;
+    }
     answer(*found, ERROR_OPERATION_ABORTED, found->taken);
     requests->erase(found);
   }
@@ -62,7 +67,37 @@ std::optional<UsbData> UsbQueue::take(size_t most) {
   return data;
 }
 
+std::optional<UsbData> UsbQueue::offer(size_t most) {
+  if (writes_.empty()) return std::nullopt;
+  isOffered_ = true;
+  isCancelled_ = false;
+  const Request& oldest = writes_.front();
+  return UsbData{oldest.data.substr(oldest.taken, most), oldest.data.size() - oldest.taken <= most,
+                 oldest.handle};
+}
+
+void UsbQueue::took(size_t count, DWORD code) {
+  if (!std::exchange(isOffered_, false)) return;  // unplugged meanwhile
+  Request& oldest = writes_.front();
+  oldest.taken += count;
+  const bool isWhole = oldest.taken == oldest.data.size();
+  if (!isWhole && !code && !isCancelled_) return;
+  if (!code) code = isWhole ? ERROR_SUCCESS : ERROR_OPERATION_ABORTED;
+  if (oldest.program) answer(oldest, code, oldest.taken);
+  writes_.pop_front();
+}
+
+void UsbQueue::refuse(DWORD code) {
+  if (reads_.empty()) return;
+  answer(reads_.front(), code, 0);
+  reads_.pop_front();
+}
+
 void UsbQueue::forget(const BusLink* program) {
+  if (isOffered_ && writes_.front().program == program) {
+    writes_.front().program = nullptr;
+    isCancelled_ = true;
+  }
   for (auto* requests : {&reads_, &writes_})
     std::erase_if(*requests, [&](const Request& request) { return request.program == program; });
 }
@@ -72,6 +107,7 @@ void UsbQueue::clear() {
   writes_.clear();
   transfers_.clear();
   begin_ = 0;
+  isOffered_ = false;
 }
 
 }  // namespace platform

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <deque>
 #include <optional>
 #include <string>
@@ -37,6 +38,19 @@ public:
   std::optional<UsbData> take(size_t most);
   void hold(bool held) { isHeld_ = held; }
 
+  // For data that goes on to another device.
+
+  /// Of the oldest write, which stays the program's until `took` says what has become of it.
+  std::optional<UsbData> offer(size_t most);
+  /// So much has arrived. With a code the write ends there; else the program's own cancel ends it, or its last byte.
+  void took(size_t count, DWORD code);
+  /// Whether its program still waits for what has been offered.
+  bool isWanted() const { return isOffered_ && !isCancelled_; }
+  /// Of the oldest read; 0 when there is none.
+  size_t room() const { return reads_.empty() ? 0 : std::max(reads_.front().frame.count, 1u); }
+  /// Ends the oldest read with that code.
+  void refuse(DWORD code);
+
   /// A program has closed its handle.
   void forget(const BusLink* program);
   /// The plug has been pulled.
@@ -50,6 +64,8 @@ private:
   std::deque<std::string> transfers_;
   size_t begin_ = 0;  // of what is left of the first
   bool isHeld_ = false;
+  bool isOffered_ = false;  // the oldest write
+  bool isCancelled_ = false;
 };
 
 }  // namespace platform

@@ -13,8 +13,9 @@ class UsbProgram;
 
 /// All of a device, shared with its sockets: the USB thread may just be using them when the device goes.
 struct UsbState {
-  std::mutex lock;                  // guards all below
-  std::condition_variable changed;  // there is a new request, or a pipe has been released
+  std::mutex lock;  // guards all below
+  std::condition_variable
+      changed;  // requests have come or gone, a pipe has been released, a plug been pulled
   UsbDescription description;
   std::map<UsbPipeName, UsbQueue> queues;
   std::shared_ptr<UsbListener> listener;  // null while it is not plugged in
