@@ -93,6 +93,10 @@ plug_in() { # option of allinone...
   [ -p "$orders" ] || mkfifo "$orders"
   start "plugged into port" allinone --bytes no "$@"
 }
+# Brings the printers on the machine's own USB here.
+connect_usb() { start '^ready' cable; }
+# Why one is missing.
+tell_usb_trouble() { grep -vE '^(ready|(un)?plugged)' "$WINROOT/cable.log" >&2; }
 # For the exit.
 stop_started() {
   [ ${#started[@]} = 0 ] || kill "${started[@]}" 2>/dev/null
@@ -133,6 +137,10 @@ start_printing() { # part...
   set_up_computer system driver "$@"
   start_spooler VR__duze "$monitor"
   tool spool driver add "$model" vr__dr5c.dll vr__ui5c.dll || exit
+}
+# Real printers understand nobody's drawings but their maker's: without the driver they print what is ready, and show their ink.
+add_real_printer() { # port
+  tool spool printer add "$1" --port "$1" --monitor "$monitor" || exit
 }
 add_printer() { # name, port
   tool spool printer add "$1" --port "$2" --monitor "$monitor" --driver "$model" || exit
