@@ -5,6 +5,7 @@
 
 #include "platform/computer/Bytes.h"
 #include "platform/computer/Computer.h"
+#include "platform/devices/usb/TestDevice.h"
 
 using platform::bytesOf;
 using platform::Computer;
@@ -20,9 +21,7 @@ std::string contentOf(const std::string& name) {
 /// An open pipe of the device.
 class Pipe {
 public:
-  explicit Pipe(const char* path)
-      : file_(CreateFileA(path, GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
-                          OPEN_EXISTING, 0, nullptr)) {
+  explicit Pipe(const char* path) : file_(platform::open(path)) {
     EXPECT_NE(file_, INVALID_HANDLE_VALUE) << path;
   }
   ~Pipe() { CloseHandle(file_); }

@@ -21,9 +21,12 @@ inline constexpr UsbPipeName kPrintData{0, 0}, kReplies{0, 1}, kScanRequests{1, 
 
 inline constexpr std::chrono::seconds kSoon(60);  // a loaded machine needs a while; nothing waits for nothing
 
+/// The name that programs open for a path of a test: on another bus a device has its own.
+inline std::string (*nameOf)(const std::string& path) = [](const std::string& path) { return path; };
+
 inline HANDLE open(const char* path, DWORD flags = 0, DWORD access = GENERIC_READ | GENERIC_WRITE) {
-  return CreateFileA(path, access, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr, OPEN_EXISTING, flags,
-                     nullptr);
+  return CreateFileA(nameOf(path).c_str(), access, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr, OPEN_EXISTING,
+                     flags, nullptr);
 }
 
 /// How a call has ended: its code, and its bytes or their number.
