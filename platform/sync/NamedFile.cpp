@@ -4,13 +4,18 @@
 #include <sys/stat.h>
 
 #include <cerrno>
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "platform/base/FileLock.h"
 #include "platform/base/LastError.h"
 #include "platform/base/Root.h"
 
 namespace platform {
+
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr off_t kOpened = 0;
@@ -95,8 +100,17 @@ bool NamedFile::tryLock() {
   return lockBytes(file_, F_WRLCK, kOwned);
 }
 
+// Whoever may write the file can keep the lock for good: then each change is made without, and at worst one of two that
+// come at the same moment is lost.
 void NamedFile::lock() {
-  lockBytes(file_, F_WRLCK, kOwned, 1, F_OFD_SETLKW);
+  constexpr auto kPatience = 2s;
+  const auto start = std::chrono::steady_clock::now();
+  while (!tryLock()) {
+    if (isKept_) return;
+    std::this_thread::sleep_for(50us);
+    isKept_ = std::chrono::steady_clock::now() - start > kPatience;
+  }
+  isKept_ = false;
 }
 
 void NamedFile::unlock() {

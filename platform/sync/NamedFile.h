@@ -58,6 +58,7 @@ private:
   Descriptor file_;
   SharedPage<NamedPage> page_;
   bool isNew_ = false;
+  std::atomic<bool> isKept_ = false;  // by a stranger, since the last lock()
 };
 
 }  // namespace platform

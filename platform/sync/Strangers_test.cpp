@@ -27,6 +27,26 @@ TEST_PROGRAM(cutter) {
     [[maybe_unused]] int isCut = truncate(placeOf(std::string("obj/") + kName + "~0").c_str(), 0);
 }
 
+/// Has the event open, and keeps all others from changing it.
+TEST_PROGRAM(hinderer) {
+  becomeOrdinaryUser();
+  const int file = open(placeOf(std::string("obj/") + kName + "~0").c_str(), O_RDWR);
+  if (lseek(file, 1, SEEK_SET) != 1 || lockf(file, F_TLOCK, 1) != 0) return 1;
+  puts("keeps it");
+  Sleep(INFINITE);
+  return 0;
+}
+
+TEST_PROGRAM(setter) {
+  Everyone everyone;
+  HANDLE event = CreateEventA(&everyone, TRUE, FALSE, kName);
+  puts("has it");
+  getchar();
+  for (int i = 0; i < 10; ++i)
+    if (!SetEvent(event) || WaitForSingleObject(event, 0) != WAIT_OBJECT_0 || !ResetEvent(event)) return 1;
+  return 0;
+}
+
 /// Takes the mutex 1000 times, each with a new handle.
 TEST_PROGRAM(taker) {
   Everyone everyone;
@@ -69,6 +89,15 @@ TEST_F(Strangers, CutOffTheFileOfAMutexInVain) {
   Program one = computer_.start("taker"), other = computer_.start("taker");
   EXPECT_EQ(one.wait(), 0u);
   EXPECT_EQ(other.wait(), 0u);
+}
+
+TEST_F(Strangers, KeepNobodyFromSettingAnEvent) {
+  Program setter = computer_.start("setter");
+  setter.waitForOutput("has it");
+  Program hinderer = computer_.start("hinderer");
+  hinderer.waitForOutput("keeps it");
+  setter.tell("go on");
+  EXPECT_EQ(setter.wait(), 0u);
 }
 
 /// The first program waits 2 s for each folder, and the others do not.
