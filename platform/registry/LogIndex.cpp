@@ -63,8 +63,11 @@ int LogIndex::map(size_t part, volatile void** found) {
 
 int LogIndex::lock(int first, int count, short type) {
   if (!lockBytes(file_, type, kLocks + first, count)) return SQLITE_BUSY;
+  const bool isWriter = first == kWriteLock && type == F_WRLCK;
+  constexpr Head kNone[2] = {};
+  if (isWriter && isLogCutOff()) write(kNone, sizeof kNone, 0);
   exchange();
-  if (first == kWriteLock && type == F_WRLCK) isWriter_ = true;
+  if (isWriter) isWriter_ = true;
   return SQLITE_OK;
 }
 
@@ -128,6 +131,16 @@ void LogIndex::listen() {
   }
   std::memcpy(parts_[0].get(), &found, sizeof found);
   known_ = found;
+}
+
+// Everybody can do that, too, or put an empty one in its place.
+bool LogIndex::isLogCutOff() const {
+  constexpr off_t kLogHead = 32, kFrameHead = 24;
+  Head head{};
+  struct stat log {};
+  [[maybe_unused]] ssize_t lessAtTheEnd = pread(file_, &head, sizeof head, 0);
+  stat(log_.c_str(), &log);
+  return head.frames > 0 && log.st_size < kLogHead + off_t{head.frames} * (kFrameHead + head.pageSize);
 }
 
 // False when something is missing.

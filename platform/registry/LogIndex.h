@@ -27,8 +27,9 @@ namespace platform {
 /// itself away by its zeros. Then the copy gets heads of zeros, and SQLite makes the index anew from the log.
 class LogIndex {
 public:
-  /// The mode is the one of the database.
-  LogIndex(std::string path, mode_t mode) : path_(std::move(path)), mode_(mode) {}
+  /// With the database's name and mode.
+  LogIndex(const std::string& database, mode_t mode)
+      : log_(database + "-wal"), path_(database + "-shm"), mode_(mode) {}
   ~LogIndex() { close(); }
 
   // What SQLite asks for; they answer its codes.
@@ -43,7 +44,9 @@ public:
 
 private:
   struct Head {
-    uint32_t various[4];
+    uint32_t various[3];
+    uint16_t flags;
+    uint16_t pageSize;
     uint32_t frames;
     uint32_t others[7];
 
@@ -66,8 +69,9 @@ private:
   void listen();
   bool load(size_t part, uint32_t frames);
   void write(const void* bytes, size_t size, size_t place);
+  bool isLogCutOff() const;
 
-  const std::string path_;
+  const std::string log_, path_;
   const mode_t mode_;
   Descriptor file_;
   std::vector<Part> parts_;

@@ -33,7 +33,7 @@ struct OpenDatabase : sqlite3_io_methods {
       : sqlite3_io_methods(usual),
         closeUsually(usual.xClose),
         isAlone(sqlite3_uri_boolean(name, "alone", false)),
-        index(std::string(name) + "-shm", mode) {
+        index(name, mode) {
     xShmMap = [](sqlite3_file* file, int part, int, int, volatile void** found) {
       const int code = answer([&] { return of(file).index.map(static_cast<size_t>(part), found); });
       if (code != SQLITE_OK || !of(file).isAlone) return code;

@@ -65,7 +65,7 @@ void Store::refresh(std::optional<ValuePlace> changed) {
       return;
     } catch (const RegistryFailure&) {
       reader_.reset();
-      loaded_ = 0;
+      loaded_ = {};
       if (writable_ || steady_clock::now() > end) throw;
     }
   }
@@ -107,13 +107,13 @@ void Store::load(std::optional<ValuePlace> changed) {
 }
 
 void Store::loadFrom(Connection& connection, std::optional<ValuePlace> changed) {
-  if (std::exchange(loaded_, connection.file) != connection.file) tree_ = Tree();
+  if (std::exchange(loaded_, connection.files) != connection.files) tree_ = Tree();
   tree_.refresh(connection.database, changed);
 }
 
 void Store::loadAnew(Database::As as) {
-  loaded_ = 0;
-  Connection file(path_, as, 0);
+  loaded_ = {};
+  Connection file(path_, as, {});
   Transaction snapshot(file.database, "BEGIN");
   tree_ = Tree();
   loadFrom(file);
@@ -124,13 +124,17 @@ void Store::noteRead(uint64_t changes) {
   isBroken_ = false;
 }
 
-// Everybody can delete the open file. When there is a new one in its place, that one counts.
+// Everybody can delete the open file, and its log. When there is a new one in its place, that one counts.
 Store::Connection& Store::connect(std::optional<Connection>& connection, Database::As as) {
-  struct stat found;
-  if (stat(path_.c_str(), &found) != 0) found.st_ino = connection ? connection->file : 0;
-  if (connection && connection->file == found.st_ino) return *connection;
+  Files files = connection ? connection->files : Files{};
+  for (size_t i = 0; const char* suffix : {"", "-wal"}) {
+    struct stat found;
+    if (stat((path_ + suffix).c_str(), &found) == 0) files[i] = found.st_ino;
+    ++i;
+  }
+  if (connection && connection->files == files) return *connection;
   connection.reset();
-  return connection.emplace(path_, as, found.st_ino);
+  return connection.emplace(path_, as, files);
 }
 
 Database& Store::writer() {

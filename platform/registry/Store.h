@@ -1,6 +1,7 @@
 #pragma once
 #include <sys/types.h>
 
+#include <array>
 #include <atomic>
 #include <chrono>
 #include <functional>
@@ -41,11 +42,14 @@ public:
   class Change;
 
 private:
-  /// A connection, and the file that it has found.
+  /// The numbers of the database's file and of its log.
+  using Files = std::array<ino_t, 2>;
+  /// A connection, and the files that it has found.
   struct Connection {
-    Connection(const std::string& path, Database::As as, ino_t file) : database(path, as), file(file) {}
+    Connection(const std::string& path, Database::As as, const Files& files)
+        : database(path, as), files(files) {}
     Database database;
-    ino_t file;
+    Files files;
   };
 
   Connection& connect(std::optional<Connection>& connection, Database::As as);
@@ -66,7 +70,7 @@ private:
   std::chrono::steady_clock::time_point nextTry_;
   std::optional<Connection> reader_;
   Tree tree_;
-  ino_t loaded_ = 0;     // the file that the tree belongs to
+  Files loaded_{};       // what the tree belongs to
   std::mutex changing_;  // guards the two below
   std::chrono::steady_clock::time_point nextChange_;
   std::optional<Connection> writer_;  // of its own, so that who waits for the file stops no reader

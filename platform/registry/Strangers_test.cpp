@@ -136,19 +136,24 @@ TEST_F(RegistryAmongStrangers, OpensNothingThroughTheirLinks) {
       << "nothing of what belongs into the open file";
 }
 
-/// Everybody can take it away or empty it. Programs that run go on with the new one.
-TEST_F(RegistryAmongStrangers, BeginsTheOpenFileAnew) {
+/// Everybody can take the open file and its log away, or empty them. Programs that run go on with what there is then.
+TEST_F(RegistryAmongStrangers, GoesOnWithWhatTheyHaveLeft) {
   Everyone everyone;
-  const fs::path file = Computer::own().root() / "registry/open/open";
-  for (bool isDeleted : {true, false}) {
-    TestKey("Software\\Other", HKEY_LOCAL_MACHINE, &everyone).set("x", "other");
-    TestKey("Software\\Shared", HKEY_LOCAL_MACHINE, &everyone).set("x", "shared");
-    isDeleted ? void(fs::remove(file)) : fs::resize_file(file, 0);
-    ASSERT_EQ(Computer::own().start("counter x").wait(), 0u);
-    Sleep(1100);
-    EXPECT_EQ(TestKey("Software\\Shared").get("x"), "300");
-    EXPECT_EQ(openKey("Software\\Other"), ERROR_FILE_NOT_FOUND);
-  }
+  const fs::path folder = Computer::own().root() / "registry/open";
+  for (const char* name : {"open", "open-wal"})
+    for (bool isDeleted : {true, false}) {
+      TestKey("Software\\Other", HKEY_LOCAL_MACHINE, &everyone).set("x", "other");
+      TestKey("Software\\Shared", HKEY_LOCAL_MACHINE, &everyone).set("x", "shared");
+      isDeleted ? void(fs::remove(folder / name)) : fs::resize_file(folder / name, 0);
+      EXPECT_EQ(Computer::own().start("counter x").wait(), 0u) << name << isDeleted;
+      Sleep(1100);
+      EXPECT_EQ(TestKey("Software\\Shared").get("x"), "300") << name << isDeleted;
+      EXPECT_EQ(TestKey("Software\\Shared").set("x", "301"), ERROR_SUCCESS) << name << isDeleted;
+      if (name == std::string("open")) {
+        EXPECT_EQ(openKey("Software\\Other"), ERROR_FILE_NOT_FOUND);
+      }
+    }
+  EXPECT_EQ(sqlite(Computer::own(), "open/open", "PRAGMA integrity_check"), "ok\n");
 }
 
 TEST_F(RegistryAmongStrangers, BelievesNoneOfTheirJournals) {

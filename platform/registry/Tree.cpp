@@ -48,10 +48,17 @@ void Tree::refresh(Database& file, std::optional<ValuePlace> changed) {
 void Tree::loadChanges(Database& file, std::optional<ValuePlace> known) {
   int64_t changes = changes_;
   std::set<int64_t> stale;
-  auto& changed = file("SELECT id, changed FROM keys WHERE changed > ? ORDER BY changed").with(changes_);
+  bool isThere = false;
+  auto& changed = file("SELECT id, changed FROM keys WHERE changed >= ? ORDER BY changed").with(changes_);
   while (changed.next()) {
+    isThere = true;
+    if (changed.number(1) == changes_) continue;
     stale.insert(changed.number(0));
     changes = changed.number(1);
+  }
+  if (!isThere && changes_ >= 0) {  // somebody has cut off what was committed
+    *this = Tree();
+    return loadChanges(file, {});
   }
   const bool isAll = known && changes == changes_ + 1 && stale == std::set{known->key};
   if (auto found = keys_.find(isAll ? known->key : 0); found != keys_.end()) {
