@@ -179,7 +179,7 @@ TEST_F(SharedPrinter, EitherSideMayBeKilledAtAnyMoment) {
   // A spooler that is killed between the monitor's two marks never learns more than the first.
   auto isThrough = [](ToySpooler& spooler) {
     std::string jobs = spooler.spool("jobs");
-    return jobs.ends_with("printed\n") || jobs.ends_with("sent\n");
+    return jobs.ends_with("printed\n") || jobs.ends_with("its end was not heard\n");
   };
   for (int job = 1; job <= kills; ++job) {
     auto before = countFiles();

@@ -3,6 +3,7 @@
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 
+#include <csignal>
 #include <system_error>
 #include <thread>
 
@@ -15,9 +16,7 @@
 namespace platform {
 namespace {
 
-constexpr DWORD kPatience =
-    30'000;  // with a process that has begun to say something, or that nobody wants any more
-constexpr DWORD kNextLook = 5'000;
+constexpr DWORD kPatience = 30'000;  // with a process that nobody wants any more
 
 bool connect(Conversation& ours, Descriptor& theirs) {
   int ends[2];
@@ -27,9 +26,11 @@ bool connect(Conversation& ours, Descriptor& theirs) {
   return true;
 }
 
-/// Until the process has no more questions.
-void answerQuestions(Conversation& desk, JobList& jobs, const JobRecord& job) {
+/// Answers at the desk until the process has gone, and looks after it meanwhile: its owner may stop it, but not the printer, for all
+/// who wait behind him.
+void attend(Conversation& desk, pid_t process, JobList& jobs, const JobRecord& job) {
   constexpr size_t kLongest = 4096;
+  constexpr DWORD kNextLook = 5'000;
   auto answer = [&](MessageReader question) -> DWORD {
     switch (static_cast<PrintWord>(question.number())) {
       case PrintWord::kPages:
@@ -42,8 +43,15 @@ void answerQuestions(Conversation& desk, JobList& jobs, const JobRecord& job) {
         return ERROR_INVALID_PARAMETER;
     }
   };
-  while (auto question = desk.receive(Deadline(INFINITE), kLongest))
-    if (!desk.send(Message(answer(MessageReader(*question))).bytes())) return;
+  for (int stops = 0;;) {
+    if (waitForInput({desk.file()}, Deadline(kNextLook)) == 0) {
+      auto question = desk.receive(Deadline(INFINITE), kLongest);
+      if (!question || !desk.send(Message(answer(MessageReader(*question))).bytes())) return;
+    } else {
+      stops = isStopped(process) ? stops + 1 : 0;
+      if (stops > 1) kill(process, SIGKILL);  // once may be a debugger's look
+    }
+  }
 }
 
 }  // namespace
@@ -69,7 +77,9 @@ DWORD PrintProcess::begin() {
     return codeOfErrno(error.code().value());
   }
   // Nobody waits for its end: what it has to do may take longer than the document.
-  std::thread([&jobs = jobs_, job = job_, desk = desk_] { answerQuestions(*desk, jobs, job); }).detach();
+  std::thread([&jobs = jobs_, job = job_, desk = desk_, process = static_cast<pid_t>(process_->id())] {
+    attend(*desk, process, jobs, job);
+  }).detach();
   return ERROR_SUCCESS;
 }
 
@@ -88,22 +98,14 @@ DWORD PrintProcess::run(const Port& port) {
 
 std::string PrintProcess::hear() {
   jobs_.keepPrinterWaiting(job_.number, true);
-  while (!refused_ && !isSpeaking()) {
+  while (!refused_ && waitForInput({line_.file(), bell_}) == 1) {
     eventfd_t rings;
-    if (eventfd_read(bell_, &rings) == 0 && !jobs_.mayGoOn(job_.number)) refuse(ERROR_PRINT_CANCELLED);
+    eventfd_read(bell_, &rings);
+    if (!jobs_.mayGoOn(job_.number)) refuse(ERROR_PRINT_CANCELLED);
   }
-  auto message = line_.receive(Deadline(kPatience));
+  auto message = line_.receive(Deadline(refused_ ? kPatience : INFINITE));
   jobs_.keepPrinterWaiting(job_.number, false);
   return message.value_or("");
-}
-
-/// Waits for that, or until the bell has rung. Its owner may stop a process; but not the printer, for all who wait behind him.
-bool PrintProcess::isSpeaking() {
-  constexpr size_t kLine = 0, kNobody = 2;
-  size_t first;
-  while ((first = waitForInput({line_.file(), bell_}, Deadline(kNextLook))) == kNobody)
-    if (isStopped(static_cast<pid_t>(process_->id()))) process_->kill();  // which ends the line
-  return first == kLine;
 }
 
 void PrintProcess::refuse(DWORD code) {

@@ -31,7 +31,6 @@ private:
   DWORD begin();
   /// What it says next; empty when it is gone, or does not end although nobody wants more of it.
   std::string hear();
-  bool isSpeaking();
   void obey(MessageReader message, const Port& port);
   /// Tells it that nothing more is wanted.
   void refuse(DWORD code);
