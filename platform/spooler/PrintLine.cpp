@@ -16,7 +16,7 @@ PrintLine& ownPrintLine() {
 
 static DWORD changeProfile(std::string_view file, std::string_view section, std::string_view key,
                            std::string_view value) {
-  return askPrintDesk(Message(static_cast<uint32_t>(PrintWord::kSetting), file, section, key, value));
+  return askPrintDesk(Message(static_cast<uint32_t>(PrintWord::kCount), file, section, key, value));
 }
 
 void openPrintLine(PrintLine files) {

@@ -18,7 +18,7 @@
 //   at the desk, each answered with a code:
 //
 //   kPages count                    the document will have so many
-//   kSetting file section key value     a number that the driver counts in an INI file of the Windows folder
+//   kCount file section key value     a number that the driver counts in an INI file of the Windows folder
 //
 // The line holds some bytes: while the printer takes those, the next ones are made.
 
@@ -30,7 +30,7 @@
 
 namespace platform {
 
-enum class PrintWord : uint32_t { kStart = 1, kWrite, kPage, kEnd, kDone, kPages, kSetting };
+enum class PrintWord : uint32_t { kStart = 1, kWrite, kPage, kEnd, kDone, kPages, kCount };
 
 struct PrintLine {
   DWORD job = 0;

@@ -9,7 +9,7 @@
 
 #include "platform/base/LastError.h"
 #include "platform/base/Root.h"
-#include "platform/programs/spoolsv/DriverSettings.h"
+#include "platform/programs/spoolsv/PrinterCounts.h"
 #include "platform/threads/Background.h"
 #include "platform/threads/Stopped.h"
 
@@ -35,7 +35,7 @@ void attend(Conversation& desk, pid_t process, JobList& jobs, const JobRecord& j
     switch (static_cast<PrintWord>(question.number())) {
       case PrintWord::kPages:
         return jobs.setPages(job.printer, job.id(), question.number());
-      case PrintWord::kSetting: {
+      case PrintWord::kCount: {
         const std::string file = question.text(), section = question.text(), key = question.text();
         return writeCount(findPrinter(job.printer), file, section, key, question.text());
       }
@@ -135,7 +135,7 @@ void PrintProcess::obey(MessageReader message, const Port& port) {
       result_ = message.number();
       return;
     case PrintWord::kPages:
-    case PrintWord::kSetting:
+    case PrintWord::kCount:
       return;  // for the desk
   }
 }

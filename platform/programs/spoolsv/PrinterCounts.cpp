@@ -1,4 +1,4 @@
-#include "platform/programs/spoolsv/DriverSettings.h"
+#include "platform/programs/spoolsv/PrinterCounts.h"
 
 #include <algorithm>
 #include <filesystem>
