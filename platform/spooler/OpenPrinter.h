@@ -23,10 +23,12 @@ struct OpenedPrinter : Object {
   std::string datatype;  // of documents that do not say
   bool isPort = false;   // what is written goes to the paper
 
-  std::mutex one;                  // call at a time: guards all below
-  std::optional<SpoolerCall> xcv;  // never changes from there to not there
-  /// A document's bytes from a place on: fewer behind its end. Answers a code. Not there when this is no document.
-  std::function<DWORD(uint64_t place, DWORD size, std::string& bytes)> read;
+  /// Gives a document's bytes from a place on, fewer behind its end, and answers a code.
+  using Read = std::function<DWORD(uint64_t place, DWORD size, std::string& bytes)>;
+
+  std::mutex one;                             // call at a time: guards all below
+  std::optional<SpoolerCall> xcv;             // never changes from there to not there
+  Read read;                                  // likewise: of a document
   uint64_t place = 0, size = 0;               // in it
   std::shared_ptr<WrittenDocument> document;  // between StartDocPrinter and its end
 

@@ -18,7 +18,7 @@
 //   at the desk, each answered with a code:
 //
 //   kPages count                    the document will have so many
-//   kCount file section key value     a number that the driver counts in an INI file of the Windows folder
+//   kCount file section key number  what the driver counts in an INI file of the Windows folder
 //
 // The line holds some bytes: while the printer takes those, the next ones are made.
 
