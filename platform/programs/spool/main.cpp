@@ -137,6 +137,8 @@ int follow(DWORD id) {
   // The printer has it all when it was sent, whatever becomes of the spooler.
   if (!isOver && job.state != JobState::kSent)
     throw std::runtime_error("the spooler has ended; it prints the document when it runs again");
+  if (job.state == JobState::kSent && std::exchange(job.trouble, kEndNotHeard) != kEndNotHeard)
+    say(progress(job) + " bytes, " + describe(job));
   return job.state == JobState::kPrinted || job.state == JobState::kSent ? 0 : 1;
 }
 

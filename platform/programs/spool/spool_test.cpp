@@ -160,12 +160,15 @@ TEST_F(Spooler, NeverCallsPrintedWhatTheMonitorHasNotMarked) {
 
 // Whoever waits for "printed" would wait for ever.
 TEST_F(Spooler, SaysWhatItWillNeverHear) {
+  constexpr char kSaid[] = "sent: the printer has it all, but its end was not heard\n";
   trouble("Marks TOY1", JOB_CONTROL_SENT_TO_PRINTER);
-  print("P1", "sent");
-  waitFor("jobs", "4 of 4                   sent\n");
+  Program waits = computer_.start("spool print P1 " + file("letter.prn", "sent") + " --wait");
+  waits.waitForOutput("4 of 4 bytes, sent\n");
   kill();
+  EXPECT_EQ(waits.wait(), 0u);
+  EXPECT_THAT(waits.output(), testing::EndsWith(kSaid));
   start();
-  EXPECT_THAT(spool("jobs"), testing::EndsWith("sent: the printer has it all, but its end was not heard\n"));
+  EXPECT_THAT(spool("jobs"), testing::EndsWith(kSaid));
   EXPECT_EQ(computer_.start("statusOf P1 1").wait(), JOB_STATUS_COMPLETE | JOB_STATUS_DELETED);
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|sent]");
 }
