@@ -18,7 +18,7 @@ public:
   int cancelJob(LONG clientId) { return doCancelJob(clientId); }
   /// Whether the state is one of a job's.
   bool isInJob() { return doIsInJob(); }
-  /// The job's owner has gone. He waits for its end, but not as long as somebody who asks for it.
+  /// The job's owner has gone: its end does not wait for the device as long as it would for him.
   void leaveJob() { doLeaveJob(); }
   /// Leaves the job's states without asking the device: its owner has gone and could not end it.
   void abandonJob() { doAbandonJob(); }

@@ -101,7 +101,7 @@ void NetDevice::switchOn() {
 void NetDevice::switchOff() {
   isOn_ = false;
   watches_.clear();
-  listener_ = DeviceSocket();
+  listener_.reset();
   strangers_.clear();
   for (Channel& channel : channels_) {
     if (!channel.connection) continue;

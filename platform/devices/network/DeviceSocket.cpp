@@ -105,6 +105,7 @@ bool DeviceSocket::isAllTaken() const {
 void DeviceSocket::reset() {
   const linger none{1, 0};
   setsockopt(file_, SOL_SOCKET, SO_LINGER, &none, sizeof none);
+  shutdown(file_, SHUT_RD);  // a thread that still waits for its input would keep a listener open
   file_ = Descriptor();
 }
 

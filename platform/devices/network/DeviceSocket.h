@@ -41,7 +41,7 @@ public:
   /// The other side has acknowledged all that was sent.
   bool isAllTaken() const;
 
-  /// Ends a connection so that its other side gets an error.
+  /// Ends a connection so that its other side gets an error. From now on a listener takes none.
   void reset();
 
 private:
