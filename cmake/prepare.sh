@@ -9,9 +9,10 @@ packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-de
 die() { echo "$(basename "$0"): $*" >&2; exit 1; }
 
 install_packages() { # package...
-  local missing=()
+  local installed missing=()
+  installed=$(dpkg-query -Wf '/${db:Status-Status} ${Package}/' "$@" 2>/dev/null)
   for package in "$@"; do
-    [ "$(dpkg-query -Wf '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+    [[ $installed = *"/installed $package/"* ]] || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
   [ "$(id -u)" = 0 ] || die "these packages are missing; as root: apt-get install ${missing[*]}"
