@@ -20,7 +20,7 @@ using namespace std::chrono_literals;
 
 // Everybody can put files into run/, but only who may do anything here anyway can set the clock.
 const ClockPage* findPage() {
-  Descriptor file(open((root() + "/run/clock").c_str(), O_RDONLY | O_NOFOLLOW | O_CLOEXEC));
+  Descriptor file(open((root() + "/run/clock").c_str(), O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC));
   struct stat page, folder;
   if (!file || fstat(file, &page) || stat(root().c_str(), &folder)) return nullptr;
   bool trusted = page.st_uid == 0 || page.st_uid == folder.st_uid || page.st_uid == geteuid();

@@ -70,6 +70,9 @@ struct WayOfOpenFiles : sqlite3_vfs {
   explicit WayOfOpenFiles(const char* name) : sqlite3_vfs(*usual()) {
     zName = name;
     xOpen = [](sqlite3_vfs* self, const char* name, sqlite3_file* file, int flags, int* result) {
+      // Somebody may have put a pipe there, which would never open.
+      struct stat there;
+      if (name && lstat(name, &there) == 0 && !S_ISREG(there.st_mode)) return SQLITE_CANTOPEN;
       int code = usual()->xOpen(self, name, file, flags, result);
       if (code != SQLITE_OK || !(flags & SQLITE_OPEN_MAIN_DB)) return code;
       return answer([&] {

@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 
+#include <cstdio>
 #include <vector>
 
 #include "platform/base/Immortal.h"
@@ -17,8 +18,8 @@ namespace {
 
 constexpr size_t kLongestName = 255;
 
-// Everybody makes names in there, links too, and can empty the file. SQLite opens nothing through a link, and an
-// administrator takes both away.
+// Everybody makes names in there, links and pipes too, and can empty the file. SQLite opens only files, and an
+// administrator takes away what is none.
 const std::string& makeOpenFolder(const std::string& folder) {
   // No sticky bit: with it SQLite could not open the files of other users. The mode is set each time, for a
   // process may have been killed after it made the folder.
@@ -29,7 +30,7 @@ const std::string& makeOpenFolder(const std::string& folder) {
     struct stat found;
     if (!isAdministrator() || lstat(path.c_str(), &found) != 0) continue;
     const bool isEmptied = found.st_size == 0 && path.ends_with("/open");
-    if (S_ISLNK(found.st_mode) || isEmptied) unlink(path.c_str());
+    if (!S_ISREG(found.st_mode) || isEmptied) remove(path.c_str());
   }
   return folder;
 }

@@ -27,10 +27,11 @@ mode_t modeOf(bool toEveryone) {
 
 // When in doubt (no more descriptors, say) the file is not: to replace one in use would split the object.
 bool isLeftOver(const std::string& path, bool ofEveryone) {
-  Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW));
+  Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
   if (!file) return errno == ENOENT;
   struct stat found;
-  if (!ofEveryone && fstat(file, &found) == 0 && !isTrusted(found.st_uid)) return true;
+  if (fstat(file, &found) == 0 && (!S_ISREG(found.st_mode) || (!ofEveryone && !isTrusted(found.st_uid))))
+    return true;
   return !isLockedElsewhere(file, kOpened);
 }
 
@@ -53,10 +54,18 @@ std::string fileInUse(const std::string& object, bool ofEveryone) {
 
 // The page is written, not just reserved: on a full disk that fails here, and not as a signal to whoever uses
 // the mapped page first.
-Descriptor create(const std::string& path, mode_t mode) {
+Descriptor create(const std::string& object, mode_t mode) {
   constexpr char kZeros[sizeof(NamedPage)] = {};
-  unlink(path.c_str());
-  Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode));
+  std::string path = ownFile(object);
+  auto make = [&] {
+    unlink(path.c_str());
+    return Descriptor(open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode));
+  };
+  Descriptor file = make();
+  if (!file && errno == EEXIST) {  // a stranger has put something there that cannot be taken away
+    path += '.' + std::to_string(getpid());
+    file = make();
+  }
   bool ready = file && fchmod(file, mode) == 0 && write(file, kZeros, sizeof kZeros) == sizeof kZeros;
   return ready ? std::move(file) : Descriptor();
 }
@@ -69,7 +78,7 @@ Descriptor reopen(const std::string& path) {
 
 std::unique_ptr<NamedFile> NamedFile::open(const std::string& object, bool toEveryone) {
   std::string used = fileInUse(object, toEveryone);
-  return used.empty() ? take(create(ownFile(object), modeOf(toEveryone)), true) : take(reopen(used), false);
+  return used.empty() ? take(create(object, modeOf(toEveryone)), true) : take(reopen(used), false);
 }
 
 std::unique_ptr<NamedFile> NamedFile::openExisting(const std::string& object) {

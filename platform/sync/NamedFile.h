@@ -1,6 +1,7 @@
 #pragma once
 // run/obj/NAME~USER: the file through which processes share a named object, and who has made it. What a dead process
-// has left only its own user can take away, so each one has a file of his own for a name; at most one is in use.
+// has left only its own user can take away, so each one has a file of his own for a name; at most one is in use. When
+// somebody else has taken that place, the file is NAME~USER.PROCESS.
 //
 //   byte   locked by
 //   0      every process that has the object open (shared)

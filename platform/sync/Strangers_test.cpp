@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <windows.h>
 
@@ -25,6 +26,14 @@ TEST_PROGRAM(cutter) {
   becomeOrdinaryUser();
   for (puts("cuts");; Sleep(1))
     [[maybe_unused]] int isCut = truncate(placeOf(std::string("obj/") + kName + "~0").c_str(), 0);
+}
+
+/// Lays things into the way that never open, or cannot be taken away.
+TEST_PROGRAM(blocker) {
+  becomeOrdinaryUser();
+  const std::string object = placeOf(std::string("obj/") + kName);
+  return mkdir((object + "~0").c_str(), 0755) || mkdir((object + "~0/x").c_str(), 0755) ||
+         mkfifo((object + "~65534").c_str(), 0666) || mkfifo(placeOf("clock").c_str(), 0666);
 }
 
 /// Has the event open, and keeps all others from changing it.
@@ -86,6 +95,14 @@ TEST_F(Strangers, CutOffTheFileOfAMutexInVain) {
   ASSERT_EQ(first.wait(), 0u);
   Program cutter = computer_.start("cutter");
   cutter.waitForOutput("cuts");
+  Program one = computer_.start("taker"), other = computer_.start("taker");
+  EXPECT_EQ(one.wait(), 0u);
+  EXPECT_EQ(other.wait(), 0u);
+}
+
+TEST_F(Strangers, LayNothingIntoTheWayOfOthers) {
+  std::filesystem::remove(computer_.root() / "run/clock");  // only tests have one
+  EXPECT_EQ(computer_.start("blocker").wait(), 0u);
   Program one = computer_.start("taker"), other = computer_.start("taker");
   EXPECT_EQ(one.wait(), 0u);
   EXPECT_EQ(other.wait(), 0u);

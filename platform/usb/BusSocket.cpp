@@ -46,9 +46,10 @@ private:
   }
 
   void run() {
-    // Signals are for the threads that the program knows.
+    // Signals are for the threads that the program knows, but for faults of this one: see SharedPage.h.
     sigset_t all;
     sigfillset(&all);
+    sigdelset(&all, SIGBUS);
     pthread_sigmask(SIG_SETMASK, &all, nullptr);
     epoll_event ready[64];
     for (;;) {

@@ -1,5 +1,6 @@
 #include "platform/gui/controls/Clipboard.h"
 
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -18,8 +19,12 @@ std::string path() {
 
 }  // namespace
 
+// Another user may have been first with the name, to say what this one pastes.
 std::string copiedText() {
-  std::ifstream file(path(), std::ios::binary);
+  const std::string place = path();
+  struct stat found;
+  if (lstat(place.c_str(), &found) != 0 || found.st_uid != geteuid()) return "";
+  std::ifstream file(place, std::ios::binary);
   return {std::istreambuf_iterator(file), {}};
 }
 
