@@ -48,6 +48,13 @@ TEST(Conversation, CarriesFramesWholeUntilOneSideGoes) {
 }
 
 // The other side may send what it likes.
+TEST(Conversation, BeginsWhereSomebodyHasPutAFolder) {
+  constexpr char kPlace[] = "taken";
+  std::filesystem::create_directories(Computer::own().root() / "run" / kPlace / "x");
+  auto calls = listenAs(kPlace);
+  EXPECT_TRUE(Conversation::with(kPlace).isOpen());
+}
+
 TEST(Conversation, BelievesNoSize) {
   int ends[2];
   ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);

@@ -43,10 +43,15 @@ Descriptor SocketFolder::listen(const std::string& name, int type) const {
   Descriptor socket(::socket(AF_UNIX, type | SOCK_CLOEXEC, 0));
   constexpr mode_t kForEveryone = 0666;
   unlink(place.c_str());
+  // A folder that a stranger has put there would not make way by itself. Administrators may move it.
+  auto take = [&] { return rename(place.c_str(), (path + name).c_str()) == 0; };
+  auto moveAway = [&] {
+    return errno == EISDIR && rename((path + name).c_str(), (place + "~").c_str()) == 0;
+  };
   bool isReady =
       with(draft, [&](sockaddr* address, socklen_t size) { return bind(socket, address, size); }) &&
       chmod(place.c_str(), kForEveryone) == 0 && ::listen(socket, SOMAXCONN) == 0 &&
-      rename(place.c_str(), (path + name).c_str()) == 0;
+      (take() || (moveAway() && take()));
   return isReady ? std::move(socket) : Descriptor();
 }
 
