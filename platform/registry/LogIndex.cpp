@@ -25,7 +25,8 @@ int LogIndex::open() {
   if (!file || fstat(file, &found) != 0) return SQLITE_CANTOPEN;
   const bool isFirst = lockBytes(file, F_WRLCK, kInUse);
   if (isFirst && ftruncate(file, 3) != 0) return SQLITE_IOERR_SHMOPEN;
-  if (isFirst && (found.st_mode & 0777) != mode_) fchmod(file, mode_);  // the umask
+  if ((found.st_mode & 0777) != mode_)
+    fchmod(file, mode_);  // the umask, or somebody who wants it for himself
   if (!lockBytes(file, F_RDLCK, kInUse)) return SQLITE_BUSY;
   file_ = std::move(file);
   return SQLITE_OK;
@@ -47,9 +48,10 @@ void LogIndex::remove() {
 int LogIndex::map(size_t part, volatile void** found) {
   *found = nullptr;
   if (int code = file_ ? SQLITE_OK : open()) return code;
-  if (parts_.size() <= part) parts_.resize(part + 1);
-  if (!parts_[part]) {
-    parts_[part] = std::make_unique<uint32_t[]>(kPartSize / sizeof(uint32_t));
+  if (parts_.size() <= part || !parts_[part]) {
+    Part added = std::make_unique<uint32_t[]>(kPartSize / sizeof(uint32_t));
+    parts_.resize(std::max(parts_.size(), part + 1));
+    parts_[part] = std::move(added);
     if (part == 0) {
       listen();
     } else if (!load(part, start().heads[0].frames)) {
@@ -133,7 +135,7 @@ void LogIndex::listen() {
   known_ = found;
 }
 
-// Everybody can do that, too, or put an empty one in its place.
+// Everybody can do that to the log itself, too, or put an empty one in its place.
 bool LogIndex::isLogCutOff() const {
   constexpr off_t kLogHead = 32, kFrameHead = 24;
   Head head{};
