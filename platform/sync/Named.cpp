@@ -47,9 +47,9 @@ DWORD open(std::string_view name, Kind kind,
     auto file = openFile(pathOf(name));
     if (!file) return GetLastError();
     if (file->isNew()) code = ERROR_SUCCESS;
-    // Without a kind it is new, or somebody has cut it off.
-    if (file->page().kind == Kind{}) file->page().kind = kind;
     entry.kind = file->page().kind;
+    // Without a kind it is new, or somebody has cut it off.
+    if (entry.kind == Kind{}) file->page().kind = entry.kind = kind;
     if (entry.kind == kind) entry.object = object = make(std::move(file));
   }
   return entry.kind == kind ? code : ERROR_INVALID_HANDLE;
