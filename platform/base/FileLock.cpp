@@ -43,46 +43,56 @@ bool hasWriterElsewhere(int file) {
   return fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type == F_WRLCK;
 }
 
-// run/locks/FOLDER~USER. Its time says when its user has waited in vain. None when another one has taken the name; an
-// administrator takes it back.
-static Descriptor openOwnLock(std::string folder) {
-  std::ranges::replace(folder, '/', '-');
-  const std::string path = runPath("locks/" + folder + '~' + std::to_string(geteuid()));
+OwnLock::OwnLock(std::string name) {
+  std::ranges::replace(name, '/', '-');
+  const std::string path = runPath("locks/" + name + '~' + std::to_string(geteuid()));
   constexpr int kHow = O_RDWR | O_NOFOLLOW | O_CLOEXEC;
   for (int attempt = 0; attempt < 3; ++attempt) {
     Descriptor file(open(path.c_str(), kHow));
     if (!file && errno == ENOENT) {
       file = Descriptor(open(path.c_str(), kHow | O_CREAT | O_EXCL, 0600));
       if (!file && errno == EEXIST) continue;
-      if (file) futimens(file, std::array<timespec, 2>{}.data());
+      if (file) futimens(file, std::array<timespec, 2>{}.data());  // no pause
     }
     struct stat found;
-    if (file && fstat(file, &found) == 0 && found.st_uid == geteuid()) return file;
+    if (file && fstat(file, &found) == 0 && found.st_uid == geteuid()) {
+      file_ = std::move(file);
+      return;
+    }
     unlink(path.c_str());
   }
-  return Descriptor();
+}
+
+void OwnLock::take() {
+  while (file_ && flock(file_, LOCK_EX) < 0 && errno == EINTR) continue;
+}
+
+bool OwnLock::isPause() const {
+  constexpr time_t kPause = 60;
+  struct stat found;
+  if (!file_ || fstat(file_, &found) != 0) return false;
+  const time_t age = time(nullptr) - found.st_mtime;
+  return age >= 0 && age < kPause;
+}
+
+void OwnLock::beginPause() {
+  if (file_) futimens(file_, nullptr);
 }
 
 FolderLock::FolderLock(std::string_view folder)
-    : own_(openOwnLock(std::string(folder))),
-      folder_(open(runPath(folder).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-  constexpr auto kPatience = 2s, kPause = 60s;
-  while (own_ && flock(own_, LOCK_EX) < 0 && errno == EINTR) continue;
+    : own_(std::string(folder)), folder_(open(runPath(folder).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+  constexpr auto kPatience = 2s;
+  own_.take();
   auto isTaken = [&] {
     return flock(folder_, LOCK_EX | LOCK_NB) < 0 && (errno == EWOULDBLOCK || errno == EINTR);
   };
-  if (!isTaken()) return;
-
-  struct stat own {};
-  if (own_) fstat(own_, &own);
-  if (const auto pause = std::chrono::seconds(time(nullptr) - own.st_mtime); pause >= 0s && pause < kPause)
-    return;
+  if (!isTaken() || own_.isPause()) return;
   for (const auto end = std::chrono::steady_clock::now() + kPatience;
        std::chrono::steady_clock::now() < end;) {
     std::this_thread::sleep_for(500us);
     if (!isTaken()) return;
   }
-  if (own_) futimens(own_, nullptr);
+  own_.beginPause();
 }
 
 }  // namespace platform

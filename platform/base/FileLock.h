@@ -4,6 +4,7 @@
 
 #include <fcntl.h>
 
+#include <string>
 #include <string_view>
 
 #include "platform/base/Descriptor.h"
@@ -20,6 +21,21 @@ bool isLockedElsewhere(int file, off_t byte = 0);
 /// Whether any byte is locked for writing, which takes the right to write. When in doubt none is.
 bool hasWriterElsewhere(int file);
 
+/// run/locks/NAME~USER: what the processes of one user have in common for a lock that strangers can take, and keep. When one
+/// of them has waited for that one in vain, the others only try for a minute.
+class OwnLock {
+public:
+  explicit OwnLock(std::string name);
+
+  /// Keeps out the user's other processes.
+  void take();
+  bool isPause() const;
+  void beginPause();
+
+private:
+  Descriptor file_;  // none when a stranger has taken the name; an administrator takes it back
+};
+
 /// Held by the one process of the computer that is just changing what lies in a folder of run/.
 class FolderLock {
 public:
@@ -29,7 +45,7 @@ public:
   explicit FolderLock(std::string_view folder);
 
 private:
-  Descriptor own_;
+  OwnLock own_;
   Descriptor folder_;
 };
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "platform/base/FileLock.h"
 #include "platform/registry/OpenFile.h"
 
 namespace platform {
@@ -14,12 +15,16 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
+constexpr char kOpenLock[] = "registry-open";
+
 // SQLite's own waits grow to 100 ms, which is for ever beside writes of 50 µs.
 int waitForOthers(void* given, int times) {
   auto& patience = *static_cast<Patience*>(given);
   if (times == 0) patience.begin = Clock::now();
   usleep(std::min(100 * (times + 1), 1000));
-  return Clock::now() - patience.begin < patience.length;
+  if (Clock::now() - patience.begin < patience.length) return true;
+  if (patience.isWithStrangers) OwnLock(kOpenLock).beginPause();
+  return false;
 }
 
 std::string toUri(const std::string& path) {
@@ -83,7 +88,9 @@ Database::Database(const std::string& path, As as) {
     const bool isAmongStrangers = isToRead || as == As::kOpen || as == As::kDraft;
     check(sqlite3_open_v2(name.c_str(), &connection_, kFlags,
                           isAmongStrangers ? wayOfOpenFiles(isToRead) : nullptr));
-    if (isToRead) patience_.length = as == As::kAlone ? 100ms : 2s;
+    if (as == As::kOpenToRead)
+      patience_ = {.length = OwnLock(kOpenLock).isPause() ? 10ms : 2s, .isWithStrangers = true};
+    if (as == As::kAlone) patience_.length = 10ms;
     sqlite3_busy_handler(connection_, waitForOthers, &patience_);
     // The last to close a file would take its log away, and who may not write the file can then not read it.
     int keepsLog = as != As::kDraft;

@@ -72,7 +72,8 @@ private:
 /// With others who keep the file locked.
 struct Patience {
   std::chrono::steady_clock::duration length = std::chrono::seconds(10);
-  std::chrono::steady_clock::time_point begin;
+  std::chrono::steady_clock::time_point begin{};
+  bool isWithStrangers = false;  // then in vain only once a minute
 };
 
 /// A connection, for one thread at a time. Nothing else in the process may open and close the file: that

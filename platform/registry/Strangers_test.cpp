@@ -114,15 +114,15 @@ TEST_F(RegistryAmongStrangers, GoesOnWhileItsFilesAreCutOff) {
             "ok\n300\n300\n300\n");
 }
 
-/// What only administrators write is read all the same, after a short wait.
+/// What only administrators write is read all the same. The first program waits for a moment, and the others do not.
 TEST_F(RegistryAmongStrangers, IsReadWhileTheyKeepTheOpenFileLocked) {
   Program keeper = computer_.start("keeper");
   keeper.waitForOutput("keeps them");
-  constexpr DWORD kPrograms = 3, kLongWait = 10000;
+  constexpr DWORD kPrograms = 10, kPatience = 2000;
   const DWORD start = GetTickCount();
   for (DWORD i = 0; i < kPrograms; ++i)
     EXPECT_EQ(computer_.start("user read Software\\Microsoft\\Windows").wait(), 0u);
-  EXPECT_LT(GetTickCount() - start, kPrograms * kLongWait);
+  EXPECT_LT(GetTickCount() - start, kPrograms * kPatience);
 }
 
 TEST_F(RegistryAmongStrangers, OpensNothingThroughTheirLinks) {
