@@ -75,12 +75,12 @@ std::string letterOf(const std::string& text) {
   return "";
 }
 
-/// Only one of two buttons with the same letter can be pressed by it, and not at once.
+/// Whoever presses a letter that two buttons or labels have only gets to the next of them.
 void findSharedLetters(const Seen& parent, std::map<std::string, std::string>& owners, std::string& flaws) {
   for (auto& child : parent.children) {
     if (!child.is(Seen::kVisible)) continue;
     const std::string letter = letterOf(child.text);
-    if (!letter.empty() && foldCase(child.className) == "button" && !child.is(Seen::kGround)) {
+    if (!letter.empty() && (foldCase(child.className) == "button" || foldCase(child.className) == "static")) {
       auto [owner, isFirst] = owners.try_emplace(letter, child.text);
       if (!isFirst) flaws += '"' + owner->second + "\" and \"" + child.text + "\" have the same letter\n";
     }

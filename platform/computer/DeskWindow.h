@@ -65,7 +65,7 @@ public:
   /// "D4D0C8": red, green and blue.
   std::string colour(int x, int y) const;
   /// What a person would find untidy, a line for each: a text that is cut off, a control that lies over another or beyond
-  /// the window's edge, two buttons with the same letter. Pictures prove the rest.
+  /// the window's edge, two buttons or labels with the same letter. Pictures prove the rest.
   std::string flaws() const;
   bool isActive() const;
   /// Hidden counts, too. Does not fail when it is.

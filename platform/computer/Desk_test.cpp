@@ -107,7 +107,7 @@ TEST(Desk, FindsWhatIsUntidy) {
       add(7, "Static", "", SS_LEFT, 180, 0, 40);
       add(8, "Button", "&Go", BS_PUSHBUTTON, 110, 50, 40);
       add(9, "Button", "Sto&p && &go", BS_PUSHBUTTON, 100, 30, 80);
-      add(10, "Button", "Ri&g", BS_PUSHBUTTON, 150, 50, 40);
+      add(10, "Static", "Ri&g", SS_LEFT, 150, 50, 40);
     });
   });
   auto window = desk.window("Untidy");
