@@ -135,6 +135,19 @@ TEST_F(ScreensStory, MouseAndKeyboardLeadThroughTheWindows) {
   }
 }
 
+// The next screen has its button at the same place, and agrees to it.
+TEST_F(ScreensStory, ADoubleClickOpensNoFirewall) {
+  showWindows();
+  platform::Desk desk;
+  platform::Program sharing = computer().start("VR__ihlp.exe /sharing");
+  desk.window(kSetup).click(IDC_SHARE_YES).doubleClick(IDC_CONTINUE);
+  platform::DeskWindow question = desk.window(kSetup);
+  EXPECT_TRUE(question.isEnabled(IDC_BACK)) << "nobody has answered it";
+  question.key("Escape");
+  EXPECT_EQ(sharing.wait(), 0u);
+  EXPECT_EQ(settings(), std::pair(0u, 0u));
+}
+
 TEST_F(ScreensStory, WhoDoesNotAgreeSharesNothing) {
   for (const Lines& steps :
        {Lines{"31 0"}, {"31 0x10004", "32 0x10007"}, {"31 0x10004", "32 128", "31 0x10006"}}) {
