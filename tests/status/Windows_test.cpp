@@ -155,6 +155,14 @@ TEST_F(StatusWindows, AskWhichPrinterIsMeant) {
   EXPECT_EQ(program_->wait(), 1u);
 }
 
+// People write UTF-8, and quote the whole word.
+TEST_F(StatusWindows, BelongToThePrinterThatAShellNames) {
+  addPrinter("\"B\xC3\xBCro oben\"", "USB001");
+  program_.emplace(startStatus("\"/F=B\xC3\xBCro oben\""));
+  desk_.window("Vorn Printer Status - B\xFCro oben").close();
+  EXPECT_EQ(program_->wait(), 0u);
+}
+
 TEST_F(StatusWindows, RemindOfWhatWasPutOff) {
   platform::DeskWindow window = open();
   RegistryKey settings("Software\\VornInkJet\\IJPrtSettings\\OFN1");
