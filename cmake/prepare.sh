@@ -19,6 +19,7 @@ install_packages() { # package...
   echo "installing ${missing[*]}"
   { apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
     >"${TMPDIR:-/tmp}/apt.log" 2>&1 || { tail -5 "${TMPDIR:-/tmp}/apt.log" >&2; die "could not install the packages"; }
+  rm -f "$house"/build/*/build.ninja # which may leave out what had been missing
 }
 
 # For one command at a time. What goes on running behind it must not have 9 open.
@@ -53,8 +54,8 @@ set_up_computer() { # part...
 }
 tool() { "$made/programs/$1.exe" "${@:2}" 9>&-; }
 
-# Several commands may use a computer at a time. They stand in its file `running`, and so does what they have started for
-# all: whoever ends as the last one switches that off. A number of a process comes again, but not with the same beginning.
+# Several commands may use a computer at a time. They stand in its file `running`, and so does what they have started
+# for all: whoever ends as the last one switches that off. A process's number comes again, but not with its beginning.
 #
 #   command 4711 123456
 #   program 4712 123460 spoolsv
@@ -64,7 +65,8 @@ enlist() { echo "$1 $2 $(beginning_of "$2") ${3-}" >>"$WINROOT/running"; }
 living() { # command|program, name of the program...
   local kind process beginning name
   while read -r kind process beginning name; do
-    [ "$kind" = "$1" ] && [ "${2-$name}" = "$name" ] && [ "$(beginning_of "$process")" = "$beginning" ] && echo "$process"
+    [ "$kind" = "$1" ] && [ "${2-$name}" = "$name" ] && [ "$(beginning_of "$process")" = "$beginning" ] &&
+      echo "$process"
   done <"$WINROOT/running"
 }
 
@@ -139,7 +141,7 @@ start_printing() { # part...
   start_spooler VR__duze "$monitor"
   tool spool driver add "$model" vr__dr5c.dll vr__ui5c.dll || exit
 }
-# Real printers understand nobody's drawings but their maker's: without the driver they print what is ready, and show their ink.
+# Our driver draws for simulated printers. Without it real ones print what is ready for them, and show their ink.
 add_real_printer() { # port
   tool spool printer add "$1" --port "$1" --monitor "$monitor" || exit
 }

@@ -1,8 +1,5 @@
 #include "platform/devices/usb/UsbDevice.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-
 #include <algorithm>
 #include <stdexcept>
 
@@ -12,14 +9,16 @@
 
 namespace platform {
 
-// Two programs may want the same one at the same moment: the folder is locked while one looks and plugs itself in.
-static void checkPort(const UsbDescription& wanted) {
+// Of two printers that come at the same moment the first one stays.
+static bool isPortTaken(const UsbDescription& printer, const std::string& name) {
   auto isPrinter = [](const UsbInterface& interface) { return interface.kind == UsbClass::kPrinter; };
-  if (!wanted.port || std::ranges::none_of(wanted.interfaces, isPrinter)) return;
-  for (const auto& device : pluggedDevices())
+  if (!printer.port || std::ranges::none_of(printer.interfaces, isPrinter)) return false;
+  for (const auto& device : pluggedDevices()) {
+    if (device->name == name) return false;
     for (const BusEntry& entry : device->interfaces)
-      if (entry.portNumber == wanted.port)
-        throw std::runtime_error("there is a printer at port " + std::to_string(wanted.port) + " already");
+      if (entry.portNumber == printer.port) return true;
+  }
+  return false;
 }
 
 UsbDevice::UsbDevice() : state_(std::make_shared<UsbState>()) {}
@@ -30,12 +29,16 @@ UsbDevice::~UsbDevice() {
 
 void UsbDevice::plug(const UsbDescription& description) {
   unplug();
-  const Descriptor folder(open(busFolder().path.c_str(), O_RDONLY | O_CLOEXEC));
-  flock(folder, LOCK_EX);
-  checkPort(description);
-  std::scoped_lock lock(state_->lock);
-  state_->description = completed(description);
-  state_->listener = UsbListener::make(state_);
+  std::string name;
+  {
+    std::scoped_lock lock(state_->lock);
+    state_->description = completed(description);
+    state_->listener = UsbListener::make(state_);
+    name = state_->listener->name();
+  }
+  if (!isPortTaken(description, name)) return;
+  unplug();
+  throw std::runtime_error("there is a printer at port " + std::to_string(description.port) + " already");
 }
 
 void UsbDevice::unplug() {

@@ -10,6 +10,8 @@ public:
   static std::shared_ptr<UsbListener> make(const std::shared_ptr<UsbState>& device);
   ~UsbListener() override;
 
+  const std::string& name() const { return name_; }
+
 private:
   UsbListener(Descriptor socket, std::string name, const std::shared_ptr<UsbState>& device)
       : BusSocket(std::move(socket)), name_(std::move(name)), device_(device) {}

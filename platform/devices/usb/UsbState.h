@@ -13,9 +13,8 @@ class UsbProgram;
 
 /// All of a device, shared with its sockets: the USB thread may just be using them when the device goes.
 struct UsbState {
-  std::mutex lock;  // guards all below
-  std::condition_variable
-      changed;  // requests have come or gone, a pipe has been released, a plug been pulled
+  std::mutex lock;                  // guards all below
+  std::condition_variable changed;  // requests, a released pipe or a pulled plug
   UsbDescription description;
   std::map<UsbPipeName, UsbQueue> queues;
   std::shared_ptr<UsbListener> listener;  // null while it is not plugged in

@@ -26,7 +26,7 @@ public:
   RealDevice(const RealDevice&) = delete;
 
   bool is(const libusb_device* device) const { return device == device_.get(); }
-  /// "USB002: Vorn X100, 12ab:0042 AB12"
+  /// "USB002, 12ab:0042 AB12"
   const std::string& name() const { return name_; }
 
 private:

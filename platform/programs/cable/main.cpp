@@ -101,9 +101,12 @@ int main(int count, char**) {
     const News::Piece piece = news.wait();
     if (piece.what == News::Piece::kEnd) break;
     if (piece.what == News::Piece::kLeft) {
-      for (const auto& device : devices)
-        if (device->is(piece.device)) printf("unplugged from %s\n", device->name().c_str());
-      devices.remove_if([&](auto& device) { return device->is(piece.device); });
+      const auto gone = std::ranges::find_if(devices, [&](auto& device) { return device->is(piece.device); });
+      if (gone != devices.end()) {
+        const std::string name = (*gone)->name();
+        devices.erase(gone);
+        printf("unplugged from %s\n", name.c_str());
+      }
     } else {
       try {
         if (auto device = RealDevice::take(piece.device, ports)) {

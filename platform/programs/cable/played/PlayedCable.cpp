@@ -140,7 +140,7 @@ void PlayedCable::pull() {
   if (!std::exchange(isThere_, false)) return;
   while (!waiting_.empty()) end(waiting_.begin(), -ESHUTDOWN);
   replies_.clear();
-  arrived_.clear();
+  for (auto& [endpoint, bytes] : arrived_) bytes.clear();  // `take` may be waiting for more
   lock.unlock();
   umockdev_testbed_uevent(testbed_, kPlace, "remove");
   umockdev_testbed_remove_device(testbed_, kPlace);
