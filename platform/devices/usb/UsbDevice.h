@@ -58,8 +58,8 @@ public:
 
   // For a program that carries the data on to another device. All of these return when the plug is pulled.
 
-  /// Waits for a program that writes. As with `take`, but the write goes on until `took` says what has become of it there.
-  /// Nothing: unplugged.
+  /// Waits for a program that writes. Unlike with `take` the write goes on until `took` says what has become of it
+  /// there. Nothing: unplugged.
   std::optional<UsbData> offer(UsbPipeName pipe, size_t most);
   /// So many bytes have arrived. With a code the write ends there.
   void took(UsbPipeName pipe, size_t count, DWORD code = ERROR_SUCCESS);

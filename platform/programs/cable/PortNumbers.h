@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// The ports of the devices that are plugged in. Printers are known by them, so a device keeps its number for ever, or its
+/// The ports of the devices that are plugged in. Printers are known by them: a device keeps its number for ever, or its
 /// documents would go to another one.
 class PortNumbers {
 public:

@@ -12,15 +12,15 @@
 
 namespace platform {
 
-/// A device that is plugged into the machine itself. While it is held here, it is on the computer's emulated bus as well:
+/// A device that is plugged into the machine itself. As long as this lives, it is on the computer's emulated bus, too:
 ///
 ///   programs --- UsbDevice --- a thread for each pipe --- libusb --- device
 ///
 /// Its interfaces are taken from the kernel's drivers, and given back at the end.
 class RealDevice {
 public:
-  /// Null for one that is no printer. Throws std::runtime_error, with a sentence for people, when a printer cannot be had or
-  /// is of another family: that one does not notice that it was asked.
+  /// Null for one that is no printer. Throws std::runtime_error, with a sentence for people, when a printer cannot be
+  /// had or is of another family: that one does not notice that it was asked.
   static std::unique_ptr<RealDevice> take(libusb_device* device, PortNumbers& ports);
   ~RealDevice();
   RealDevice(const RealDevice&) = delete;

@@ -15,8 +15,8 @@ struct _UMockdevTestbed;
 
 namespace platform {
 
-/// A device of the machine's USB that is not there. The kernel's calls are played by umockdev for the program `cable`, which
-/// runs beside it:
+/// A device of the machine's USB that is not there. umockdev plays the kernel's calls for the program `cable`,
+/// which runs beside it:
 ///
 ///   test --- emulated bus --- cable --- libusb --- PlayedCable --- what the device does
 ///

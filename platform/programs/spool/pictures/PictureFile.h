@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// A photo or another picture, read from its top to its bottom. What is wrong with it is thrown as a sentence for people.
+/// A photo or another picture, read from top to bottom. What is wrong with it is thrown as a sentence for people.
 class PictureFile {
 public:
   /// JPEG or PNG. The bytes must stay as long as it is read.
@@ -14,7 +14,7 @@ public:
   virtual ~PictureFile() = default;
 
   virtual raster::Size size() const = 0;
-  /// The next rows, at least one until all have been read. They lie there until the next call, so that a large photo takes
+  /// The next rows, at least one until all have been read. They lie there until the next call: so a large photo takes
   /// no more memory than a small one.
   virtual raster::Pixels readRows() = 0;
 
