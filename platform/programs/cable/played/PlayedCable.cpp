@@ -22,11 +22,18 @@ namespace {
 
 constexpr char kNode[] = "/dev/bus/usb/001/002", kPlace[] = "/sys/devices/usb1/1-1";
 
-/// Programs meet the played devices only with its library loaded before all others.
+void addOption(const char* variable, const std::string& option) {
+  const char* known = getenv(variable);
+  setenv(variable, (known ? known + (':' + option) : option).c_str(), true);
+}
+
+/// Programs meet the played devices only with its library loaded before all others. Sanitizers want to be the first, and
+/// know nothing of the locks in GLib and libusb.
 [[gnu::constructor]] void beginAgainWithTheLibrary(int, char** words, char**) {
   if (getenv("LD_PRELOAD")) return;
   setenv("LD_PRELOAD", "libumockdev-preload.so.0", true);
-  setenv("ASAN_OPTIONS", "verify_asan_link_order=0", true);
+  addOption("ASAN_OPTIONS", "verify_asan_link_order=0");
+  addOption("TSAN_OPTIONS", "ignore_noninstrumented_modules=1");
   execv("/proc/self/exe", words);
   std::abort();
 }
