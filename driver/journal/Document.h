@@ -16,7 +16,7 @@ namespace kiv::journal {
 /// All that can fail answers a code; 0 is success.
 class Document {
 public:
-  /// `hasOptions`: the printer wants what the configuration's item 10201 says.
+  /// `hasOptions`: the printer wants what ProductFacts::kPrinterHasOptions says.
   Document(Output::Write write, bool hasOptions);
 
   DWORD beginPage(PageSetup& setup);

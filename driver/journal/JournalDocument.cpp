@@ -71,9 +71,9 @@ HSURF JournalDocument::enableSurface(PDEV& device) {
 
 BOOL JournalDocument::startDoc(PDEV&, SURFOBJ*, LPWSTR, DWORD) {
   if (document_) return report(ERROR_NO_SPOOL_SPACE);
-  constexpr DWORD kHasOptions = 10201;
   const DriverFiles& files = DriverFiles::own();
-  const bool hasOptions = ProductFacts(files.folder, files.prefix).getNumber(kHasOptions) == 1;
+  const bool hasOptions =
+      ProductFacts(files.folder, files.prefix).getNumber(ProductFacts::kPrinterHasOptions) == 1;
   document_.emplace(
       [printer = printer_](const char* bytes, DWORD size) { return writeAll(printer, bytes, size); },
       hasOptions);

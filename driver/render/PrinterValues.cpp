@@ -12,15 +12,15 @@ PrinterValues::PrinterValues(const DriverDevMode& settings, HANDLE printer) {
   const std::string path = findSettingsKey(textOf(settings.registryBase), printer);
   PrinterKey key(path);
   if (key) cartridges = readCartridges(key);
-  media = static_cast<int>(key.getNumber("AutoMediaType"));
-  secondMedia = static_cast<int>(key.getNumber("AutoMediaType2"));
-  selectedTray = static_cast<int>(key.getNumber("TraySelect"));
-  serialNumber = key.getText("SerialNumber");
-  baseId = key.getNumber("BasePrinter ID");
+  media = static_cast<int>(key.getNumber(PrinterKey::kMedia1));
+  secondMedia = static_cast<int>(key.getNumber(PrinterKey::kMedia2));
+  selectedTray = static_cast<int>(key.getNumber(PrinterKey::kTray));
+  serialNumber = key.getText(PrinterKey::kSerialNumber);
+  baseId = key.getNumber(PrinterKey::kBaseId);
   alignments = readAlignments(key, cartridges);
   detectsEdges = PrinterKey(textOf(settings.registryBase) + '\\' + textOf(settings.modelName))
-                     .getNumber("Edge Detect") != 0;
-  completesInColour = PrinterKey(path + "\\GUI\\RLQ").getNumber("CompleteToPrint") == 1;
+                     .getNumber(PrinterKey::kDetectsEdges) != 0;
+  completesInColour = PrinterKey(path + "\\GUI\\RLQ").getNumber(PrinterKey::kCompletesInColour) == 1;
 }
 
 std::string findColourLibrary(const DriverDevMode& settings, HANDLE printer) {

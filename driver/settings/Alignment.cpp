@@ -53,7 +53,8 @@ Cartridge getCartridge(DWORD id) {
 }
 
 std::array<Cartridge, 2> readCartridges(PrinterKey& key) {
-  return {getCartridge(key.getNumber("CartID1", 0x50)), getCartridge(key.getNumber("CartID2", 0x30))};
+  return {getCartridge(key.getNumber(PrinterKey::kCartridge1, kUsualCartridges[0])),
+          getCartridge(key.getNumber(PrinterKey::kCartridge2, kUsualCartridges[1]))};
 }
 
 std::array<Alignment, 13> readAlignments(PrinterKey& key, const std::array<Cartridge, 2>& cartridges) {

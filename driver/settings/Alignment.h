@@ -7,9 +7,14 @@
 
 namespace kiv {
 
-/// Ids of cartridges come in families.
+/// Ids of cartridges come in families, 0x30 black, 0x50 colour, 0x70 photo and 0x80 the other colour. In each there are 0 the
+/// plain one, 1 one with less ink, 2 one with more, and F any.
 enum class Cartridge { kNone, kBlack, kPhoto, kColour, kOtherColour };
 Cartridge getCartridge(DWORD id);
+/// These two are no cartridges.
+constexpr DWORD kWrongCartridge = 0x10, kNoCartridge = 0x20;
+/// What is in the holders as long as nobody knows better.
+constexpr DWORD kUsualCartridges[] = {0x50, 0x30};
 
 /// The cartridges in both holders; the usual ones until the printer's programs have written them down.
 std::array<Cartridge, 2> readCartridges(PrinterKey& key);

@@ -71,35 +71,41 @@ bool IsDriverDevMode(const DEVMODEW& record) {
 }
 
 void FillDevModeFromConfig(DriverDevMode& record, const ProductFacts& facts) {
+  using Facts = ProductFacts;
   constexpr struct {
-    int id;
+    Facts::Feature id;
     WORD DriverDevMode::*field;
   } kValues[] = {
-      {10001, &DriverDevMode::turnsPages},         {10002, &DriverDevMode::countsLifePages},
-      {10003, &DriverDevMode::lifePageThreshold},  {10004, &DriverDevMode::pagesPerMinute},
-      {10005, &DriverDevMode::hasSuppliesMonitor}, {10006, &DriverDevMode::detectsEdges},
-      {10007, &DriverDevMode::hasDuplex},          {10008, &DriverDevMode::mostCopies},
-      {10010, &DriverDevMode::firstResolution},    {10011, &DriverDevMode::needsAlignmentFile},
-      {10013, &DriverDevMode::helpTopic},
+      {Facts::kTurnsPages, &DriverDevMode::turnsPages},
+      {Facts::kCountsLifePages, &DriverDevMode::countsLifePages},
+      {Facts::kLifePageThreshold, &DriverDevMode::lifePageThreshold},
+      {Facts::kPagesPerMinute, &DriverDevMode::pagesPerMinute},
+      {Facts::kHasSuppliesMonitor, &DriverDevMode::hasSuppliesMonitor},
+      {Facts::kDetectsEdges, &DriverDevMode::detectsEdges},
+      {Facts::kHasDuplex, &DriverDevMode::hasDuplex},
+      {Facts::kMostCopies, &DriverDevMode::mostCopies},
+      {Facts::kFirstResolution, &DriverDevMode::firstResolution},
+      {Facts::kNeedsAlignmentFile, &DriverDevMode::needsAlignmentFile},
+      {Facts::kHelpTopic, &DriverDevMode::helpTopic},
   };
   constexpr struct {
-    int id;
+    Facts::Feature id;
     FeatureList DriverDevMode::*field;
   } kLists[] = {
-      {20000, &DriverDevMode::bins},           {20001, &DriverDevMode::qualities},
-      {20004, &DriverDevMode::qualityDetails}, {20005, &DriverDevMode::printModes},
-      {20006, &DriverDevMode::traySelect},     {20007, &DriverDevMode::sensingBins},
+      {Facts::kBins, &DriverDevMode::bins},
+      {Facts::kQualities, &DriverDevMode::qualities},
+      {Facts::kQualityDetails, &DriverDevMode::qualityDetails},
+      {Facts::kPrintModes, &DriverDevMode::printModes},
+      {Facts::kTraySelect, &DriverDevMode::traySelect},
+      {Facts::kSensingBins, &DriverDevMode::sensingBins},
   };
-  constexpr DWORD kRegistryBase = 10002, kUsageFile = 10006, kModes = 10401, kRender = 10402,
-                  kReported = 10403;
-  constexpr int kCountsUsage = 10014;
 
   for (const auto& value : kValues) record.*value.field = facts.getValue(value.id);
   for (const auto& list : kLists) record.*list.field = facts.getList(list.id);
 
-  const int modes = static_cast<int>(std::min<DWORD>(facts.getNumber(kModes), 9));
-  for (auto [item, field] : {std::pair{kRender, &DriverDevMode::renderResolutions},
-                             std::pair{kReported, &DriverDevMode::reportedResolutions}}) {
+  const int modes = static_cast<int>(std::min<DWORD>(facts.getNumber(Facts::kModeCount), 9));
+  for (auto [item, field] : {std::pair{Facts::kRenderResolution, &DriverDevMode::renderResolutions},
+                             std::pair{Facts::kReportedResolution, &DriverDevMode::reportedResolutions}}) {
     FeatureList& list = record.*field;
     list = {};
     if (modes == 0) continue;
@@ -115,9 +121,9 @@ void FillDevModeFromConfig(DriverDevMode& record, const ProductFacts& facts) {
     std::memset(field, 0, sizeof field);
     text.copy(field, sizeof field - 1);
   };
-  copy(facts.getText(kRegistryBase), record.registryBase);
-  copy(facts.getText(kUsageFile), record.usageFile);
-  if (record.usageFile[0]) record.countsUsage = facts.getValue(kCountsUsage);
+  copy(facts.getText(Facts::kRegistryBase), record.registryBase);
+  copy(facts.getText(Facts::kUsageFile), record.usageFile);
+  if (record.usageFile[0]) record.countsUsage = facts.getValue(Facts::kCountsUsage);
 }
 
 void BuildDefaultDevMode(DriverDevMode& record, const ProductFacts& facts) {

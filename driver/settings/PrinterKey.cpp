@@ -22,7 +22,7 @@ std::string PrinterKey::getText(const char* name) {
 }
 
 std::string findSettingsKey(const std::string& registryBase, HANDLE printer) {
-  const auto name = readPrinterData(printer, "OriginalFriendlyName");
+  const auto name = readPrinterData(printer, PrinterKey::kNameOfKey);
   return registryBase + "\\IjPrtSettings\\" + (name ? name->text() : "OFN1");
 }
 

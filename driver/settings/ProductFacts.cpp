@@ -29,12 +29,12 @@ ProductFacts::ProductFacts(const std::string& folder, const std::string& prefix)
     : features_((folder + prefix + "PCFG.dll").c_str()),
       configuration_((folder + prefix + "cfg.dll").c_str()) {}
 
-WORD ProductFacts::getValue(int id) const {
+WORD ProductFacts::getValue(Feature id) const {
   std::string_view data = findFact(features_, id);
   return static_cast<WORD>(takeWord(data));
 }
 
-FeatureList ProductFacts::getList(int id) const {
+FeatureList ProductFacts::getList(Feature id) const {
   std::string_view data = findFact(features_, id);
   FeatureList list{};
   list.isPresent = takeWord(data);
@@ -46,18 +46,18 @@ FeatureList ProductFacts::getList(int id) const {
   return list;
 }
 
-std::string ProductFacts::getFeatureText(UINT id) const {
+std::string ProductFacts::getFeatureText(Feature id) const {
   char text[260] = "";
   if (features_) LoadStringA(features_.handle(), id, text, sizeof text);
   return text;
 }
 
-DWORD ProductFacts::getNumber(DWORD item, DWORD index) const {
+DWORD ProductFacts::getNumber(Item item, DWORD index) const {
   DWORD number = 0, size = sizeof number;
   return configuration_.ask(item, index, &number, size) == ERROR_CONFIG_SUCCESS ? number : 0;
 }
 
-std::string ProductFacts::getText(DWORD item) const {
+std::string ProductFacts::getText(Item item) const {
   char text[260] = "";
   DWORD size = sizeof text - 1;
   return configuration_.ask(item, 0, text, size) == ERROR_CONFIG_SUCCESS ? text : "";

@@ -1,5 +1,6 @@
 // vr__cfg.dll, the computer's own configuration: what its printer is called and can do.
 
+#include "driver/settings/ProductFacts.h"
 #include "setup/Product.h"
 #include "ui/util/options/PlayedConfig.h"
 
@@ -8,21 +9,20 @@ using namespace kiv;
 namespace {
 
 constexpr ConfigItem kItems[] = {
-    {10000, 0, 0, PRODUCT_MODEL},
-    {10001, 0, 0, PRODUCT_COMPANY},
-    {10002, 0, 0, PRODUCT_REGISTRY},
-    {10006, 0, 0, PRODUCT_USAGE_FILE},
-    {10201, 0, 0},
-    // The print modes, and for each the resolution in which it draws and the one that it is said to have.
-    {10401, 0, 4},
-    {10402, 1, 300},
-    {10402, 2, 600},
-    {10402, 3, 1200},
-    {10402, 4, 1200},
-    {10403, 1, 300},
-    {10403, 2, 600},
-    {10403, 3, 1200},
-    {10403, 4, 2400},
+    {ProductFacts::kModel, 0, 0, PRODUCT_MODEL},
+    {ProductFacts::kMaker, 0, 0, PRODUCT_COMPANY},
+    {ProductFacts::kRegistryBase, 0, 0, PRODUCT_REGISTRY},
+    {ProductFacts::kUsageFile, 0, 0, PRODUCT_USAGE_FILE},
+    {ProductFacts::kPrinterHasOptions, 0, 0},
+    {ProductFacts::kModeCount, 0, 4},
+    {ProductFacts::kRenderResolution, 1, 300},
+    {ProductFacts::kRenderResolution, 2, 600},
+    {ProductFacts::kRenderResolution, 3, 1200},
+    {ProductFacts::kRenderResolution, 4, 1200},
+    {ProductFacts::kReportedResolution, 1, 300},
+    {ProductFacts::kReportedResolution, 2, 600},
+    {ProductFacts::kReportedResolution, 3, 1200},
+    {ProductFacts::kReportedResolution, 4, 2400},
 };
 
 }  // namespace

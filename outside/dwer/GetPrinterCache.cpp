@@ -1,5 +1,6 @@
 // vrkadwer.dll answers from the settings that the driver keeps for each printer.
 
+#include "driver/settings/PrinterKey.h"
 #include "framework/base/Exception.h"
 #include "framework/settings/RegistryKey.h"
 #include "setup/Product.h"
@@ -27,12 +28,12 @@ extern "C" __declspec(dllexport) int GetPrinterCache(const char* printer, PRINTE
                              "\\PrinterDriverData";
     char name[300 + 1] = "";
     if (registryKeyExists(data, HKEY_LOCAL_MACHINE))
-      read(RegistryKey(data), "OriginalFriendlyName", name, sizeof name - 1);
+      read(RegistryKey(data), PrinterKey::kNameOfKey, name, sizeof name - 1);
     const RegistryKey settings(std::string(PRODUCT_REGISTRY "\\IjPrtSettings\\") + (*name ? name : "OFN1"));
-    read(settings, "CartID1", &record->cartridges[0].logicalId, sizeof(DWORD));
-    read(settings, "CartID2", &record->cartridges[1].logicalId, sizeof(DWORD));
-    read(settings, "AutoMediaType", &record->media1, sizeof(DWORD));
-    read(settings, "AutoMediaType2", &record->media2, sizeof(DWORD));
-    read(settings, "SerialNumber", record->serialNumber, sizeof record->serialNumber - 1);
+    read(settings, PrinterKey::kCartridge1, &record->cartridges[0].logicalId, sizeof(DWORD));
+    read(settings, PrinterKey::kCartridge2, &record->cartridges[1].logicalId, sizeof(DWORD));
+    read(settings, PrinterKey::kMedia1, &record->media1, sizeof(DWORD));
+    read(settings, PrinterKey::kMedia2, &record->media2, sizeof(DWORD));
+    read(settings, PrinterKey::kSerialNumber, record->serialNumber, sizeof record->serialNumber - 1);
   });
 }

@@ -39,17 +39,17 @@ void PrinterFacts::takeAlert(const Data& alert) {
   code = ERROR_SUCCESS;  // it speaks again
 }
 
-PrinterFacts::Status PrinterFacts::judge(Alert& alert) const {
+STATUSINFO::Status PrinterFacts::judge(Alert& alert) const {
   // A question during a document is refused at once; one that a printer without paper does not take ends unfinished.
   constexpr int kIsPrinting = ERROR_INVALID_FUNCTION, kTakesNothing = ERROR_IO_PENDING;
   constexpr Alert kSomething = {1, 2};
-  const bool isStuck = state == PRINTER_PRINTING_AND_ERROR, isOnNetwork = portType == kNetworkPort;
+  const bool isStuck = state == PRINTER_PRINTING_AND_ERROR, isOnNetwork = portType == PORTINFO::kNetwork;
   const bool hasFailed = code != ERROR_SUCCESS && code != kIsPrinting && code != kTakesNothing;
   alert = {};
-  if (hasFailed || (isStuck && !isOnNetwork)) return kSilent;
-  if (trouble != Alert{}) return alert = trouble, kNeedsHelp;
-  if (code == kTakesNothing || isStuck || standsStill) return alert = kSomething, kNeedsHelp;
-  return state == PRINTER_PRINTING_AND_OKAY || isPrinting ? kPrinting : kReady;
+  if (hasFailed || (isStuck && !isOnNetwork)) return STATUSINFO::kSilent;
+  if (trouble != Alert{}) return alert = trouble, STATUSINFO::kNeedsHelp;
+  if (code == kTakesNothing || isStuck || standsStill) return alert = kSomething, STATUSINFO::kNeedsHelp;
+  return state == PRINTER_PRINTING_AND_OKAY || isPrinting ? STATUSINFO::kPrinting : STATUSINFO::kReady;
 }
 
 }  // namespace kiv

@@ -5,16 +5,12 @@
 
 #include "api/Events.h"
 #include "framework/base/Data.h"
+#include "ui/util/registry/StatusRecords.h"
 
 namespace kiv {
 
-/// What a printer is connected to, as everybody calls it who gets a PORTINFO.
-enum PortType : DWORD { kParallelPort = 1, kUsbPort = 3, kNetworkPort = 5, kUnknownPort = 9 };
-
 /// What was seen of a printer, and heard from it.
 struct PrinterFacts {
-  /// As the windows' records count it.
-  enum Status { kSilent = 0, kReady = 1, kPrinting = 2, kNeedsHelp = 4 };
   using Alert = std::array<BYTE, 2>;
 
   /// What the printer tells of its ink, cartridges and trays.
@@ -26,7 +22,7 @@ struct PrinterFacts {
     std::array<BYTE, 2> cartridges, areChanged, media;
   };
 
-  DWORD portType = 0;  // until it has been looked for
+  DWORD portType = 0;  // a PORTINFO::Type, once it has been looked for
   std::string serialNumber = {};
   LONG state = PRINTER_IDLE_AND_OKAY;  // of the system's own work with it
   int code = ERROR_SUCCESS;            // with which the last open or question ended
@@ -45,7 +41,7 @@ struct PrinterFacts {
   void takeAlert(const Data& alert);
 
   /// In `alert` what is wrong, when somebody has to help it.
-  Status judge(Alert& alert) const;
+  STATUSINFO::Status judge(Alert& alert) const;
 };
 
 }  // namespace kiv

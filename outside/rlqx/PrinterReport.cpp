@@ -14,7 +14,7 @@ LONG percentOf(BYTE level) {
 void PrinterReport::take(const PrinterFacts& facts) {
   PrinterFacts::Alert found;
   status = facts.judge(found);
-  alertCount = status == PrinterFacts::kNeedsHelp ? static_cast<int>(found.size()) : 0;
+  alertCount = status == STATUSINFO::kNeedsHelp ? static_cast<int>(found.size()) : 0;
   std::ranges::copy(found, alert);
 
   if (facts.portType) setPort(facts.portType, facts.serialNumber);
@@ -33,7 +33,7 @@ void PrinterReport::take(const PrinterFacts& facts) {
 }
 
 void PrinterReport::setPort(DWORD type, const std::string& serialNumber) {
-  port = {.iPortType = type, .iBidiLevel = type != kUnknownPort, .SerialNumber = {}, .iRes = 0};
+  port = {.iPortType = type, .iBidiLevel = type != PORTINFO::kUnknown, .SerialNumber = {}, .iRes = 0};
   serialNumber.copy(port.SerialNumber, sizeof port.SerialNumber - 1);
 }
 

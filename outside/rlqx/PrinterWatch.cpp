@@ -22,12 +22,12 @@ constexpr BYTE kAnswerHeader[] = {0xA5, 0, 0, 0x40, 0xE0, 0x81, 0, 0xF0};
 
 constexpr struct {
   const char* transport;
-  PortType type;
-} kPortTypes[] = {{"usb1", kUsbPort},
-                  {"par1", kParallelPort},
-                  {"vud3", kNetworkPort},
-                  {"zez1", kNetworkPort},
-                  {"ipv4", kNetworkPort}};
+  PORTINFO::Type type;
+} kPortTypes[] = {{"usb1", PORTINFO::kUsb},
+                  {"par1", PORTINFO::kParallel},
+                  {"vud3", PORTINFO::kNetwork},
+                  {"zez1", PORTINFO::kNetwork},
+                  {"ipv4", PORTINFO::kNetwork}};
 
 /// The system's host has gone, and the next one knows nobody.
 bool meansLostHost(int code) {
@@ -107,7 +107,7 @@ DWORD PrinterWatch::look() {
   client_->getCurrentStatePrinter(device_, &state);
   using Progress = PrinterQueue::Progress;
   const Progress progress = PrinterQueue(printer_).getProgress();
-  const bool isOnNetwork = before.portType == kNetworkPort;
+  const bool isOnNetwork = before.portType == PORTINFO::kNetwork;
   facts_.change([&](PrinterFacts& facts) {
     if (heard == heard_) facts.state = state;
     facts.standsStill = progress == Progress::kStandsStill;
@@ -131,7 +131,7 @@ int PrinterWatch::find() {
   const std::string transport = toLower(getText(property::kTransport));
   const std::string serialNumber = getText(property::kSerialNumber);
   facts_.change([&](PrinterFacts& facts) {
-    facts.portType = kUnknownPort;
+    facts.portType = PORTINFO::kUnknown;
     for (auto& known : kPortTypes)
       if (transport == known.transport) facts.portType = known.type;
     facts.serialNumber = serialNumber;
@@ -142,7 +142,7 @@ int PrinterWatch::find() {
 void PrinterWatch::fail(int code) {
   facts_.change([=](PrinterFacts& facts) {
     facts.code = code;
-    if (code == static_cast<int>(ERROR_UNKNOWN_PORT)) facts.portType = kUnknownPort;
+    if (code == static_cast<int>(ERROR_UNKNOWN_PORT)) facts.portType = PORTINFO::kUnknown;
   });
   if (meansLostHost(code)) begin();
 }

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <cstdio>
 
-#include "driver/settings/PrinterKey.h"
+#include "driver/settings/Alignment.h"
 #include "framework/base/Exception.h"
 #include "framework/settings/RegistryKey.h"
 #include "outside/rlqx/PrinterQueue.h"
@@ -34,9 +34,9 @@ constexpr struct {
   DWORD INKINFO::*saved;
   DWORD INKINFO::*isChanged;
   DWORD INKINFO::*needsAlignment;
-} kHolders[] = {{"CartID1", "AlignmentDue1", &INKINFO::iPhysCartID1, &INKINFO::iLogCartID1,
+} kHolders[] = {{PrinterKey::kCartridge1, "AlignmentDue1", &INKINFO::iPhysCartID1, &INKINFO::iLogCartID1,
                  &INKINFO::iSavedCartID1, &INKINFO::iChangedCartCount1, &INKINFO::iCart1AlignRequired},
-                {"CartID2", "AlignmentDue2", &INKINFO::iPhysCartID2, &INKINFO::iLogCartID2,
+                {PrinterKey::kCartridge2, "AlignmentDue2", &INKINFO::iPhysCartID2, &INKINFO::iLogCartID2,
                  &INKINFO::iSavedCartID2, &INKINFO::iChangedCartCount2, &INKINFO::iCart2AlignRequired}};
 
 /// Programs that look for changes are not to see any where there is none.
@@ -62,19 +62,19 @@ SettingsKey::SettingsKey(const std::string& printer)
 }
 
 PrinterReport SettingsKey::readLast(const std::string& port) const {
-  constexpr DWORD kTwoCartridges = 2, kColour = 0x50, kBlack = 0x30;
   PrinterKey key(path_);
   PrinterReport report{};
   INKINFO& ink = report.ink;
-  ink.InkStyle = key.getNumber("InkStyle", kTwoCartridges);
+  ink.InkStyle = key.getNumber("InkStyle", INKINFO::kTwoCartridges);
   for (LONG* level :
        {&ink.InkPercent1, &ink.InkPercent2, &ink.InkPercent3, &ink.InkPercent4, &ink.InkPercent5,
         &ink.InkPercent6, &ink.InkPercent7, &ink.InkPercent8, &ink.InkPercent9, &ink.InkPercent10})
     *level = -1;
-  ink.iPhysCartID1 = kColour;
-  ink.iPhysCartID2 = kBlack;
-  report.setPort(key.getNumber("PortType", port.starts_with("USB") ? kUsbPort : kUnknownPort),
-                 key.getText("SerialNumber"));
+  ink.iPhysCartID1 = kUsualCartridges[0];
+  ink.iPhysCartID2 = kUsualCartridges[1];
+  report.setPort(
+      key.getNumber(PrinterKey::kPortType, port.starts_with("USB") ? PORTINFO::kUsb : PORTINFO::kUnknown),
+      key.getText(PrinterKey::kSerialNumber));
   read(report);
   return report;
 }
@@ -92,12 +92,12 @@ void SettingsKey::read(PrinterReport& report) const {
 void SettingsKey::keep(const PrinterReport& report, bool hasAnswered) const {
   guard([&] {
     RegistryKey key(path_);
-    write(key, "SerialNumber", std::string(report.port.SerialNumber));
-    write(key, "PortType", report.port.iPortType);
+    write(key, PrinterKey::kSerialNumber, std::string(report.port.SerialNumber));
+    write(key, PrinterKey::kPortType, report.port.iPortType);
     if (!hasAnswered) return;
     write(key, "InkStyle", report.ink.InkStyle);
-    write(key, "AutoMediaType", static_cast<DWORD>(report.media));
-    write(key, "AutoMediaType2", static_cast<DWORD>(report.media2));
+    write(key, PrinterKey::kMedia1, static_cast<DWORD>(report.media));
+    write(key, PrinterKey::kMedia2, static_cast<DWORD>(report.media2));
     // The first ones that were ever seen are as good as installed.
     for (auto& holder : kHolders)
       if (!key.getValueType(holder.id)) key.setValue(holder.id, report.ink.*holder.physical);

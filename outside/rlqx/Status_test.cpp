@@ -42,15 +42,15 @@ TEST(PrinterFacts, BecomeAStatus) {
     int status;
     Facts::Alert alert;
   } kRows[] = {
-      {kUsbPort, kIdle, 0, false, false, {}, Facts::kReady, {}},
-      {kUsbPort, kIdle, 0, false, true, {}, Facts::kPrinting, {}},
-      {kUsbPort, kOkay, 1, false, false, {}, Facts::kPrinting, {}},
-      {kUsbPort, kOkay, 1, true, false, {}, Facts::kNeedsHelp, {1, 2}},
-      {kUsbPort, kIdle, 997, false, false, {}, Facts::kNeedsHelp, {1, 2}},
-      {kUsbPort, kOkay, 997, true, true, {0x80, 2}, Facts::kNeedsHelp, {0x80, 2}},
-      {kUsbPort, kIdle, 1460, false, false, {0x80, 2}, Facts::kSilent, {}},
-      {kUsbPort, kError, 0, false, false, {0x80, 2}, Facts::kSilent, {}},
-      {kNetworkPort, kError, 0, false, false, {}, Facts::kNeedsHelp, {1, 2}},
+      {PORTINFO::kUsb, kIdle, 0, false, false, {}, STATUSINFO::kReady, {}},
+      {PORTINFO::kUsb, kIdle, 0, false, true, {}, STATUSINFO::kPrinting, {}},
+      {PORTINFO::kUsb, kOkay, 1, false, false, {}, STATUSINFO::kPrinting, {}},
+      {PORTINFO::kUsb, kOkay, 1, true, false, {}, STATUSINFO::kNeedsHelp, {1, 2}},
+      {PORTINFO::kUsb, kIdle, 997, false, false, {}, STATUSINFO::kNeedsHelp, {1, 2}},
+      {PORTINFO::kUsb, kOkay, 997, true, true, {0x80, 2}, STATUSINFO::kNeedsHelp, {0x80, 2}},
+      {PORTINFO::kUsb, kIdle, 1460, false, false, {0x80, 2}, STATUSINFO::kSilent, {}},
+      {PORTINFO::kUsb, kError, 0, false, false, {0x80, 2}, STATUSINFO::kSilent, {}},
+      {PORTINFO::kNetwork, kError, 0, false, false, {}, STATUSINFO::kNeedsHelp, {1, 2}},
   };
   for (auto& row : kRows) {
     Facts facts;

@@ -99,8 +99,8 @@ bool addLifePages(HANDLE printer, DWORD pages, DWORD threshold) {
   if (!registryKeyExists(path, HKEY_LOCAL_MACHINE)) return false;
   RegistryKey key(path);
   DWORD before = 0;
-  key.getValue("LifePages", before);
-  key.setValue("LifePages", before + pages);
+  key.getValue(PrinterKey::kLifePages, before);
+  key.setValue(PrinterKey::kLifePages, before + pages);
   return before < threshold && before + pages >= threshold;
 }
 
@@ -143,14 +143,15 @@ void startPage(HANDLE printer, HDC dc) {
   if (isJournaling(dc)) return;
   if (context.choosesTray || context.sensesMedia) {
     if (PrinterKey key = openKey(printer)) {
-      if (context.choosesTray) send(dc, kSetTray, std::array{key.getNumber("TraySelect")});
+      if (context.choosesTray) send(dc, kSetTray, std::array{key.getNumber(PrinterKey::kTray)});
       if (context.sensesMedia)
-        send(dc, kSetMedia, std::array{key.getNumber("AutoMediaType"), key.getNumber("AutoMediaType2")});
+        send(dc, kSetMedia,
+             std::array{key.getNumber(PrinterKey::kMedia1), key.getNumber(PrinterKey::kMedia2)});
     }
   }
   if (context.detectsEdges) {
     PrinterKey product(getRegistryBase() + '\\' + getProductName());
-    send(dc, kSetEdgeDetection, std::array{product.getNumber("Edge Detect")});
+    send(dc, kSetEdgeDetection, std::array{product.getNumber(PrinterKey::kDetectsEdges)});
   }
 }
 

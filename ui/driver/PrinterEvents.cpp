@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "driver/settings/DriverFiles.h"
+#include "driver/settings/PrinterKey.h"
 #include "framework/base/Exception.h"
 #include "framework/base/Lowercase.h"
 #include "framework/base/OsVersion.h"
@@ -165,10 +166,8 @@ private:
   }
 
   void presetSupplies() {
-    constexpr int kHasSupplies = 10012;
-    constexpr UINT kSuppliesKey = 30006;
-    if (!getProductFacts().getValue(kHasSupplies)) return;
-    const std::string all = getProductFacts().getFeatureText(kSuppliesKey);
+    if (!getProductFacts().getValue(ProductFacts::kHasProgramGroup)) return;
+    const std::string all = getProductFacts().getFeatureText(ProductFacts::kSuppliesKey);
     // All users write the product's key. What stands above it names programs that administrators start.
     RegistryKey::secured(all.substr(0, all.find_last_not_of('\\') + 1));
     RegistryKey key(all + product_, true);
@@ -180,10 +179,10 @@ private:
 
   void makeKey() {
     const std::string name = makePrinterKey(base_);
-    setWideText("OriginalFriendlyName", name, true);
+    setWideText(PrinterKey::kNameOfKey, name, true);
     if (options_.minimizesStatus)
       RegistryKey(base_ + "\\IjPrtSettings\\" + name + "\\GUI\\WVT", true)
-          .setValue("Job Progress Minimized", DWORD{1});
+          .setValue(PrinterKey::kIsMinimized, DWORD{1});
   }
 
   /// The printer talks back.
@@ -210,7 +209,8 @@ private:
   void detectEdges() {
     if (!record_.detectsEdges) return;
     const int code = guard([&] {
-      RegistryKey::secured(base_ + '\\' + product_).setValue("Edge Detect", DWORD{record_.detectsEdges});
+      RegistryKey::secured(base_ + '\\' + product_)
+          .setValue(PrinterKey::kDetectsEdges, DWORD{record_.detectsEdges});
     });
     if (code != ERROR_SUCCESS && mayAsk_)
       MessageBoxA(nullptr, "oops", "PrinterEventInitialize", MB_OK | MB_ICONINFORMATION);

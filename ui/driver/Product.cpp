@@ -22,13 +22,11 @@ const ProductFacts& getProductFacts() {
 }
 
 std::string getMakerName() {
-  constexpr DWORD kMaker = 10001;
-  return getProductFacts().getText(kMaker);
+  return getProductFacts().getText(ProductFacts::kMaker);
 }
 
 std::string getProductName() {
-  constexpr DWORD kModel = 10000;
-  return getMakerName() + ' ' + getProductFacts().getText(kModel);
+  return getMakerName() + ' ' + getProductFacts().getText(ProductFacts::kModel);
 }
 
 std::string getPrintProcessorName() {
@@ -36,13 +34,11 @@ std::string getPrintProcessorName() {
 }
 
 std::string getRegistryBase() {
-  constexpr DWORD kRegistryBase = 10002;
-  return getProductFacts().getText(kRegistryBase);
+  return getProductFacts().getText(ProductFacts::kRegistryBase);
 }
 
 std::string getUsageFileName() {
-  constexpr DWORD kUsageFile = 10006;
-  return getProductFacts().getText(kUsageFile);
+  return getProductFacts().getText(ProductFacts::kUsageFile);
 }
 
 }  // namespace kiv

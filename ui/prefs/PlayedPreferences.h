@@ -66,7 +66,7 @@ protected:
     setLocale("407");
 
     status.iMedia = 1;
-    port.iPortType = 3;
+    port.iPortType = PORTINFO::kUsb;
     strcpy(port.SerialNumber, "S1");
     ink.iLogCartID1 = 80;  // colour and black
     ink.iLogCartID2 = 48;

@@ -9,8 +9,7 @@
 namespace kiv {
 
 void makeProgramGroup(bool hasOptionsFile) {
-  constexpr int kHasSupplies = 10012;
-  const bool hasSupplies = getProductFacts().getValue(kHasSupplies);
+  const bool hasSupplies = getProductFacts().getValue(ProductFacts::kHasProgramGroup);
   const std::string maker = getMakerName(), product = getProductName();
   const std::string files = getDriverFolder() + DriverFiles::own().prefix;
 

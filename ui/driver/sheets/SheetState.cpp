@@ -1,7 +1,7 @@
 #include "ui/driver/sheets/SheetState.h"
 
+#include "driver/settings/Alignment.h"
 #include "driver/settings/DevModeOperations.h"
-#include "driver/settings/PrinterKey.h"
 #include "framework/base/StringBuilder.h"
 #include "ui/driver/PrinterInfo.h"
 
@@ -18,16 +18,18 @@ bool SheetState::edit() {
   const std::string path = findSettingsKey(textOf(record.registryBase), printer);
   PrinterKey key(path);
   STATUSINFO status{};
-  status.iStatus = 1;
-  status.iMedia = static_cast<int>(PrinterKey(path + "\\GUI\\TSA").getNumber("Bidi", 1));
+  status.iStatus = STATUSINFO::kReady;
+  status.iMedia =
+      static_cast<int>(PrinterKey(path + "\\GUI\\TSA").getNumber(PrinterKey::kIsBidirectional, 1));
   PORTINFO port{};
   // Until the status program has looked at the printer, its port says what it can.
-  port.iPortType = key.getNumber("PortType", portName.starts_with("USB") ? 3 : 10);
+  port.iPortType = key.getNumber(PrinterKey::kPortType,
+                                 portName.starts_with("USB") ? PORTINFO::kUsb : PORTINFO::kNeverSeen);
   port.iBidiLevel = 2;
-  key.getText("SerialNumber").copy(port.SerialNumber, sizeof port.SerialNumber - 1);
+  key.getText(PrinterKey::kSerialNumber).copy(port.SerialNumber, sizeof port.SerialNumber - 1);
   INKINFO ink{};
-  ink.iLogCartID1 = key.getNumber("CartID1", 80);
-  ink.iLogCartID2 = key.getNumber("CartID2", 48);
+  ink.iLogCartID1 = key.getNumber(PrinterKey::kCartridge1, kUsualCartridges[0]);
+  ink.iLogCartID2 = key.getNumber(PrinterKey::kCartridge2, kUsualCartridges[1]);
 
   LCDEVMODE settings = DevModeToPrefs(record, printerName);
   if (!preferences.edit(settings, status, port, ink)) return false;

@@ -34,7 +34,7 @@ int main(int count, char** words) {
   STATUSINFO status{};
   status.iMedia = 1;  // it sees its paper
   PORTINFO port{};
-  port.iPortType = 3;
+  port.iPortType = PORTINFO::kUsb;
   INKINFO ink{};
   ink.iLogCartID1 = kColourCartridge;
   ink.iLogCartID2 = kBlackCartridge;

@@ -1,8 +1,8 @@
 #include "ui/prefs/conflicts/ConflictRules.h"
 
 #include <algorithm>
-#include <initializer_list>
 
+#include "driver/settings/Alignment.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/PrinterSettings.h"
 #include "ui/prefs/quality/Media.h"
@@ -26,8 +26,13 @@ bool hasLayout(const Settings& settings, LONG layout) {
 bool hasQuality(const Settings& settings, LONG quality) {
   return settings.job.GetPrintQuality() == quality;
 }
-bool hasCartridge(const Settings& settings, std::initializer_list<LONG> kinds) {
-  return std::ranges::find_first_of(settings.cartridges, kinds) != std::end(settings.cartridges);
+bool hasCartridge(const Settings& settings, LONG id) {
+  return std::ranges::find(settings.cartridges, id) != std::end(settings.cartridges);
+}
+bool hasPhotoCartridge(const Settings& settings) {
+  return std::ranges::find(settings.cartridges, Cartridge::kPhoto, [](LONG id) {
+           return getCartridge(static_cast<DWORD>(id));
+         }) != std::end(settings.cartridges);
 }
 bool isTwoSided(const Settings& settings) {
   return settings.layout.isTwoSided() && !hasLayout(settings, LCDEVMODE::kBooklet);
@@ -154,8 +159,9 @@ constexpr Rule kRules[] = {
       {changeNothing, kPage}}},
 
     {[](const Settings& s) {
-       return (hasQuality(s, kDraft) && hasCartridge(s, {112, 113, 114, 127, 128})) ||
-              (hasQuality(s, kNormalQuality) && hasCartridge(s, {128}));
+       constexpr LONG kPlainOtherColour = 0x80;  // the others of its family are not meant
+       return (hasQuality(s, kDraft) && (hasPhotoCartridge(s) || hasCartridge(s, kPlainOtherColour))) ||
+              (hasQuality(s, kNormalQuality) && hasCartridge(s, kPlainOtherColour));
      },
      {TXT_LOW_QUALITY, TXT_PHOTO_CARTRIDGE, TXT_BRINGS_NORMAL_QUALITY, TXT_BRINGS_BETTER_QUALITY, true},
      {{[](Settings& s) { s.job.chooseQuality(kNormalQuality); }, kPaint},

@@ -125,8 +125,7 @@ DWORD PrinterSettings::GetAutoMediaType1() const {
 }
 
 bool PrinterSettings::canDetectMedia() const {
-  constexpr DWORD kSilentPorts[] = {5, 6, 7, 10};
-  return std::ranges::find(kSilentPorts, portType) == std::end(kSilentPorts);
+  return !PORTINFO::isNetwork(portType) && portType != PORTINFO::kNeverSeen;
 }
 
 }  // namespace kiv

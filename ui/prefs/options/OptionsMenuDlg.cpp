@@ -13,9 +13,8 @@
 namespace kiv {
 
 std::vector<SlidingMenu::Entry> OptionsMenuDlg::makeEntries() {
-  constexpr DWORD kSilentPort = 10;
   QnlProduct& product = preferences().product;
-  const bool answers = settings_->portType != kSilentPort, seesPaper = settings_->canDetectMedia();
+  const bool answers = settings_->portType != PORTINFO::kNeverSeen, seesPaper = settings_->canDetectMedia();
   const bool calibrates = product.getNumber("IDO_PAPERCALIBRATIONOPTIONS") != 0;
   const int ink = product.CompareSetting("IDO_ORDER_INKCART_BUTTONS_OPTION", 1) ? 700 : 203;
   if (!calibrates) GetDlgItem(IDC_DETECTION_ITEM)->ShowWindow(SW_HIDE);

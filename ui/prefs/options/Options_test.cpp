@@ -73,7 +73,7 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
 }
 
 TEST_F(Options, LeaveOutWhatNeedsAnAnsweringPrinter) {
-  port.iPortType = 10;
+  port.iPortType = PORTINFO::kNeverSeen;
   DeskWindow window = open(), menu = openMenu(window);
   menu.key("s");
   EXPECT_FALSE(menu.isGone());

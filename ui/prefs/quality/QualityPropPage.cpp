@@ -315,9 +315,9 @@ void QualityPage::showMedia() {
 }
 
 bool QualityPage::canPrintGray() {
-  constexpr LONG kMissing = 0x20;
   const auto& [first, second] = settings_->cartridges;
-  if (first == kMissing || second == kMissing || CGUIInkDisplay().IsItKCM(second)) return false;
+  const CGUIInkDisplay ink;
+  if (ink.IsItMissing(first) || ink.IsItMissing(second) || ink.IsItKCM(second)) return false;
   QnlProduct& product = preferences().product;
   if (!sensesMedia_ || !product.CompareSetting("IDO_VORN_INKLOW_WARNING_OPTION", 1)) return true;
   const LONG isCompleting = PrinterNumbers(settings_->GetFriendlyName())

@@ -100,7 +100,7 @@ class NetworkPrinter : public Quality {
 protected:
   using Quality::Quality;
   void expectKept(LONG before, LONG after) {
-    port.iPortType = 10;
+    port.iPortType = PORTINFO::kNeverSeen;
     record.dmMediaType = before;
     open().click(IDOK);
     EXPECT_EQ(result().dmMediaType, after);
@@ -112,7 +112,7 @@ struct NetworkPrinterB : NetworkPrinter {
   NetworkPrinterB() : NetworkPrinter(productB()) {}
 };
 TEST_F(NetworkPrinter, KeepsItsPaper) {
-  port.iPortType = 10;
+  port.iPortType = PORTINFO::kNeverSeen;
   record.dmMediaType = kGlossyPaper;
   DeskWindow window = open();
   EXPECT_FALSE(window.isEnabled(IDC_DETECT_MEDIA));

@@ -190,7 +190,7 @@ TEST_F(SavedSets, ShowTheirWholeNames) {
 }
 
 TEST_F(SavedSets, LoseOnlyWhatIsAutomaticOnAPrinterThatCannotAnswer) {
-  port.iPortType = 10;
+  port.iPortType = PORTINFO::kNeverSeen;
   LCDEVMODE set = record;
   set.dmPrintQuality = LCDEVMODE::kAutomatic, set.dmSavePrintQuality = LCDEVMODE::kBest,
   set.dmMediaType = LCDEVMODE::kDetectedPaper;

@@ -103,7 +103,7 @@ void QualityLayoutTaskDlg::prepareDuplex() {
                        {DMDUP_HORIZONTAL, IDC_SAVING_BIND_AT_HEAD, TXT_BIND_AT_HEAD,
                         IDC_SAVING_BIND_AT_HEAD_PICTURE, PIC_SAVING_BIND_AT_HEAD}});
   // Printers on these ports keep what was chosen elsewhere.
-  const bool isFixed = settings_.portType >= 5 && settings_.portType <= 7;
+  const bool isFixed = PORTINFO::isNetwork(settings_.portType);
   const bool isOn = !isFixed && duplex_ != DMDUP_SIMPLEX;
   CheckDlgButton(IDC_SAVING_DUPLEX, isOn);
   GetDlgItem(IDC_SAVING_DUPLEX)->EnableWindow(!isFixed);

@@ -1,7 +1,5 @@
 #include "ui/prefs/tasks/QualityToolsTaskDlg.h"
 
-#include <algorithm>
-
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/StatusProgram.h"
 #include "ui/prefs/resources/pictures.h"
@@ -19,7 +17,6 @@ BEGIN_MESSAGE_MAP(QualityToolsTaskDlg, TaskDialog)
 END_MESSAGE_MAP()
 
 BOOL QualityToolsTaskDlg::OnInitDialog() {
-  constexpr DWORD kSilentPorts[] = {5, 6, 7, 9};
   TaskDialog::OnInitDialog();
   const UINT slow = hasBestQuality() ? TXT_SLOW_BEST_TEXT : TXT_SLOW_TEXT;
   SetTexts(TXT_QUALITY_TITLE, {{IDC_FAST_TEXT, TXT_FAST_TEXT},
@@ -49,7 +46,7 @@ BOOL QualityToolsTaskDlg::OnInitDialog() {
     text.SetWindowPos(nullptr, placeInParent(text).left, free.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
   }
 
-  if (std::ranges::find(kSilentPorts, settings_.portType) != std::end(kSilentPorts))
+  if (PORTINFO::isNetwork(settings_.portType) || settings_.portType == PORTINFO::kUnknown)
     for (int button : {IDC_CLEAN, IDC_ALIGN}) GetDlgItem(button)->EnableWindow(FALSE);
   return TRUE;
 }

@@ -72,7 +72,7 @@ protected:
 // ---- the menu -------------------------------------------------------------------------------------------------
 
 TEST_F(Tasks, StandInAMenuThatCanOpenByItself) {
-  port.iPortType = 6;
+  port.iPortType = PORTINFO::kNetwork;
   DeskWindow window = open(), menu = openMenu(window);
   const platform::Area button = window.area(IDC_TASKS);
   EXPECT_EQ(menu.left(), window.left() + button.x);

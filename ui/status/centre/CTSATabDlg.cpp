@@ -155,7 +155,8 @@ int CTSATabDlg::DoCallback(int code, void* data, int first, int second) {
 
 BOOL CTSATabDlg::CheckPrinterReady() {
   if (isOpen(kPrinterAlert)) return FALSE;
-  const bool mayBeSilent = port.iPortType == kParallelPort || port.iPortType == kOtherParallelPort;
+  const bool mayBeSilent =
+      port.iPortType == PORTINFO::kParallel || port.iPortType == PORTINFO::kOtherParallel;
   if (mayBeSilent && !stored.isBidirectional) return TRUE;
   DoCallback(CBGetStatus, &m_InfoStruct);
   return CheckPrinterState();

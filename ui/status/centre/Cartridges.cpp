@@ -9,19 +9,14 @@
 namespace kiv {
 namespace {
 
-constexpr DWORD kInvalid = 0x10, kNone = 0x20;
-
 const struct {
   std::initializer_list<DWORD> ids;
   UINT name;
 } kNames[] = {
-    {{0x30, 0x31, 0x3F}, IDS_BLACK_CARTRIDGE},
-    {{0x32}, IDS_LARGE_BLACK_CARTRIDGE},
-    {{0x50, 0x51, 0x5F}, IDS_COLOUR_CARTRIDGE},
-    {{0x52}, IDS_LARGE_COLOUR_CARTRIDGE},
-    {{0x70, 0x71, 0x72, 0x7F}, IDS_PHOTO_CARTRIDGE},
-    {{0x80, 0x81, 0x82, 0x8F}, IDS_ALTERNATE_CARTRIDGE},
-    {{kInvalid}, IDS_WRONG_CARTRIDGE},
+    {{0x30, 0x31, 0x3F}, IDS_BLACK_CARTRIDGE},       {{0x32}, IDS_LARGE_BLACK_CARTRIDGE},
+    {{0x50, 0x51, 0x5F}, IDS_COLOUR_CARTRIDGE},      {{0x52}, IDS_LARGE_COLOUR_CARTRIDGE},
+    {{0x70, 0x71, 0x72, 0x7F}, IDS_PHOTO_CARTRIDGE}, {{0x80, 0x81, 0x82, 0x8F}, IDS_ALTERNATE_CARTRIDGE},
+    {{kWrongCartridge}, IDS_WRONG_CARTRIDGE},
 };
 
 }  // namespace
@@ -36,7 +31,8 @@ UINT GetCartridgeBitmapID(int id) {
 }
 
 CartridgeLook getCartridgeLook(DWORD id, int place) {
-  if (id == kNone) return {IDS_NO_CARTRIDGE, place ? UINT{IDB_NO_CARTRIDGE_2} : IDB_NO_CARTRIDGE_1, true};
+  if (id == kNoCartridge)
+    return {IDS_NO_CARTRIDGE, place ? UINT{IDB_NO_CARTRIDGE_2} : IDB_NO_CARTRIDGE_1, true};
   const UINT picture = GetCartridgeBitmapID(static_cast<int>(id));
   for (const auto& row : kNames)
     if (std::ranges::find(row.ids, id) != row.ids.end()) return {row.name, picture, true};
@@ -44,17 +40,16 @@ CartridgeLook getCartridgeLook(DWORD id, int place) {
 }
 
 void correctCartridges(INKINFO& ink) {
-  constexpr DWORD kTwoCartridges = 2;
-  if (ink.InkStyle < kTwoCartridges) return;
+  if (ink.InkStyle < INKINFO::kTwoCartridges) return;
   const CGUIInkDisplay kinds;
   const DWORD format = shared().product.getNumber("IDO_PRINTHEADFORMAT");
   if (ink.iChangedCartCount1) ink.iLogCartID1 = ink.iPhysCartID1;
-  if (ink.InkStyle > kTwoCartridges) return;
+  if (ink.InkStyle > INKINFO::kTwoCartridges) return;
   if (ink.iChangedCartCount2) ink.iLogCartID2 = ink.iPhysCartID2;
 
   const int first = static_cast<int>(ink.iLogCartID1), second = static_cast<int>(ink.iLogCartID2);
-  if (format == 1 && (kinds.IsItBlack(first) || kinds.IsItKCM(first))) ink.iLogCartID1 = kInvalid;
-  if ((format == 1 || format == 2) && kinds.IsItCMY(second)) ink.iLogCartID2 = kInvalid;
+  if (format == 1 && (kinds.IsItBlack(first) || kinds.IsItKCM(first))) ink.iLogCartID1 = kWrongCartridge;
+  if ((format == 1 || format == 2) && kinds.IsItCMY(second)) ink.iLogCartID2 = kWrongCartridge;
 }
 
 }  // namespace kiv

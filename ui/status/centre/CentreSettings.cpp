@@ -2,6 +2,7 @@
 
 #include <sysinfoapi.h>
 
+#include "driver/settings/PrinterKey.h"
 #include "framework/base/Exception.h"
 #include "framework/settings/RegistryKey.h"
 #include "ui/status/centre/StatusLibrary.h"
@@ -12,7 +13,7 @@
 namespace kiv {
 namespace {
 
-constexpr char kBidi[] = "Bidi", kNetworkErrors[] = "Show Network Errors", kPeerToPeer[] = "Enable P2P",
+constexpr char kNetworkErrors[] = "Show Network Errors", kPeerToPeer[] = "Enable P2P",
                kNoDos[] = "DisableDOS";
 
 template <class... Text>
@@ -60,7 +61,7 @@ Value readOrStore(const RegistryPlace& place, const char* name, const Value& oth
 void CentreSettings::LoadPrinterSettings(const CString& printer) {
   printer_ = printer;
   const RegistryPlace centre = GetOSKey(printer, "TSA");
-  stored.isBidirectional = readOrStore(centre, kBidi, DWORD{1}) != 0;
+  stored.isBidirectional = readOrStore(centre, PrinterKey::kIsBidirectional, DWORD{1}) != 0;
   showsNetworkErrors = readOrStore(centre, kNetworkErrors, DWORD{1}) != 0;
   const std::string noDos = readOrStore(GetOSKey(printer, "PrinterDriverData"), kNoDos, std::string("0"));
   stored.printsDos = !noDos.starts_with('1');
@@ -70,7 +71,7 @@ void CentreSettings::LoadPrinterSettings(const CString& printer) {
 
 void CentreSettings::SavePrinterSettings(BOOL apply) {
   const Switches& chosen = apply ? edited : stored;
-  write(GetOSKey(printer_, "TSA"), kBidi, DWORD{chosen.isBidirectional});
+  write(GetOSKey(printer_, "TSA"), PrinterKey::kIsBidirectional, DWORD{chosen.isBidirectional});
   write(GetOSKey(printer_, "PrinterDriverData"), kNoDos, std::string(chosen.printsDos ? "0" : "1"));
   write(productKey(), kPeerToPeer, DWORD{isPeerToPeer}, kStaysMissing);
 }
@@ -131,7 +132,7 @@ CString CentreSettings::GetPreloadCustomValue(const CString& section, const CStr
 CString CentreSettings::GetPrinterProductKey(const CString& printer) {
   const CString name = readText(
       onComputer("SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\" + printer + "\\PrinterDriverData"),
-      "OriginalFriendlyName");
+      PrinterKey::kNameOfKey);
   return name.IsEmpty() ? name : getOption("IDO_WINNT_SUBKEY") + name;
 }
 

@@ -13,12 +13,13 @@ public:
   void CopyPortInfo(const PORTINFO* port);
 
   /// Nobody knows how printers at an unknown port are: they count as ready.
-  bool isReady() const { return m_InfoStruct.iStatus == 1 || port.iPortType == kUnknownPort; }
-  bool isOnNetwork() const { return port.iPortType >= 5 && port.iPortType <= 7; }
-  static constexpr DWORD kParallelPort = 1, kOtherParallelPort = 2, kUsbPort = 3, kUnknownPort = 9;
+  bool isReady() const {
+    return m_InfoStruct.iStatus == STATUSINFO::kReady || port.iPortType == PORTINFO::kUnknown;
+  }
+  bool isOnNetwork() const { return PORTINFO::isNetwork(port.iPortType); }
 
   /// Whether the printer has ink tanks, and no cartridges.
-  bool hasTanks() const { return ink.InkStyle == 1; }
+  bool hasTanks() const { return ink.InkStyle == INKINFO::kTanks; }
 
   INKINFO ink{};
   ALIGNINFO align{};

@@ -13,15 +13,16 @@ struct Meaning {
   StatusKind kind;
   UINT text;
 };
-constexpr Meaning kMeanings[] = {{1, kReady, IDS_READY},      {2, kWorking, IDS_PRINTING},
-                                 {3, kWorking, IDS_BUSY},     {4, kNeedsYou, IDS_NEEDS_YOU},
-                                 {5, kWorking, IDS_BUSY},     {6, kWorking, IDS_COPYING},
-                                 {7, kWorking, IDS_SCANNING}, {8, kWorking, IDS_FAXING},
-                                 {9, kNeedsYou, IDS_STOPPED}, {10, kWorking, IDS_IN_USE}};
+constexpr Meaning kMeanings[] = {
+    {STATUSINFO::kReady, kReady, IDS_READY},         {STATUSINFO::kPrinting, kWorking, IDS_PRINTING},
+    {STATUSINFO::kBusy, kWorking, IDS_BUSY},         {STATUSINFO::kNeedsHelp, kNeedsYou, IDS_NEEDS_YOU},
+    {STATUSINFO::kStillBusy, kWorking, IDS_BUSY},    {STATUSINFO::kCopying, kWorking, IDS_COPYING},
+    {STATUSINFO::kScanning, kWorking, IDS_SCANNING}, {STATUSINFO::kFaxing, kWorking, IDS_FAXING},
+    {STATUSINFO::kStopped, kNeedsYou, IDS_STOPPED},  {STATUSINFO::kInUse, kWorking, IDS_IN_USE}};
 constexpr Meaning kNoAnswer{0, kSilent, IDS_NO_ANSWER}, kNotKnown{0, kSilent, IDS_NOT_KNOWN};
 
 const Meaning& getMeaning(const PrinterRecords& printer) {
-  if (printer.port.iPortType == PrinterRecords::kUnknownPort) return kNotKnown;
+  if (printer.port.iPortType == PORTINFO::kUnknown) return kNotKnown;
   const auto found = std::ranges::find(kMeanings, printer.m_InfoStruct.iStatus, &Meaning::status);
   return found == std::end(kMeanings) ? kNoAnswer : *found;
 }
@@ -69,11 +70,10 @@ CString GetAlertText(const STATUSERROR& alert) {
     return true;
   };
   if (count < 2) return getText(IDS_LOOK_AT_PRINTER);
-  for (const auto& [code, text] :
-       {std::pair<BYTE, UINT>{3, IDS_COVER_OPEN},
-        {2, IDS_PAPER_JAM},
-        {1, shared().product.CompareSetting("IDO_DUALPAPERTRAY", 1) ? IDS_TRAY_EMPTY : IDS_OUT_OF_PAPER},
-        {4, IDS_REMOVE_PAPER}})
+  for (const auto& [code, text] : {std::pair<BYTE, UINT>{3, IDS_COVER_OPEN},
+                                   {2, IDS_PAPER_JAM},
+                                   {1, isOption("IDO_DUALPAPERTRAY") ? IDS_TRAY_EMPTY : IDS_OUT_OF_PAPER},
+                                   {4, IDS_REMOVE_PAPER}})
     if (begins(0x80, code, count)) return getText(text);
   // What is wrong with a cartridge, its last byte says; so all of that kind are one.
   if (begins(0x20, 0x02, count - 1) || begins(0x20, 0x51, count - 1)) return getText(IDS_CHECK_CARTRIDGES);
@@ -81,10 +81,9 @@ CString GetAlertText(const STATUSERROR& alert) {
 }
 
 PaperTexts getPaperTexts(const PrinterRecords& printer, bool isBidirectional) {
-  QnlProduct& product = shared().product;
-  const bool hasTwoTrays = product.CompareSetting("IDO_AUTOMEDIASENSEDUALTRAY", 1);
-  const bool isKnown = printer.port.iPortType != PrinterRecords::kUnknownPort;
-  if (isKnown && !product.CompareSetting("IDO_AUTOMEDIASENSE_AUTOQUALITY", 1)) return {};
+  const bool hasTwoTrays = isOption("IDO_AUTOMEDIASENSEDUALTRAY");
+  const bool isKnown = printer.port.iPortType != PORTINFO::kUnknown;
+  if (isKnown && !isOption("IDO_AUTOMEDIASENSE_AUTOQUALITY")) return {};
   if (!isKnown || !isBidirectional) {
     if (hasTwoTrays) return {getText(IDS_UPPER_NOT_SENSED), getText(IDS_LOWER_NOT_SENSED)};
     return {"", getText(IDS_PAPER_NOT_SENSED)};
@@ -95,19 +94,16 @@ PaperTexts getPaperTexts(const PrinterRecords& printer, bool isBidirectional) {
 }
 
 CString getPortText(DWORD type) {
+  if (PORTINFO::isNetwork(type)) return getText(IDS_NETWORK_PORT);
   switch (type) {
-    case 1:
-    case 2:
+    case PORTINFO::kParallel:
+    case PORTINFO::kOtherParallel:
       return getText(IDS_PARALLEL_PORT);
-    case 3:
+    case PORTINFO::kUsb:
       return getText(IDS_USB_PORT);
-    case 4:
+    case PORTINFO::kSerial:
       return getText(IDS_SERIAL_PORT);
-    case 5:
-    case 6:
-    case 7:
-      return getText(IDS_NETWORK_PORT);
-    case 9:
+    case PORTINFO::kUnknown:
       return getText(IDS_OTHER_PORT);
     default:
       return {};

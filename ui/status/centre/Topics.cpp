@@ -71,10 +71,10 @@ int runInSession(CTSATabDlg& centre, int) {
 /// A printer that is busy or needs somebody cannot be looked after.
 template <class Wizard, WindowKind kind>
 int lookAfter(CTSATabDlg& centre, int) {
-  constexpr int kPrinting = 2, kNeedsYou = 4;
   centre.DoCallback(CBGetStatus, &centre.m_InfoStruct);
   const int status = centre.m_InfoStruct.iStatus;
-  if ((status == kPrinting || status == kNeedsYou) && !centre.CheckPrinterState()) return 0;
+  if ((status == STATUSINFO::kPrinting || status == STATUSINFO::kNeedsHelp) && !centre.CheckPrinterState())
+    return 0;
   if (centre.isOpen(kind)) return 0;
   openSession(centre);
   return centre.open(std::make_unique<Wizard>(centre));
@@ -96,7 +96,7 @@ using Sheet = CCartVerificationSheet;
 
 /// Products that only install cartridges print nothing then.
 void openSessionToPrint(CTSATabDlg& centre) {
-  if (shared().product.CompareSetting("IDO_PRINTER_CART_INSTALL_ONLY", DWORD{0})) openSession(centre);
+  if (isOption("IDO_PRINTER_CART_INSTALL_ONLY", 0)) openSession(centre);
 }
 
 int installInk(CTSATabDlg& centre, int) {
@@ -149,7 +149,7 @@ int goOnWithCartridges(CTSATabDlg& centre, int topic) {
 // ---- registration, and the counting of use ------------------------------------------------------------------
 
 bool hasParticipation() {
-  return shared().product.CompareSetting("IDO_ZUNO_GUI_SUPPORTED", 1);
+  return isOption("IDO_ZUNO_GUI_SUPPORTED");
 }
 
 template <class Window>
@@ -210,7 +210,7 @@ int showCountedHelp(CTSATabDlg& centre, int) {
 }
 
 int showPrivacy(CTSATabDlg&, int) {
-  CGUIUrlLink().FollowLink(shared().product.getText("IDO_PRIVACY_SUBURL"), TRUE);
+  CGUIUrlLink().FollowLink(getOption("IDO_PRIVACY_SUBURL"), TRUE);
   return 1;
 }
 

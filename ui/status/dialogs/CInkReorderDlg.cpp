@@ -61,7 +61,7 @@ BOOL CInkReorderDlg::OnInitDialog() {
 void CInkReorderDlg::showCountries() {
   countries_.SubclassDlgItem(IDC_COUNTRY, this);
   phones_.GetPhoneNumberList();
-  const CString own = phones_.ReadMyLocaleKey(shared().product.getText("IDO_KEY_NAME_MYLOCALE"));
+  const CString own = phones_.ReadMyLocaleKey(getOption("IDO_KEY_NAME_MYLOCALE"));
   int chosen = 0;
   for (int i = 0; i < phones_.m_nCount; ++i) {
     const auto row = static_cast<size_t>(i);
@@ -97,7 +97,7 @@ void CInkReorderDlg::OnCountry() {
 }
 
 void CInkReorderDlg::order(CGUIUrlLink& link) {
-  link.FollowLink(shared().product.getText("IDO_SUPPLIES_SUBURL"), &centre.ink, centre.serialNumber(), TRUE);
+  link.FollowLink(getOption("IDO_SUPPLIES_SUBURL"), &centre.ink, centre.serialNumber(), TRUE);
 }
 
 void CInkReorderDlg::OnOrder() {
@@ -114,7 +114,7 @@ void CInkReorderDlg::OrderOnline() {
 void CInkReorderDlg::storeBadge() {
   CString badge;
   badge_.GetWindowText(badge);
-  centre.WriteRegValueToModel(shared().product.getText("IDO_KEY_NAME_UNITBADGE"), badge);
+  centre.WriteRegValueToModel(getOption("IDO_KEY_NAME_UNITBADGE"), badge);
 }
 
 void CInkReorderDlg::OnCancel() {

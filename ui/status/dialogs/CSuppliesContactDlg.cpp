@@ -32,11 +32,9 @@ BOOL CSuppliesContactDlg::OnInitDialog() {
   setButton(IDC_SUPPLIES_CLOSE, IDS_OK);
   setButton(IDC_SUPPLIES_HELP, IDS_SUPPLIES_HELP);
 
-  QnlProduct& product = shared().product;
-  if (product.CompareSetting("IDO_SUPPLIES_URL_OVERRIDE", "1")) hide({IDC_SHOP, IDC_SHOP_CAPTION});
-  if (product.CompareSetting("IDO_RESELLER_URL_OVERRIDE", "1")) hide({IDC_RESELLERS});
-  if (!product.CompareSetting("IDO_CONTACT_SUPPLIES_NUMBERS_BUTTON", 1))
-    hide({IDC_PHONE_NUMBERS, IDC_PHONE_CAPTION});
+  if (getOption("IDO_SUPPLIES_URL_OVERRIDE") == "1") hide({IDC_SHOP, IDC_SHOP_CAPTION});
+  if (getOption("IDO_RESELLER_URL_OVERRIDE") == "1") hide({IDC_RESELLERS});
+  if (!isOption("IDO_CONTACT_SUPPLIES_NUMBERS_BUTTON")) hide({IDC_PHONE_NUMBERS, IDC_PHONE_CAPTION});
   comeToFront(*this);
   return result;
 }
@@ -56,13 +54,11 @@ void CSuppliesContactDlg::OnHelp() {
 }
 
 void CSuppliesContactDlg::OnShop() {
-  link(IDC_SHOP).FollowLink(shared().product.getText("IDO_SUPPLIES_SUBURL"), &centre.ink,
-                            centre.serialNumber(), FALSE);
+  link(IDC_SHOP).FollowLink(getOption("IDO_SUPPLIES_SUBURL"), &centre.ink, centre.serialNumber(), FALSE);
 }
 
 void CSuppliesContactDlg::OnResellers() {
-  link(IDC_RESELLERS)
-      .FollowLink(shared().product.getText("IDO_RESELLER_SUBURL"), centre.serialNumber(), FALSE);
+  link(IDC_RESELLERS).FollowLink(getOption("IDO_RESELLER_SUBURL"), centre.serialNumber(), FALSE);
 }
 
 void CSuppliesContactDlg::OnPhoneNumbers() {

@@ -54,7 +54,7 @@ void CZunoParticipate::showLevel() {
   CheckDlgButton(IDC_CHOICE_NO, doesNot);
   GetDlgItem(IDC_ZUNO_CLOSE)->EnableWindow(takesPart || doesNot);
 
-  const CString flag = shared().product.getText("IDO_MARKETING_CHEKCBOX_KEYNAME");
+  const CString flag = getOption("IDO_MARKETING_CHEKCBOX_KEYNAME");
   CheckDlgButton(IDC_MARKETING, takesPart && centre.GetRegFlag(flag, centre.printer()) == 1);
   GetDlgItem(IDC_MARKETING)->EnableWindow(takesPart);
 }
@@ -82,7 +82,7 @@ void CZunoParticipate::store() {
   constexpr WORD kMarketing = 0x1009;
   const bool isWelcome = isChecked(IDC_MARKETING);
   shared().usage.WriteData(kMarketing, isWelcome ? 0 : 255, 0, centre.serialNumber());
-  centre.SetRegFlag(shared().product.getText("IDO_MARKETING_CHEKCBOX_KEYNAME"), isWelcome, centre.printer());
+  centre.SetRegFlag(getOption("IDO_MARKETING_CHEKCBOX_KEYNAME"), isWelcome, centre.printer());
 }
 
 // ---- links --------------------------------------------------------------------------------------------------
@@ -97,7 +97,7 @@ void CZunoParticipate::OnPrivacyHelp() {
 
 void CZunoParticipate::OnViewData() {
   CSpy& spy = shared().spy;
-  const CString program = getOwnFolder() + shared().product.getText("IDO_ZUNO_VIEWDATA_XMLFILE");
+  const CString program = getOwnFolder() + getOption("IDO_ZUNO_VIEWDATA_XMLFILE");
   spy.OutputData("Launch ViewData exe()");
   spy.OutputData(program);
   if (startProgram(('"' + program + '"').GetString()) == ERROR_SUCCESS) return;

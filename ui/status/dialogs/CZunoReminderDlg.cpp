@@ -16,7 +16,7 @@ BOOL ReminderDialog::OnInitDialog() {
 }
 
 void ReminderDialog::store() {
-  const CString flag = shared().product.getText(flagOption_), date = shared().product.getText(dateOption_);
+  const CString flag = getOption(flagOption_), date = getOption(dateOption_);
   const bool reminds = IsDlgButtonChecked(IDC_REMIND_ME) == BST_CHECKED;
   centre.SetRegFlag(flag, reminds, centre.printer());
   if (reminds)

@@ -73,7 +73,7 @@ CZunoWizardSheet::CZunoWizardSheet(CTSATabDlg& centre, Page first)
 
 void CZunoWizardSheet::takePart() {
   CDataRetriever().SetParticipationLevel(1);
-  centre.DeleteRegValue(shared().product.getText("IDO_ZUNOINSTALLTIME_KEYNAME"), centre.printer());
+  centre.DeleteRegValue(getOption("IDO_ZUNOINSTALLTIME_KEYNAME"), centre.printer());
   ShowPageNumber(kThankYou);
 }
 

@@ -15,7 +15,7 @@ struct DosSettingsOn98 : PlayedHost {
   static constexpr char kKey[] =
       "System\\CurrentControlSet\\control\\Print\\Printers\\Office\\PrinterDriverData";
 
-  DosSettingsOn98() { port.iPortType = 1; }
+  DosSettingsOn98() { port.iPortType = PORTINFO::kParallel; }
 
   DeskWindow open() {
     if (!desk.has(kMainWindow)) init(105).get();

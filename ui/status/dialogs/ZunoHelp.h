@@ -7,8 +7,7 @@ namespace kiv {
 
 /// What the option names, with the help window that it opens in.
 inline CString getZunoHelpFile(const char* option) {
-  QnlProduct& product = shared().product;
-  return getOwnFolder() + product.getText(option) + product.getText("IDO_HELPFILEMAINWND");
+  return getOwnFolder() + getOption(option) + getOption("IDO_HELPFILEMAINWND");
 }
 /// The topic on what is counted; counted, too.
 void showZunoHelp(const CTSATabDlg& centre);

@@ -22,8 +22,7 @@ INKINFO CartridgesPage::accepted() const {
 }
 
 static int countCartridges(const INKINFO& ink) {
-  constexpr DWORD kOneCartridge = 3;
-  return ink.InkStyle == kOneCartridge ? 1 : 2;
+  return ink.InkStyle == INKINFO::kOneCartridge ? 1 : 2;
 }
 
 BOOL CartridgesPage::OnInitDialog() {

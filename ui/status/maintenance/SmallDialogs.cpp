@@ -71,7 +71,7 @@ BOOL CRegistrationDlg::OnInitDialog() {
 }
 
 void CRegistrationDlg::OnOK() {
-  link(IDOK).FollowLink(shared().product.getText("IDO_REGISTRATION_SUBURL"), centre.serialNumber(), TRUE);
+  link(IDOK).FollowLink(getOption("IDO_REGISTRATION_SUBURL"), centre.serialNumber(), TRUE);
 }
 
 // ---- network ------------------------------------------------------------------------------------------------

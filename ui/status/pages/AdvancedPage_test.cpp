@@ -23,7 +23,7 @@ struct AdvancedPage : PlayedHost {
 struct AdvancedPageOn98 : AdvancedPage {
   AdvancedPageOn98() {
     TestKey("Control Panel\\International", HKEY_CURRENT_USER).set("Locale", "00000415");
-    port.iPortType = 1;
+    port.iPortType = PORTINFO::kParallel;
   }
   static TestKey key(const std::string& part) {
     return TestKey("System\\CurrentControlSet\\control\\Print\\Printers\\Office\\" + part);

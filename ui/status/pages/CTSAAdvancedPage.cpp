@@ -41,14 +41,11 @@ const std::initializer_list<int> kRows[] = {
     {IDC_APPLICATION_LINK},
 };
 
-bool is(const char* option, DWORD value) {
-  return shared().product.CompareSetting(option, value);
-}
 bool ordersInkHere() {
-  return is("IDO_ORDER_INKCART_BUTTONS_OPTION", 1);
+  return isOption("IDO_ORDER_INKCART_BUTTONS_OPTION");
 }
 bool isTwoStepProduct() {
-  return !is("IDO_VORN_2STEP_INSTALLWIZARD_OPTION", 0);
+  return !isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION", 0);
 }
 
 }  // namespace
@@ -89,21 +86,21 @@ void CTSAAdvancedPage::hideWhatIsMissing() {
   if (!folder.IsEmpty() && !name.IsEmpty()) application_ = "\"" + folder + "\\" + name + "\"";
 
   const DWORD port = centre.port.iPortType;
-  const bool mayBeOneWay = port != centre.kUsbPort && !centre.isOnNetwork() && port != centre.kUnknownPort;
+  const bool mayBeOneWay = port != PORTINFO::kUsb && !centre.isOnNetwork() && port != PORTINFO::kUnknown;
   const bool printsDos = mayBeOneWay && getUserLocale().text() != "00000411" &&
                          CRegistry::GetOSPlatform() != CRegistry::kNtFamily &&
-                         !is("IDO_PRINTERSUPPORTSTDOS", 0);
-  const bool hasNetwork = !is("IDO_QUENLORP2PFIGURATION", 0);
+                         !isOption("IDO_PRINTERSUPPORTSTDOS", 0);
+  const bool hasNetwork = !isOption("IDO_QUENLORP2PFIGURATION", 0);
   const bool hasApplication = !application_.IsEmpty();
   const struct {
     int first;
     bool isThere;
   } kOffers[] = {
       {IDC_DOS, printsDos},
-      {IDC_ONE_WAY, mayBeOneWay && !is("IDO_PARALLELPORT", 0)},
-      {IDC_WEB_UPDATE, !is("IDO_SUPPORT_WEBUPDATE", 0)},
-      {IDC_SOFTWARE_LINK, shared().product.getText("IDO_SOFTWARE_URL_OVERRIDE") != "1"},
-      {IDC_PARTICIPATION, is("IDO_ZUNO_GUI_SUPPORTED", 1)},
+      {IDC_ONE_WAY, mayBeOneWay && !isOption("IDO_PARALLELPORT", 0)},
+      {IDC_WEB_UPDATE, !isOption("IDO_SUPPORT_WEBUPDATE", 0)},
+      {IDC_SOFTWARE_LINK, getOption("IDO_SOFTWARE_URL_OVERRIDE") != "1"},
+      {IDC_PARTICIPATION, isOption("IDO_ZUNO_GUI_SUPPORTED")},
       {IDC_NETWORK_HEADING, hasNetwork},
       {IDC_NETWORK, hasNetwork},
       {IDC_APPLICATION_HEADING, hasApplication},
@@ -136,7 +133,7 @@ void CTSAAdvancedPage::prepareTools() {
     setLabel(control, text, true);
   setLabel(IDC_ADVANCED_HEADING, IDS_ADVANCED_HEADING);
   prepareHeading(IDC_ADVANCED_HEADING);
-  const bool hasSounds = is("IDO_HIDE_SOUND_OPTION", 0);
+  const bool hasSounds = isOption("IDO_HIDE_SOUND_OPTION", 0);
   for (const auto& [control, text] :
        {std::pair(IDC_JOB_WINDOW_TEXT, hasSounds ? UINT{IDS_JOB_WINDOW_TEXT} : IDS_JOB_WINDOW_SILENT_TEXT),
         {IDC_DOS_TEXT, IDS_DOS_TEXT},
@@ -194,8 +191,7 @@ void CTSAAdvancedPage::UpdateParticipationText() {
 // ---- buttons ------------------------------------------------------------------------------------------------
 
 void CTSAAdvancedPage::OnSoftware() {
-  link(IDC_SOFTWARE_LINK)
-      .FollowLink(shared().product.getText("IDO_SOFTWARE_SUBURL"), centre.serialNumber(), TRUE);
+  link(IDC_SOFTWARE_LINK).FollowLink(getOption("IDO_SOFTWARE_SUBURL"), centre.serialNumber(), TRUE);
 }
 
 void CTSAAdvancedPage::OnDos() {
@@ -236,8 +232,7 @@ void CTSAAdvancedPage::OnWebUpdate() {
   constexpr WORD kUpdateItem = 4101;
   constexpr DWORD kClosesCentre = 1;
   shared().usage.WriteData(kUpdateItem, centre.serialNumber());
-  const CString program =
-      getOwnFolder() + shared().product.getText("IDO_WEBUPDATE_EXE") + getText(IDS_LANGUAGE);
+  const CString program = getOwnFolder() + getOption("IDO_WEBUPDATE_EXE") + getText(IDS_LANGUAGE);
   const auto answer = runProgram(centre, program.GetString());
   if (MainWindow* window = centre.mainWindow(); window && answer == kClosesCentre) window->close();
 }

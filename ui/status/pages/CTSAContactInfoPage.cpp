@@ -20,7 +20,7 @@ void CTSAContactInfoPage::prepare() {
 
 void CTSAContactInfoPage::OnLink(UINT id) {
   const char* option = id == IDC_SUPPORT ? "IDO_SUPPORT_SUBURL" : "IDO_CONTACTTECH_SUBURL";
-  link(static_cast<int>(id)).FollowLink(shared().product.getText(option), centre.serialNumber(), TRUE);
+  link(static_cast<int>(id)).FollowLink(getOption(option), centre.serialNumber(), TRUE);
 }
 
 }  // namespace kiv

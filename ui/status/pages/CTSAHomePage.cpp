@@ -8,8 +8,6 @@
 namespace kiv {
 namespace {
 
-constexpr DWORD kTanks = 1, kTwoCartridges = 2;
-
 constexpr struct {
   int picture, name, level;
 } kPlaces[] = {{IDC_CARTRIDGE_1, IDC_CARTRIDGE_NAME_1, IDC_LEVEL_1},
@@ -19,7 +17,7 @@ constexpr struct {
 void reportUnknown(DWORD id, int place) {
   CString text;
   text.Format("The Cartridge ID handed to the TSA is invalid for LogCartID%d:  %x", place + 1, id);
-  if (shared().product.CompareSetting("IDO_DEBUGMSG", 1)) QnlMessageBox(nullptr, text, "ERROR", MB_OK);
+  if (isOption("IDO_DEBUGMSG")) QnlMessageBox(nullptr, text, "ERROR", MB_OK);
   const CString line('!', 55);
   for (const CString& entry : {line, text, line}) shared().spy.OutputData(entry.GetString());
 }
@@ -32,7 +30,7 @@ void CTSAHomePage::prepare() {
   prepareStatus();
   for (int heading : {IDC_CARTRIDGES_HEADING, IDC_PAPER_HEADING, IDC_CARTRIDGE_NAME_1, IDC_CARTRIDGE_NAME_2})
     label(heading).SetBold();
-  if (style_ != kTanks) return;
+  if (style_ != INKINFO::kTanks) return;
   // What comes below takes the room.
   const int missing = topOf(IDC_PAPER_HEADING) - topOf(IDC_CARTRIDGES_HEADING);
   show(IDC_CARTRIDGES_HEADING, false);
@@ -42,8 +40,8 @@ void CTSAHomePage::prepare() {
 void CTSAHomePage::showStatus() {
   CentrePage::showStatus();
   showPaper();
-  if (style_ != kTanks) showCartridge(0, centre.ink.iLogCartID1);
-  if (style_ == kTwoCartridges) showCartridge(1, centre.ink.iLogCartID2);
+  if (style_ != INKINFO::kTanks) showCartridge(0, centre.ink.iLogCartID1);
+  if (style_ == INKINFO::kTwoCartridges) showCartridge(1, centre.ink.iLogCartID2);
 }
 
 void CTSAHomePage::showPaper() {

@@ -15,7 +15,7 @@ CTSAInkPage::CTSAInkPage(CTSATabDlg& centre)
 
 void CTSAInkPage::prepare() {
   prepareHeading(IDC_INK_HEADING);
-  if (shared().product.CompareSetting("IDO_ORDER_INKCART_BUTTONS_OPTION", 1)) return;
+  if (isOption("IDO_ORDER_INKCART_BUTTONS_OPTION")) return;
   for (int control : {IDC_ORDER_INK, IDC_ORDER_INK_TEXT}) GetDlgItem(control)->ShowWindow(SW_HIDE);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "driver/settings/Alignment.h"
 #include "framework/base/Exception.h"
 #include "framework/settings/RegistryKey.h"
 #include "ui/status/resources/installation.h"
@@ -81,14 +82,13 @@ void CInstallBackendWizardSheet::addPages() {
 }
 
 std::unique_ptr<CPropertyPage> CInstallBackendWizardSheet::makeAlignmentPage() const {
-  constexpr DWORD kTanks = 1, kOneCartridge = 3, kSingle = 0x20, kPhotos[] = {0x70, 0x71, 0x72, 0x7F};
   const INKINFO& ink = centre.ink;
   const auto isAny = [&](auto isKind) { return isKind(ink.iLogCartID1) || isKind(ink.iLogCartID2); };
   if (isOption("IDO_SUPPORT_AUTOALIGNMENT")) return std::make_unique<CInstallBackendAutoAlignPage2>();
-  if (ink.InkStyle == kTanks) return std::make_unique<CInstallBackendPage2>();
-  if (ink.InkStyle == kOneCartridge || isAny([](DWORD id) { return id == kSingle; }))
+  if (ink.InkStyle == INKINFO::kTanks) return std::make_unique<CInstallBackendPage2>();
+  if (ink.InkStyle == INKINFO::kOneCartridge || isAny([](DWORD id) { return id == kNoCartridge; }))
     return std::make_unique<CInstallBackendSingleCartPage2>();
-  if (isAny([&](DWORD id) { return std::ranges::find(kPhotos, id) != std::end(kPhotos); }))
+  if (isAny([](DWORD id) { return getCartridge(id) == Cartridge::kPhoto; }))
     return std::make_unique<CInstallBackendPhotoCartPage2>(centre.align);
   return std::make_unique<CInstallBackendCartPage2>();
 }
@@ -130,13 +130,11 @@ int CInstallBackendWizardSheet::getPageOfTopic() const {
 }
 
 int CInstallBackendWizardSheet::begin() {
-  constexpr DWORD kSilentPorts[] = {5, 6, 7, 9};
   if (std::ranges::find(kPageTopics, topic_) != std::end(kPageTopics)) return getPageOfTopic();
   if (isRegistration) return kAfterAlignment + 1 + hasLanguagePage;
   copyFiles();
-  const bool hasNothingToAlign =
-      std::ranges::find(kSilentPorts, centre.port.iPortType) != std::end(kSilentPorts) ||
-      isOption("IDO_SPECIFY_CARTRIDGE_INFO") || isTwoStep_;
+  const bool hasNothingToAlign = centre.isOnNetwork() || centre.port.iPortType == PORTINFO::kUnknown ||
+                                 isOption("IDO_SPECIFY_CARTRIDGE_INFO") || isTwoStep_;
   if (!hasNothingToAlign) return 0;
   if (isOption("IDO_BUNDLED_APPS")) apps.InstallBundledApps(this);
   LaunchInstallHelperSharing();

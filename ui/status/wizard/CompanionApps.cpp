@@ -40,7 +40,7 @@ bool isOnDrive(const CString& path) {
 }  // namespace
 
 CString getAppText(const char* option, int app) {
-  return shared().product.getText(optionOf(option, app));
+  return getOption(optionOf(option, app));
 }
 bool isAppOption(const char* option, int app, DWORD value) {
   return isOption(optionOf(option, app), value);
@@ -74,7 +74,7 @@ CompanionApps::CompanionApps(CTSATabDlg& centre) : language(getText(IDS_OWN_LANG
 
 /// On the drive that Windows is on, everybody could put a disc's programs.
 bool CompanionApps::LocateInstallCD() {
-  const CString mark = shared().product.getText("IDO_CD1_FILENAME");
+  const CString mark = getOption("IDO_CD1_FILENAME");
   char windows[MAX_PATH] = "", roots[4 * 26 + 1] = "";
   GetWindowsDirectoryA(windows, sizeof windows);
   if (GetLogicalDriveStringsA(sizeof roots, roots) >= sizeof roots) return false;
@@ -92,16 +92,14 @@ bool CompanionApps::isOnDisc(const CString& name) const {
 }
 
 CompanionApps::Place CompanionApps::CheckBundledApp(int app) const {
-  QnlProduct& product = shared().product;
   const bool hasOneChinese = app == 2 && getAppText("BUNDLED_APP#_DIRNAME", app) == "OCR" &&
                              isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE");
   const bool isChinese =
       isSame(language, IDS_TRADITIONAL_CHINESE) || isSame(language, IDS_SIMPLIFIED_CHINESE);
   const CString folder = hasOneChinese && isChinese ? getText(IDS_CHINESE) : language;
-  Place place{
-      centre_.GetPreloadCustomValue(product.getText("IDO_SECTIONNAME"), getAppText("APP#KEYNAME", app)),
-      isOnDisc(getAppText("BUNDLED_APP#_PATH", app) + folder)};
-  if (place.preloaded == product.getText("IDO_DEFAULTSTRING") || place.preloaded == "Default" ||
+  Place place{centre_.GetPreloadCustomValue(getOption("IDO_SECTIONNAME"), getAppText("APP#KEYNAME", app)),
+              isOnDisc(getAppText("BUNDLED_APP#_PATH", app) + folder)};
+  if (place.preloaded == getOption("IDO_DEFAULTSTRING") || place.preloaded == "Default" ||
       place.preloaded == "0")
     place.preloaded.Empty();
   return place;
@@ -129,7 +127,7 @@ void CompanionApps::ResetInstallAppFlags() {
   log("ResetInstallAppFlags()");
   bool isFound = false;
   for (const char* library : {"vrka", "vrkb"}) {
-    const CString key = shared().product.getText("IDO_OEM_INKJET_IDENT") + "\\CustomInstall\\" + library;
+    const CString key = getOption("IDO_OEM_INKJET_IDENT") + "\\CustomInstall\\" + library;
     log("SubKey ==");
     log(key);
     Data chosen;
@@ -154,8 +152,7 @@ void CompanionApps::ResetInstallAppFlags() {
 
 void CompanionApps::InstallBundledApps(CWnd* wizard) {
   log("InstallBundledApps()");
-  if (hasGuide)
-    PubFiles(centre_, disc, language).CopyPubFiles(shared().product.getText("IDO_USERGUIDE_NAME_XP"), true);
+  if (hasGuide) PubFiles(centre_, disc, language).CopyPubFiles(getOption("IDO_USERGUIDE_NAME_XP"), true);
   if (!skipDialog || (!anyAppOnCD && !anyAppPreloaded)) return;
   CompanionInstaller installer(centre_, *this, wizard);
   if (!installer.AreAppsInstalled()) installer.InstallBundledApplications();

@@ -44,14 +44,13 @@ Wizard* openHidden(CTSATabDlg& centre, int topic) {
 }  // namespace
 
 int installPrinter(CTSATabDlg& centre, int topic) {
-  QnlProduct& product = shared().product;
-  const CString wish = centre.GetPreloadCustomValue(product.getText("IDO_PLC_SECTION_NAME"),
-                                                    product.getText("IDO_PRELOAD_KEY_POSTINSTALLDIALOGS"));
+  const CString wish = centre.GetPreloadCustomValue(getOption("IDO_PLC_SECTION_NAME"),
+                                                    getOption("IDO_PRELOAD_KEY_POSTINSTALLDIALOGS"));
   if (wish == "0") {
     centre.asksAtInstallation = false;
     return installRest(centre, topic);
   }
-  if (!centre.isOnNetwork() && product.CompareSetting("IDO_FORCE_CARTVERIFY_ATINSTALL", 1) &&
+  if (!centre.isOnNetwork() && isOption("IDO_FORCE_CARTVERIFY_ATINSTALL") &&
       !centre.run(std::make_unique<CCartVerificationSheet>(centre, CCartVerificationSheet::kAtInstallation)))
     return 0;
   return centre.open(std::make_unique<Wizard>(centre, topic));
@@ -59,7 +58,7 @@ int installPrinter(CTSATabDlg& centre, int topic) {
 
 int installRest(CTSATabDlg& centre, int topic) {
   CInstallBackendPage1::SetJobStatusDefaults(centre);
-  if (shared().product.CompareSetting("IDO_VORN_2STEP_INSTALLWIZARD_OPTION", 1)) {
+  if (isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION")) {
     centre.isSecondInstallationStep = true;
     return centre.open(std::make_unique<Wizard>(centre, topic));
   }

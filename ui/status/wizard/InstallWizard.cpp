@@ -13,7 +13,7 @@ void InstallWizard::goOn() {
   } installing{isInstalling_};
   const bool areInstalled = AreAppsInstalled();
   const bool installsNow = !areInstalled && skipsDialogs && hasPrograms;
-  if (installsNow && shared().product.CompareSetting("IDO_BUNDLED_APPS", 1)) InstallBundledApplications();
+  if (installsNow && isOption("IDO_BUNDLED_APPS")) InstallBundledApplications();
   if (centre.hasEnded()) return;
   LaunchInstallHelperSharing();
   if (centre.hasEnded()) return;

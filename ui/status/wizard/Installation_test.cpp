@@ -258,7 +258,9 @@ TEST_F(InstallationWithoutCounting, BeginsAnewWithEachTopic) {
 
 class InstallationInTwoSteps : public Installation {
 protected:
-  InstallationInTwoSteps() : Installation(PlayedOptions(PlayedOptions::kOffice)) { port.iPortType = 6; }
+  InstallationInTwoSteps() : Installation(PlayedOptions(PlayedOptions::kOffice)) {
+    port.iPortType = PORTINFO::kNetwork;
+  }
 };
 
 TEST_F(InstallationInTwoSteps, GoesThroughThreePages) {

@@ -62,22 +62,20 @@ CString DisplayNameToFolder(const CString& name, bool isOcr) {
   for (const Language& language : kLanguages) {
     if (!language.name || !isSame(name, language.name)) continue;
     if (isOcr && isChinese(language))
-      return shared().product.CompareSetting("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE", 1)
-                 ? getText(IDS_CHINESE)
-                 : name;
+      return isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE") ? getText(IDS_CHINESE) : name;
     return getText(isOcr && language.name == kPortuguese ? kBrazilian : language.folder);
   }
   return name;
 }
 
 void WriteLangIDToRegistry(const CString& folder, const CString& valueName) {
-  auto [spy, product] = std::tie(shared().spy, shared().product);
+  CSpy& spy = shared().spy;
   for (const char* text : {"WriteLangIDToRegistry", folder.GetString(), valueName.GetString()})
     spy.OutputData(text);
   const CString number = GetLangID(folder);
   if (number.IsEmpty()) return;
-  const CString key = product.getText("IDO_OEM_INKJET_IDENT") + "\\" + product.getText("IDO_PRODUCT_PREFIX") +
-                      "\\" + product.getText("IDO_REGISTRY_INSTALL_KEYNAME");
+  const CString key = getOption("IDO_OEM_INKJET_IDENT") + "\\" + getOption("IDO_PRODUCT_PREFIX") + "\\" +
+                      getOption("IDO_REGISTRY_INSTALL_KEYNAME");
   spy.OutputData(key);
   try {
     CRegistry registry;

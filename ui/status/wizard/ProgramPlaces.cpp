@@ -9,8 +9,7 @@ namespace {
 
 CString below(const char* folder, const char* program) {
   const CString programs = GetProgramFilesDir();
-  QnlProduct& product = shared().product;
-  return programs.IsEmpty() ? programs : programs + product.getText(folder) + product.getText(program);
+  return programs.IsEmpty() ? programs : programs + getOption(folder) + getOption(program);
 }
 
 bool verify(const char* what, const CString& path) {

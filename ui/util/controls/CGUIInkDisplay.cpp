@@ -63,9 +63,8 @@ HINSTANCE CGUIInkDisplay::SetInkInfo(const INKINFO* ink, HINSTANCE module) {
 }
 
 size_t CGUIInkDisplay::tankCount() const {
-  constexpr DWORD kFourTanks = 1, kTwoCartridges = 2;
   const DWORD style = ink_ ? ink_->InkStyle : 0;
-  return style == kFourTanks ? 4 : style == kTwoCartridges ? 2 : 1;
+  return style == INKINFO::kTanks ? 4 : style == INKINFO::kTwoCartridges ? 2 : 1;
 }
 
 void CGUIInkDisplay::initialize(const std::array<Tank*, 4>& tanks, const std::array<Tank::BmpType, 4>& types,

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "driver/settings/Alignment.h"
 #include "ui/util/controls/CGUIInkTank.h"
 #include "ui/util/options/QnlProduct.h"
 #include "ui/util/registry/StatusRecords.h"
@@ -16,10 +17,7 @@ namespace kiv {
 ///   ink_.DrawTanks(&dc);                                      in OnEraseBkgnd
 ///   ink_.UpdateInkLevels(&record);                            when the printer has said something new
 ///
-/// A cartridge is told by one byte: 0x10 is an invalid one, 0x20 none, others have their kind in the upper four bits and
-/// their yield in the lower.
-///
-///   0x30 black    0x50 colour    0x70 photo    0x80 alternate colour        0 plain    1 low    2 high    F generic
+/// What the ids of cartridges mean says Alignment.h.
 class CGUIInkDisplay : public CObject {
   DECLARE_DYNAMIC(CGUIInkDisplay)
 public:
@@ -55,17 +53,17 @@ public:
 
   int GetCartID(CartIDType type, CartPosition position) const;
 
-  int IsItBlack(int id) const { return isKind(id, kBlack); }
+  int IsItBlack(int id) const { return isKind(id, Cartridge::kBlack); }
   /// The alternate colour, too.
-  int IsItCMY(int id) const { return isKind(id, kColour) || isKind(id, kAlternate); }
-  int IsItALTCMY(int id) const { return isKind(id, kAlternate); }
-  int IsItKCM(int id) const { return isKind(id, kPhoto); }
+  int IsItCMY(int id) const { return isKind(id, Cartridge::kColour) || IsItALTCMY(id); }
+  int IsItALTCMY(int id) const { return isKind(id, Cartridge::kOtherColour); }
+  int IsItKCM(int id) const { return isKind(id, Cartridge::kPhoto); }
   int IsItLowYield(int id) const { return IsItValid(id) && yieldOf(id) == kLow; }
   int IsItHighYield(int id) const { return IsItValid(id) && yieldOf(id) == kHigh; }
   int IsItGeneric(int id) const { return IsItValid(id) && yieldOf(id) == kGeneric; }
-  int IsItValid(int id) const { return IsItBlack(id) || IsItCMY(id) || IsItKCM(id); }
-  int IsItMissing(int id) const { return id == 0x20; }
-  int IsItInvalid(int id) const { return id == 0x10; }
+  int IsItValid(int id) const { return !isKind(id, Cartridge::kNone); }
+  int IsItMissing(int id) const { return id == int{kNoCartridge}; }
+  int IsItInvalid(int id) const { return id == int{kWrongCartridge}; }
   Tank::InkColor WhatIsIt(int id) const;
 
   int IsItBlack(CartIDType type, CartPosition position) const { return IsItBlack(GetCartID(type, position)); }
@@ -126,8 +124,7 @@ public:
   void LaunchReorderInkAppSilentMode();
 
 private:
-  enum Kind { kBlack = 0x30, kColour = 0x50, kPhoto = 0x70, kAlternate = 0x80 };
-  enum Yield { kPlain, kLow, kHigh, kGeneric = 0xF };
+  enum Yield { kLow = 1, kHigh, kGeneric = 0xF };
 
   /// The cartridge that a tank of a printer with two of them shows.
   CartPosition cartridgeOf(size_t tank);
@@ -139,9 +136,7 @@ private:
   void launch(const CString& arguments);
 
   static int yieldOf(int id) { return id & 0xF; }
-  static bool isKind(int id, Kind kind) {
-    return id - yieldOf(id) == kind && (yieldOf(id) <= kHigh || yieldOf(id) == kGeneric);
-  }
+  static bool isKind(int id, Cartridge kind) { return getCartridge(static_cast<DWORD>(id)) == kind; }
 
   const INKINFO* ink_ = nullptr;
   HINSTANCE module_ = nullptr;

@@ -1,5 +1,6 @@
 #include "ui/util/dialogs/JobWindowSettings.h"
 
+#include "driver/settings/PrinterKey.h"
 #include "ui/util/options/QnlProduct.h"
 #include "ui/util/registry/RegistryValues.h"
 
@@ -7,8 +8,7 @@ namespace kiv {
 namespace {
 
 constexpr char kStatusWindow[] = "WVT", kStatusCentre[] = "TSA";
-constexpr char kMinimizedValue[] = "Job Progress Minimized", kShownValue[] = "Show Process Window",
-               kSoundValue[] = "Sound";
+constexpr char kShownValue[] = "Show Process Window", kSoundValue[] = "Sound";
 
 void write(const CString& printer, const char* subKey, const char* name, DWORD value) {
   PrinterPartKey key(printer, subKey);
@@ -31,7 +31,7 @@ JobWindowSettings JobWindowSettings::read(const CString& printer) {
   const DWORD isMinimized = product.getNumber("IDO_DEFAULT_WVT_MINIMIZED") != 0;
   const DWORD hasSound =
       product.CompareSetting("IDO_DEFAULT_SOUND", 1) && !product.CompareSetting("IDO_HIDE_SOUND_OPTION", 1);
-  const bool minimized = readOrWrite(printer, kStatusWindow, kMinimizedValue, isMinimized) == 1;
+  const bool minimized = readOrWrite(printer, kStatusWindow, PrinterKey::kIsMinimized, isMinimized) == 1;
   const bool isShown = readOrWrite(printer, kStatusWindow, kShownValue, 1) != 0;
   return {.show = minimized ? kMinimized
                   : isShown ? kAlways
@@ -41,7 +41,7 @@ JobWindowSettings JobWindowSettings::read(const CString& printer) {
 
 void JobWindowSettings::store(const CString& printer) const {
   write(printer, kStatusWindow, kShownValue, show != kNever);
-  write(printer, kStatusWindow, kMinimizedValue, show == kMinimized);
+  write(printer, kStatusWindow, PrinterKey::kIsMinimized, show == kMinimized);
   write(printer, kStatusCentre, kSoundValue, hasSound);
 }
 

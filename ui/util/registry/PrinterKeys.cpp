@@ -1,5 +1,6 @@
 #include "ui/util/registry/PrinterKeys.h"
 
+#include "driver/settings/PrinterKey.h"
 #include "ui/util/options/QnlProduct.h"
 #include "ui/util/registry/RegistryValues.h"
 
@@ -13,7 +14,7 @@ constexpr char kDriverData[] = "PrinterDriverData";
 CString getNameAtInstallation(const CString& printer) {
   CRegistry data;
   if (!data.Open(HKEY_LOCAL_MACHINE, kPrinters + printer + "\\" + kDriverData, 0, KEY_READ)) return {};
-  return readText(data, "OriginalFriendlyName", 256).value_or("");
+  return readText(data, PrinterKey::kNameOfKey, 256).value_or("");
 }
 
 // Driver data have a place of their own beside the windows' settings.

@@ -7,7 +7,9 @@
 namespace kiv {
 
 struct INKINFO {
-  DWORD InkStyle;  // 1 tanks; others are print cartridges
+  enum Style : DWORD { kTanks = 1, kTwoCartridges, kOneCartridge };
+
+  DWORD InkStyle;
   // In per cent.
   LONG InkPercent1, InkPercent2, InkPercent3, InkPercent4, InkPercent5;
   LONG InkPercent6, InkPercent7, InkPercent8, InkPercent9, InkPercent10;
@@ -33,6 +35,20 @@ struct STATUSERROR {
 };
 
 struct STATUSINFO {
+  enum Status {
+    kSilent,
+    kReady,
+    kPrinting,
+    kBusy,
+    kNeedsHelp,
+    kStillBusy,
+    kCopying,
+    kScanning,
+    kFaxing,
+    kStopped,  // and needs help
+    kInUse,    // by somebody else
+  };
+
   int iStatus;
   STATUSERROR* lpStatusError;
   int iMedia;  // what lies in the trays
@@ -42,6 +58,18 @@ struct STATUSINFO {
 };
 
 struct PORTINFO {
+  enum Type : DWORD {
+    kParallel = 1,
+    kOtherParallel,
+    kUsb,
+    kSerial,
+    kNetwork,  // there are three kinds
+    kLastNetwork = 7,
+    kUnknown = 9,    // the status program has found no such printer
+    kNeverSeen = 10  // it has not looked yet: then the driver says so
+  };
+  static constexpr bool isNetwork(DWORD type) { return type >= kNetwork && type <= kLastNetwork; }
+
   DWORD iPortType;
   DWORD iBidiLevel;  // how much the printer can say
   char SerialNumber[32];

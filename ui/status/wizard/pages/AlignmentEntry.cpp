@@ -94,13 +94,12 @@ BOOL CInstallBackendPhotoCartPage2::OnInitDialog() {
 CInstallBackendSingleCartPage2::CInstallBackendSingleCartPage2() : AlignmentEntry(IDD_ALIGN_SINGLE) {}
 
 BOOL CInstallBackendSingleCartPage2::OnInitDialog() {
-  constexpr DWORD kTwoCartridges = 2;
   CGUIInkDisplay cartridges;
   cartridges.SetInkInfo(&centre().ink, nullptr);
   auto idAt = [&](CGUIInkDisplay::CartPosition position) {
     return cartridges.GetCartID(CGUIInkDisplay::kLogical, position);
   };
-  const bool hasPlaceForTwo = centre().ink.InkStyle == kTwoCartridges;
+  const bool hasPlaceForTwo = centre().ink.InkStyle == INKINFO::kTwoCartridges;
   const int first = idAt(CGUIInkDisplay::kCartridge1);
   isBlack_ = cartridges.IsItBlack(
       hasPlaceForTwo && cartridges.IsItMissing(first) ? idAt(CGUIInkDisplay::kCartridge2) : first);

@@ -7,7 +7,7 @@ namespace kiv {
 
 /// Who takes part in the counting of use is asked for it on a later page, so nobody leaves from here: the button leads back.
 static bool hasNoExit() {
-  return shared().product.CompareSetting("IDO_ZUNO_GUI_SUPPORTED", 1);
+  return isOption("IDO_ZUNO_GUI_SUPPORTED");
 }
 
 BOOL AlignmentStep::OnInitDialog() {
@@ -22,8 +22,7 @@ BOOL AlignmentStep::OnInitDialog() {
 }
 
 bool AlignmentStep::mustStay() const {
-  return wizard().hasPrograms && !wizard().skipsDialogs &&
-         shared().product.CompareSetting("IDO_BUNDLED_APPS", 1);
+  return wizard().hasPrograms && !wizard().skipsDialogs && isOption("IDO_BUNDLED_APPS");
 }
 
 void AlignmentStep::OnContinue() {

@@ -75,9 +75,9 @@ void CSelectLanguage::prepareTexts() {
 
 /// Whether the program is there for this language and printer.
 bool CSelectLanguage::isAsked(int app) const {
-  constexpr DWORD kWithoutTextRecognition[] = {5, 6, 7, 10};  // ports
-  const bool isMissing = app == 2 && std::ranges::find(kWithoutTextRecognition, centre().port.iPortType) !=
-                                         std::end(kWithoutTextRecognition);
+  constexpr int kTextRecognition = 2;
+  const bool isMissing =
+      app == kTextRecognition && (centre().isOnNetwork() || centre().port.iPortType == PORTINFO::kNeverSeen);
   return isAppOption("APP#", app) && apps_.isOffered[static_cast<size_t>(app)] && !apps_.isExcluded(app) &&
          !isMissing;
 }

@@ -7,13 +7,11 @@ namespace kiv {
 bool CInstallApp::show(int program, CTSATabDlg& centre) {
   constexpr UINT kTexts[] = {IDS_INSTALL_APP0, IDS_INSTALL_APP1, IDS_INSTALL_APP2,
                              IDS_INSTALL_APP3, IDS_INSTALL_APP4, IDS_INSTALL_APP5};
-  QnlProduct& product = shared().product;
   if (!Create(IDD_INSTALL_APP)) return false;
   CString option;
   option.Format("IDO_PRELOAD_KEY_PROGRAM%dPROGRESSSTRING", program);
-  const CString own =
-      centre.GetPreloadCustomValue(product.getText("IDO_SECTIONNAME"), product.getText(option));
-  const bool isOwn = !own.IsEmpty() && own != product.getText("IDO_DEFAULTSTRING") && own != "0";
+  const CString own = centre.GetPreloadCustomValue(getOption("IDO_SECTIONNAME"), getOption(option));
+  const bool isOwn = !own.IsEmpty() && own != getOption("IDO_DEFAULTSTRING") && own != "0";
   SetDlgItemText(IDC_INSTALL_TEXT, isOwn ? own : getText(kTexts[program]));
   ShowWindow(SW_SHOW);
   UpdateWindow();

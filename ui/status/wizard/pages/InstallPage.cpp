@@ -28,7 +28,7 @@ bool isReadFromRight() {
 }
 
 bool hasRegistration() {
-  return !shared().product.CompareSetting("IDO_REGISTRATION_URL_OVERRIDE", "1");
+  return getOption("IDO_REGISTRATION_URL_OVERRIDE") != "1";
 }
 
 }  // namespace
@@ -73,8 +73,7 @@ void InstallPage::showSteps() {
 
 void InstallPage::setPageButton(int control, UINT text) {
   CGUIButton& button = setButton(control, text, IDB_BACK, IDB_BACK_DOWN);
-  if (shared().product.CompareSetting("IDO_LARGE_CONTINUE_BUTTON_OPTION", 1))
-    button.SetTextSize(getSize(IDS_HEADING_SIZE));
+  if (isOption("IDO_LARGE_CONTINUE_BUTTON_OPTION")) button.SetTextSize(getSize(IDS_HEADING_SIZE));
 }
 
 void InstallPage::setButtons() {
@@ -102,8 +101,7 @@ void InstallPage::OnHelp() {
 }
 
 void InstallPage::OnRegister() {
-  link(IDC_REGISTRATION_LINK)
-      .FollowLink(shared().product.getText("IDO_REGISTRATION_SUBURL"), centre().serialNumber(), TRUE);
+  link(IDC_REGISTRATION_LINK).FollowLink(getOption("IDO_REGISTRATION_SUBURL"), centre().serialNumber(), TRUE);
 }
 
 }  // namespace kiv

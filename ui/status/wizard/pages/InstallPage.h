@@ -26,9 +26,7 @@ protected:
 
   InstallWizard& wizard() const { return *static_cast<InstallWizard*>(GetParent()); }
   CTSATabDlg& centre() const { return wizard().centre; }
-  static bool isTwoStep() {
-    return shared().product.CompareSetting("IDO_VORN_2STEP_INSTALLWIZARD_OPTION", 1);
-  }
+  static bool isTwoStep() { return isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION"); }
 
   void hide(std::initializer_list<int> controls);
   /// All of them have texts of one size.

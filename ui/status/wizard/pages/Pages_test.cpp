@@ -87,7 +87,7 @@ protected:
   ALIGNINFO align{};
   STATUSERROR alert{};
   STATUSINFO status{1, &alert, 0, 0, &ink, &align};
-  PORTINFO port{3, 1, "AB12", 0};
+  PORTINFO port{PORTINFO::kUsb, 1, "AB12", 0};
   std::string notes;
   platform::Desk desk;
 
