@@ -185,6 +185,14 @@ function(_house_add_resources name)
   endif()
 endfunction()
 
+# Programs and modules tell their version. What plays the system has none, or its own.
+macro(_house_add_version)
+  if(NOT CMAKE_CURRENT_SOURCE_DIR MATCHES "^${PROJECT_SOURCE_DIR}/platform/")
+    file(RELATIVE_PATH version ${CMAKE_CURRENT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/setup/version.rc)
+    list(APPEND arg_RESOURCES ${version})
+  endif()
+endmacro()
+
 function(house_room name)
   _house_arguments()
   add_library(${name} STATIC ${arg_SOURCES})
@@ -217,6 +225,7 @@ function(house_module name)
   # DllMain is the entry point of the file, as Windows has it, and so no export.
   target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--version-script=${script} -Wl,--no-undefined-version
     -Wl,--require-defined=DllMain -Wl,-e,DllMain ${ordinals})
+  _house_add_version()
   _house_add_resources(${name})
   _house_check(exports ${name} $<TARGET_FILE:${name}> ${arg_EXPORTS})
   _house_check_calls(${name})
@@ -258,6 +267,7 @@ endfunction()
 
 function(house_program name)
   _house_arguments()
+  _house_add_version()
   _house_executable(${name} ${arg_SOURCES})
   target_link_libraries(${name} PRIVATE program_winmain)
   set_target_properties(${name} PROPERTIES SUFFIX ".exe" RUNTIME_OUTPUT_DIRECTORY ${house_programs_dir})

@@ -4,6 +4,8 @@
 #define PRODUCT_COMPANY "Vorn"
 #define PRODUCT_MODEL "X100 Series"
 #define PRODUCT_NAME PRODUCT_COMPANY " " PRODUCT_MODEL
+#define PRODUCT_VERSION "1.115.113.0"
+#define PRODUCT_VERSION_NUMBERS 1, 115, 113, 0
 // Its modules' names begin with it.
 #define PRODUCT_PREFIX "vr__"
 #define PRODUCT_REGISTRY "Software\\VornInkJet"

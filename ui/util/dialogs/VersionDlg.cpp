@@ -6,6 +6,7 @@
 #include <cstring>
 #include <vector>
 
+#include "setup/Product.h"
 #include "ui/util/controls/RedrawUnder.h"
 #include "ui/util/dialogs/getText.h"
 #include "ui/util/dialogs/resource.h"
@@ -19,8 +20,6 @@
 namespace kiv {
 namespace {
 
-/// Of this library, and of the product where nothing else is known.
-constexpr char kOwnVersion[] = "1.115.113.0";
 constexpr char kUnknown[] = "Unknown";
 
 constexpr int kDetailControls[] = {IDC_LIBRARY_NAME,   IDC_LIBRARY_VERSION,  IDC_SYSTEM_NAME,
@@ -119,9 +118,9 @@ BOOL VersionDlg::OnInitDialog() {
 // ---- versions ---------------------------------------------------------------------------------------------
 
 CString VersionDlg::productVersion() {
-  if (!product_.CompareSetting("IDO_DISPLAY_PRODUCT_VERSION_FROM_FILE", 1)) return kOwnVersion;
+  if (!product_.CompareSetting("IDO_DISPLAY_PRODUCT_VERSION_FROM_FILE", 1)) return PRODUCT_VERSION;
   CString version = GetDriverVersion();
-  return version.IsEmpty() || version == product_.getText("IDO_DEFAULTSTRING") ? kOwnVersion : version;
+  return version.IsEmpty() || version == product_.getText("IDO_DEFAULTSTRING") ? PRODUCT_VERSION : version;
 }
 
 CString VersionDlg::GetDriverVersion() {
@@ -154,7 +153,7 @@ void VersionDlg::fillDetails() {
   auto show = [this](int id, const char* option) {
     SetDlgItemText(id, GetFileVersion(product_.getText(option)));
   };
-  SetDlgItemText(IDC_LIBRARY_VERSION, kOwnVersion);
+  SetDlgItemText(IDC_LIBRARY_VERSION, PRODUCT_VERSION);
   SetDlgItemText(IDC_DRIVER_NAME, getText(IDS_DRIVER_NAME));
   show(IDC_SYSTEM_VERSION, "IDO_FILEKIV");
   show(IDC_PREFERENCES_VERSION, is9x ? "IDO_FILEPP_9X" : "IDO_FILEPP_NT");

@@ -5,18 +5,17 @@
 #include <optional>
 
 #include "framework/libraries/findData.h"
+#include "setup/Product.h"
 #include "ui/util/options/SystemConfigDLL.h"
 #include "ui/util/registry/CRegistry.h"
 
 namespace kiv {
 namespace {
 
-constexpr char kVersion[] = "1.115.113.0";
-
 /// What an option of that name stands for on this system.
 std::string translate(std::string_view name) {
   const bool is9x = CRegistry::GetOSPlatform() == CRegistry::kWin9xFamily;
-  if (name == "IDO_DEBUGMSG") return kVersion[0] == '0' ? "IDO_FEATURE_ON" : "IDO_FEATURE_OFF";
+  if (name == "IDO_DEBUGMSG") return PRODUCT_VERSION[0] == '0' ? "IDO_FEATURE_ON" : "IDO_FEATURE_OFF";
   if (name == "IDO_TSA_TECHNICALCONTACT_HELPFILE")
     return is9x ? "IDO_TSA_TECHNICALCONTACT_HELPFILE9X" : "IDO_TSA_TECHNICALCONTACT_HELPFILENT";
   if (name == "IDO_TSA_EXECUTABLENAME_PATH")
