@@ -71,6 +71,7 @@ BOOL AddPortDlg::OnInitDialog() {
 
 void AddPortDlg::UpdateData() {
   AddressListDlg::UpdateData();
+  address_.TrimRight();
   if (isFromList()) address_ = getSelectedAddress().c_str();
 }
 

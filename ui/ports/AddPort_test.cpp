@@ -50,7 +50,7 @@ TEST_F(AddPort, AsksForANameAndAnAddress) {
 
   dialog.type(IDC_PORT_NAME, "Office7");
   EXPECT_FALSE(dialog.isEnabled(IDOK));
-  dialog.type(IDC_ADDRESS, address(20));
+  dialog.type(IDC_ADDRESS, address(20) + " ");
   EXPECT_TRUE(dialog.isEnabled(IDOK));
   dialog.click(IDC_KEEP_JOBS);
   EXPECT_TRUE(dialog.isChecked(IDC_HAS_TIMEOUT));

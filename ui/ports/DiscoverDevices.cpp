@@ -83,6 +83,7 @@ bool DiscoverDevices::isSubnetValid() const {
 void DiscoverDevices::OnBnClickedButtonAdd() {
   TraceScope trace(category::kPortMonitorUI, "DiscoverDevices::OnBnClickedButtonAdd");
   UpdateData();
+  host_.TrimRight();
   if (isOneHost() && !UtilRuZi::IsValidInput(host_.GetString())) return refuse(IDS_INVALID_HOST);
   if (!isOneHost() && !isSubnetValid()) return refuse(IDS_INVALID_SUBNET);
   std::string address = isOneHost() ? host_.GetString() : toText(subnet_);

@@ -79,7 +79,11 @@ void EditDeviceList::OnBnClickedButtonImport() {
     return showMessage(*this, IDS_CANNOT_READ, IDS_ERROR, MB_OK);
   startFileWork(
       makeStatus(IDS_IMPORTING, IDS_FROM, question.GetFileName()),
-      [file]() -> WPARAM { return guard([&] { PrintServerList::importFrom(*file); }) ? IDS_CANNOT_READ : 0; },
+      [file]() -> WPARAM {
+        int answer = ERROR_SUCCESS;
+        if (guard([&] { answer = PrintServerList::importFrom(*file); })) return IDS_CANNOT_READ;
+        return answer ? IDS_NO_PORT_NAMES : 0;
+      },
       kImported);
 }
 

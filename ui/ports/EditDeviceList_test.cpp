@@ -9,6 +9,7 @@
 #include "platform/computer/Nonsense.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/kit/LaserStory.h"
+#include "tests/kit/keepPicture.h"
 #include "ui/ports/resource.h"
 
 namespace kiv {
@@ -71,7 +72,7 @@ TEST_F(EditDeviceList, FindsPrintServersWhereThePersonSays) {
   question.type(IDC_HOST, "pr!nter").click(IDC_ADD);
   refuse("Invalid IP Address/Hostname");
   EXPECT_FALSE(question.isEnabled("OK"));
-  question.type(address(20)).click(IDC_ADD).click(IDC_ADD);
+  question.type(address(20) + " ").click(IDC_ADD).click(IDC_ADD);
   refuse("Item Already Added");
   question.click(IDC_WHOLE_SUBNET);
   typeSubnet(question, address(0), "255.0.0.0");
@@ -232,6 +233,25 @@ TEST_F(EditDeviceList, TakesPrintServersToOtherComputersInAFile) {
   EXPECT_EQ(getRecord(6149), "");
   EXPECT_THAT(spool("ports"), AllOf(HasSubstr("Office7 "), HasSubstr("Office7_1 "), HasSubstr("Room 12 "),
                                     Not(HasSubstr("Other"))));
+}
+
+/// Nobody knows then which names are free.
+TEST_F(EditDeviceList, GivesNoPortNamesWithoutTheSpooler) {
+  DeskWindow editor = edit();
+  std::ofstream(computer().file("C:\\a.lst"))
+      << "<Address>" << address(40) << "</Address><PortType>Usb1</PortType><Portname>Office</Portname>\n"
+      << "<Address>" << address(41) << "</Address><PortType>Usb1</PortType><Portname>Office</Portname>\n";
+  editor.click(IDC_IMPORT);
+  DeskWindow question = desk_.window("Select Import File");
+  spooler_->kill();
+  constexpr int kName = 103;
+  question.type(kName, "C:\\a.lst").key("Enter");
+  DeskWindow error = desk_.window("Error");
+  EXPECT_THAT(error.message(), testing::StartsWith("The print service does not answer"));
+  keepPicture(error, "ports-import-without-spooler");
+  error.click(IDOK);
+  EXPECT_THAT(getRecord(6145), Not(HasSubstr("Portname")));
+  EXPECT_THAT(getRecord(6146), Not(HasSubstr("Portname")));
 }
 
 /// A child plays with the keyboard, while programs behind the dialogs die.

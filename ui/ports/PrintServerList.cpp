@@ -67,25 +67,27 @@ DWORD findPrinter(KivClient& client, const std::string& filter) {
   return lastFound;
 }
 
-/// "Office_1" when there is an Office, and so on.
-std::string makeUniquePortName(const std::string& name) {
+/// Makes "Office_1" of it when there is an Office, and so on. Without the spooler nobody knows which names are taken.
+int makeUniquePortName(std::string& name) {
+  const std::string wanted = name;
   for (int number = 1;; ++number) {
-    std::string end = "_" + std::to_string(number);
-    std::string candidate = name.substr(0, kMostCharacters - end.size()) + end;
-    if (PortMonitor::doValidatePortName(candidate) != ERROR_DUP_NAME) return candidate;
+    if (int code = PortMonitor::doValidatePortName(name); code != ERROR_DUP_NAME) return code;
+    const std::string end = "_" + std::to_string(number);
+    name = wanted.substr(0, kMostCharacters - end.size()) + end;
   }
 }
 
-void apply(KivClient& client, DWORD printer, const std::string& record) {
+int apply(KivClient& client, DWORD printer, const std::string& record) {
   std::string name;
   getStringProperty(record, property::kPortname, name);
   name.resize(std::min<size_t>(name.size(), kMostCharacters));
-  if (!name.empty() && PortMonitor::doValidatePortName(name) == ERROR_DUP_NAME)
-    name = makeUniquePortName(name);
+  if (!name.empty())
+    if (int code = makeUniquePortName(name)) return code;
   DWORD keepsJobs = 0;
   getLongProperty(record, property::kTrueEndOfJob, keepsJobs);
   client.setStringPrinter(printer, property::kPortname, name.c_str(), LONG{0});
   client.setLongPrinter(printer, property::kTrueEndOfJob, static_cast<LONG>(keepsJobs));
+  return ERROR_SUCCESS;
 }
 
 /// Makes the printer known, whether it answers or not.
@@ -100,16 +102,17 @@ void announce(KivClient& client, const std::string& record, const std::string& p
   client.discovery(kPrintServers, question.c_str());
 }
 
-void importRecord(KivClient& client, const std::string& record) {
+int importRecord(KivClient& client, const std::string& record) {
   std::string address, portType;
   int code = getStringProperty(record, property::kAddress, address);
-  if (isMissing(code != ERROR_SUCCESS, " Error in getStringPrinter() while retrieving KEY_ADDRESS. ")) return;
+  if (isMissing(code != ERROR_SUCCESS, " Error in getStringPrinter() while retrieving KEY_ADDRESS. "))
+    return ERROR_SUCCESS;
   code = getStringProperty(record, property::kPortType, portType);
   if (isMissing(code != ERROR_SUCCESS, " Error in getStringPrinter() while retrieving KEYIP1_PORTTYPE. "))
-    return;
+    return ERROR_SUCCESS;
   // Other characters would be read as more addresses.
   bool isValid = UtilRuZi::IsValidInput(address) && UtilRuZi::IsValidInput(portType);
-  if (isMissing(!isValid, " The record names no print server ")) return;
+  if (isMissing(!isValid, " The record names no print server ")) return ERROR_SUCCESS;
 
   std::string filter;
   setWriteableStringProperty(filter, property::kAddress, address);
@@ -122,9 +125,9 @@ void importRecord(KivClient& client, const std::string& record) {
   } else if (UtilRuZi::hasPort(client, printer, portName)) {
     log(category::kPortMonitorUI, kLogDetail,
         [&] { return StringBuilder(" ") << portName << " port is associated with " << address; });
-    return;
+    return ERROR_SUCCESS;
   }
-  if (printer != 0) apply(client, printer, record);
+  return printer == 0 ? int{ERROR_SUCCESS} : apply(client, printer, record);
 }
 
 }  // namespace
@@ -142,11 +145,13 @@ void PrintServerList::exportTo(CFile& file, const std::vector<std::string>& addr
   file.Close();
 }
 
-void PrintServerList::importFrom(CFile& file) {
+int PrintServerList::importFrom(CFile& file) {
   auto client = SharedClient::acquire();
   auto read = [&](char* block, size_t size) { return file.Read(block, static_cast<UINT>(size)); };
   RecordReader reader;
-  for (std::string record; reader.next(record, read);) importRecord(*client, record);
+  for (std::string record; reader.next(record, read);)
+    if (int code = importRecord(*client, record)) return code;
+  return ERROR_SUCCESS;
 }
 
 }  // namespace kiv

@@ -17,8 +17,9 @@ class PrintServerList {
 public:
   /// All devices at these addresses.
   static void exportTo(CFile& file, const std::vector<std::string>& addresses);
-  /// Devices that have a port keep it. Records that say too little are skipped.
-  static void importFrom(CFile& file);
+  /// Devices that have a port keep it. Records that say too little are skipped. Ends with what the spooler answers when it
+  /// cannot say which names of ports are free.
+  static int importFrom(CFile& file);
 };
 
 }  // namespace kiv
