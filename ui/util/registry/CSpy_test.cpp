@@ -37,6 +37,11 @@ TEST(LogText, TellsTypesAndRecords) {
             "\tiMedia(int)257\n\tiMedia2(int)258\n\tlpInk" +
                 ink + "\tlpAlign" + toLogText(&align));
 
+  status.lpStatusError = nullptr;
+  status.lpAlign = nullptr;
+  EXPECT_THAT(toLogText(&status), HasSubstr("lpAlertStatusBytes(LPBYTE)NULL\n"));
+  EXPECT_THAT(toLogText(&status), HasSubstr("\tiAlign17(DWORD)NULL\n"));
+
   LCDEVMODE mode = {};
   memset(mode.dmPrinterFriendlyName, 'n', sizeof mode.dmPrinterFriendlyName);  // without its zero
   mode.dmPaperCategory = 0x10000000;

@@ -32,6 +32,8 @@ std::string print(const char* format, Values... values) {
 }
 
 std::string valueOf(const Field& field, const char* record) {
+  constexpr const char* kTypes[] = {"DWORD", "DWORD", "long", "int", "char"};  // of the kinds
+  if (!record) return print("(%s)NULL\n", kTypes[field.kind]);
   if (field.kind == Field::kText) {
     const char* text = record + field.offset;
     return toLogText(std::string(text, strnlen(text, field.size)).c_str());
@@ -108,7 +110,8 @@ std::string toLogText(const ALIGNINFO* record) {
 }
 
 std::string toLogText(const STATUSINFO* record) {
-  auto& alert = *record->lpStatusError;
+  if (!record) return "(LPSTATUSINFO)NULL\n";
+  const STATUSERROR alert = record->lpStatusError ? *record->lpStatusError : STATUSERROR{};
   return "(LPSTATUSINFO)\n\tiStatus" + toLogText(record->iStatus) +  //
          "\tlpStatusError->lpAlertStatusBytes" +
          toLogText(alert.lpAlertStatusBytes, alert.iAlertStatusCount) +  //
@@ -185,6 +188,7 @@ std::string toLogText(const LCDEVMODE* record) {
 }
 
 std::string toLogText(const UPDPROXYINFO* record) {
+  if (!record) return "(LPUPDPROXYINFO)NULL\n";
   return "(LPUPDPROXYINFO)\n\tlpProxy" + toLogText(record->lpProxy) + "\tiPort" + toLogText(record->iPort);
 }
 
@@ -199,11 +203,7 @@ std::string toLogText(const PRINTERPORTINFO* record) {
   static constexpr Field kFields[] = {TEXT_FIELD(PortName, 32),       TEXT_FIELD(IPAddress, 16),
                                       TEXT_FIELD(Model, 32),          TEXT_FIELD(MACAddress, 32),
                                       FIELD(kInt, Printer_installed), FIELD(kInt, Printer_configured)};
-  if (record) return dump("(LPPRINTERPORTINFO)\n", record, kFields);
-  std::string text = "(LPPRINTERPORTINFO)\n";
-  for (const Field& field : kFields)
-    text += std::string("\t") + field.label + (field.kind == Field::kText ? "(char)NULL\n" : "(int)NULL\n");
-  return text;
+  return dump("(LPPRINTERPORTINFO)\n", record, kFields);
 }
 
 }  // namespace kiv

@@ -17,7 +17,7 @@ std::string toLogText(float value);
 std::string toLogText(const char* text);
 std::string toLogText(const BYTE* bytes, int count);
 
-// Records: a heading, then a line for each field. They and what they point to must be there, but for PRINTERPORTINFO.
+// Records: a heading, then a line for each field. A record that is not there is NULL.
 
 std::string toLogText(const INKINFO* record);
 std::string toLogText(const ALIGNINFO* record);
