@@ -121,6 +121,7 @@ void CTSATabDlg::OnUpdate(int topic, STATUSINFO* status) {
   MainWindow* window = mainWindow();
   if (window && status && status->lpInk) correctCartridges(*status->lpInk);
   CopyStatusInfo(status);
+  if (CentreWindow* wizard = find(kCartridges)) wizard->showRecords();
   if (!window) return;
   window->showRecords();
   // A message box may have been open meanwhile, and somebody has closed the window.
@@ -163,7 +164,7 @@ BOOL CTSATabDlg::CheckPrinterReady() {
 }
 
 bool CTSATabDlg::CheckPrinterState() {
-  if (isReady()) return !hasEnded_;
+  if (mayBeReady()) return !hasEnded_;
   run(std::make_unique<CPrinterStateAlertDlg>(*this));
   return false;
 }

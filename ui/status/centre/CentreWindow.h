@@ -51,6 +51,8 @@ public:
   virtual bool show() = 0;
   virtual INT_PTR run() = 0;
   virtual bool isModal() const = 0;
+  /// The centre has new records.
+  virtual void showRecords() {}
   /// It goes at once, whichever way it was opened, and reports nothing.
   virtual void end(int result) = 0;
 

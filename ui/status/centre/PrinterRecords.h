@@ -12,9 +12,11 @@ public:
   void CopyStatusInfo(const STATUSINFO* status);
   void CopyPortInfo(const PORTINFO* port);
 
-  /// Nobody knows how printers at an unknown port are: they count as ready.
-  bool isReady() const {
-    return m_InfoStruct.iStatus == STATUSINFO::kReady || port.iPortType == PORTINFO::kUnknown;
+  /// Also when nobody knows: printers at an unknown port say nothing, and others need a moment.
+  bool mayBeReady() const {
+    const int status = m_InfoStruct.iStatus;
+    return status == STATUSINFO::kReady || status == STATUSINFO::kAsked ||
+           port.iPortType == PORTINFO::kUnknown;
   }
   bool isOnNetwork() const { return PORTINFO::isNetwork(port.iPortType); }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "ui/status/maintenance/AlignmentPage.h"
 
 namespace kiv {
@@ -8,12 +10,18 @@ class CartridgesPage : public WizardPage {
 public:
   CartridgesPage();
 
+  void showCartridges();
+  /// Why it is there once more.
+  void showThatThereIsAnother();
+
 private:
   BOOL OnInitDialog() override;
   /// As they will be when they are accepted.
   INKINFO accepted() const;
   void OnContinue();
   DECLARE_MESSAGE_MAP()
+
+  std::array<DWORD, 2> shown_{};
 };
 
 /// Leads through what new cartridges need:
@@ -21,6 +29,9 @@ private:
 ///   cartridges --Continue--> [one was new, or has not been aligned] alignment -->
 ///        |                   [else] -->
 ///        +-- one does not fit: says so, and stays
+///
+/// People often change both. For one that was put in meanwhile it begins anew instead of closing, once: who closes it then
+/// does not want it.
 class CCartVerificationSheet : public CentreWizard {
 public:
   /// What the host has found: a change, an installation ... All look the same; a changed one names the printer.
@@ -29,7 +40,18 @@ public:
   /// The steps from 6 on are those of the alignment.
   CCartVerificationSheet(CTSATabDlg& centre, int style, int firstStep = 0);
 
+  void showRecords() override;
+  void leave() override;
+  /// It has led through all that are new by now.
+  void noteChanges() { known_ = getChanges(); }
+
 private:
+  using Changes = std::array<bool, 2>;
+  Changes getChanges() const {
+    return {centre.ink.iChangedCartCount1 != 0, centre.ink.iChangedCartCount2 != 0};
+  }
+
+  Changes known_;
   CartridgesPage cartridges_;
   AlignmentPage alignment_;
 };

@@ -14,8 +14,7 @@ public:
 
   bool show() override;
   void ShowPage(int page);
-  /// The centre has new records.
-  void showRecords() { sheet_->showRecords(); }
+  void showRecords() override { sheet_->showRecords(); }
   /// Over all other windows, once.
   void bringToFront();
   /// The help on the page that shows.

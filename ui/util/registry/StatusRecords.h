@@ -47,6 +47,7 @@ struct STATUSINFO {
     kFaxing,
     kStopped,  // and needs help
     kInUse,    // by somebody else
+    kAsked,    // and has not answered yet
   };
 
   int iStatus;
