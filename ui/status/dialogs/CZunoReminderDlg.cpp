@@ -40,8 +40,9 @@ BOOL CZunoReminderDlg::OnInitDialog() {
   SetWindowText(title_ == kOwnTitle ? getText(IDS_REMINDER_TITLE) : centre.printer());
   heading_.SubclassDlgItem(IDC_REMINDER_HEADING, this);
   heading_.SetBold();
-  setTexts(*this, {{IDC_REMINDER_HEADING, IDS_ZUNO_TITLE},
-                   {IDC_REMINDER_TEXT, IDS_REMINDER_TEXT},
+  const bool isLeaving = title_ == kLeaving;
+  setTexts(*this, {{IDC_REMINDER_HEADING, isLeaving ? IDS_LEAVING_HEADING : IDS_ZUNO_TITLE},
+                   {IDC_REMINDER_TEXT, isLeaving ? IDS_LEAVING_TEXT : IDS_REMINDER_TEXT},
                    {IDC_REMINDER_DETAILS, IDS_REMINDER_DETAILS},
                    {IDC_REMINDER_HELP, IDS_REMINDER_HELP},
                    {IDC_REMIND_ME, IDS_REMIND_ME},

@@ -23,7 +23,11 @@ private:
 /// To take part in the counting of use.
 class CZunoReminderDlg : public ReminderDialog {
 public:
-  enum Title { kPrinterName, kOwnTitle };
+  enum Title {
+    kPrinterName,
+    kOwnTitle,
+    kLeaving  // the printer's name, and that the counting ends with this window
+  };
   explicit CZunoReminderDlg(CTSATabDlg& centre, Title title = kOwnTitle);
 
 private:

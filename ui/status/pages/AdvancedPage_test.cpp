@@ -112,8 +112,19 @@ TEST_F(AdvancedPage, LeadsIntoTheCountingOfUse) {
     desk.window("Office").click("OK");
   }
   EXPECT_EQ(window.text(IDC_PARTICIPATION_TEXT), "You do not take part.");
+
+  window.click(IDC_PARTICIPATION);
+  desk.window("Help Us Build Better Printers").click(IDC_TAKE_PART).close();
+  EXPECT_EQ(window.text(IDC_PARTICIPATION_TEXT), "You take part.");
+  window.click(IDC_PARTICIPATION);
+  platform::DeskWindow end = desk.window("Office");
+  EXPECT_EQ(end.text(IDC_REMINDER_TEXT),
+            "As soon as you close this window, your printer no longer counts how it is used.");
+  keepPicture(end, "status-counting-ends");
+  end.key("Escape");
+  EXPECT_EQ(window.text(IDC_PARTICIPATION_TEXT), "You do not take part.");
   window.click("Close");
-  EXPECT_EQ(asked(), "8 8 8 8 6");
+  EXPECT_EQ(asked(), "8 8 8 8 8 8 6");
 }
 
 }  // namespace

@@ -208,7 +208,7 @@ void CTSAAdvancedPage::OnPatronLinkButton() {
     shared().spy.OutputData("CTSAAdvancedPage::OnPatronLinkButton(): Launch ZunoParticipateDlg!");
     centre.run(std::make_unique<CZunoParticipate>(centre));
   } else if (CDataRetriever().GetParticipationLevel() == kTakesPart) {
-    centre.run(std::make_unique<CZunoReminderDlg>(centre, CZunoReminderDlg::kPrinterName));
+    centre.run(std::make_unique<CZunoReminderDlg>(centre, CZunoReminderDlg::kLeaving));
     CDataRetriever().SetParticipationLevel(0);
   } else {
     centre.run(std::make_unique<CZunoWizardSheet>(centre));
