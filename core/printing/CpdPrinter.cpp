@@ -90,9 +90,10 @@ void CpdPrinter::expectCancel() {
 
 template <std::invocable Ask>
 bool CpdPrinter::askWhenIdle(Ask ask, int& code) {
-  code = ERROR_INVALID_FUNCTION;
   const auto refusedAt = seenPrinters.get(getHandle())->get().refusedAt;
+  code = ERROR_IO_PENDING;  // as it has refused
   if (refusedAt && GetTickCount() - *refusedAt < kRefusalLasts) return false;
+  code = ERROR_INVALID_FUNCTION;
   const bool isIdle = gate_.enter([&] { code = ask(); });
   if (isIdle) noteAnswer(code);
   return isIdle;

@@ -22,6 +22,7 @@ void takeStatus(PrinterFacts& facts, auto find) {
 }  // namespace
 
 void PrinterFacts::takeAnswer(const Data& cache) {
+  isKnown = true;
   if (!CpdPrinterCache::isValid(cache)) return;
   hasAnswered = true;
   const CpdPrinterCache records(cache);
@@ -37,19 +38,24 @@ void PrinterFacts::takeAlert(const Data& alert) {
   const CpdPrinterAlert records(alert);
   takeStatus(*this, [&](WORD id, Data& value) { return records.getField(id, value); });
   code = ERROR_SUCCESS;  // it speaks again
+  isKnown = true;
 }
 
 STATUSINFO::Status PrinterFacts::judge(Alert& alert) const {
   // A question during a document is refused at once; one that a printer without paper does not take ends unfinished.
   constexpr int kIsPrinting = ERROR_INVALID_FUNCTION, kTakesNothing = ERROR_IO_PENDING;
   constexpr Alert kSomething = {1, 2};
+  // Whoever asks may hang with the system's host.
+  constexpr DWORD kPatience = 20'000;
+  const bool isLost = askedAt && GetTickCount() - *askedAt >= kPatience;
   const bool isStuck = state == PRINTER_PRINTING_AND_ERROR, isOnNetwork = portType == PORTINFO::kNetwork;
   const bool hasFailed = code != ERROR_SUCCESS && code != kIsPrinting && code != kTakesNothing;
   alert = {};
-  if (hasFailed || (isStuck && !isOnNetwork)) return STATUSINFO::kSilent;
+  if (isLost || hasFailed || (isStuck && !isOnNetwork)) return STATUSINFO::kSilent;
   if (trouble != Alert{}) return alert = trouble, STATUSINFO::kNeedsHelp;
   if (code == kTakesNothing || isStuck || standsStill) return alert = kSomething, STATUSINFO::kNeedsHelp;
-  return state == PRINTER_PRINTING_AND_OKAY || isPrinting ? STATUSINFO::kPrinting : STATUSINFO::kReady;
+  if (state == PRINTER_PRINTING_AND_OKAY || isPrinting) return STATUSINFO::kPrinting;
+  return isKnown ? STATUSINFO::kReady : STATUSINFO::kAsked;
 }
 
 }  // namespace kiv

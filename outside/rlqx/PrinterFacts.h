@@ -27,10 +27,12 @@ struct PrinterFacts {
   LONG state = PRINTER_IDLE_AND_OKAY;  // of the system's own work with it
   int code = ERROR_SUCCESS;            // with which the last open or question ended
   bool standsStill = false;            // the document that the spooler prints
+  std::optional<DWORD> askedAt = {};   // while the question is under way
 
   // From the printer's last answer, or from an alert after it.
 
-  bool hasAnswered = false;
+  bool isKnown = false;      // there was one
+  bool hasAnswered = false;  // and it said something
   bool isPrinting = false;
   Alert trouble = {};
   std::optional<Supplies> supplies = {};

@@ -41,7 +41,9 @@ std::vector<SpoolerPrinter> listPrinters() {
 
 PrinterQueue::PrinterQueue(std::string printer) {
   PRINTER_DEFAULTSA use{nullptr, nullptr, PRINTER_ACCESS_USE};
-  if (!OpenPrinterA(printer.data(), &printer_, &use)) printer_ = nullptr;
+  if (OpenPrinterA(printer.data(), &printer_, &use)) return;
+  printer_ = nullptr;
+  code_ = lastCode(FALSE);
 }
 
 PrinterQueue::~PrinterQueue() {
@@ -49,6 +51,7 @@ PrinterQueue::~PrinterQueue() {
 }
 
 int PrinterQueue::print(std::string name, std::string bytes) const {
+  if (code_) return code_;
   char raw[] = "RAW";
   DOC_INFO_1A document{name.data(), nullptr, raw};
   if (!StartDocPrinterA(printer_, 1, reinterpret_cast<BYTE*>(&document))) return lastCode(FALSE);
@@ -62,38 +65,45 @@ int PrinterQueue::print(std::string name, std::string bytes) const {
   return code;
 }
 
-std::vector<PrinterQueue::Job> PrinterQueue::list() const {
+int PrinterQueue::list(std::vector<Job>& jobs) const {
+  if (code_) return code_;
   DWORD count = 0;
+  int code = ERROR_SUCCESS;
   const auto buffer = listRecords<JOB_INFO_1A>(
-      [this](BYTE* records, DWORD size, DWORD* needed, DWORD* returned) {
+      [&](BYTE* records, DWORD size, DWORD* needed, DWORD* returned) {
         constexpr DWORD kMost = 1000;
-        return EnumJobsA(printer_, 0, kMost, 1, records, size, needed, returned);
+        const BOOL isListed = EnumJobsA(printer_, 0, kMost, 1, records, size, needed, returned);
+        code = lastCode(isListed);
+        return isListed;
       },
       count);
-  std::vector<Job> jobs;
   for (auto* record = reinterpret_cast<const JOB_INFO_1A*>(buffer.data()); count--; ++record)
     jobs.push_back({record->JobId, record->Status, record->pStatus && *record->pStatus});
-  return jobs;
+  return code;
 }
 
-int PrinterQueue::control(const Job& job, DWORD command) const {
-  return lastCode(SetJobA(printer_, job.id, 0, nullptr, command));
+int PrinterQueue::control(bool (*isMeant)(DWORD status), DWORD command) const {
+  std::vector<Job> jobs;
+  if (int code = list(jobs)) return code;
+  const auto job = std::ranges::find_if(jobs, isMeant, &Job::status);
+  return job == jobs.end() ? int{ERROR_NOT_FOUND} : lastCode(SetJobA(printer_, job->id, 0, nullptr, command));
 }
 
 int PrinterQueue::cancel() const {
-  for (const Job& job : list())
-    if (job.status & JOB_STATUS_PRINTING) return control(job, JOB_CONTROL_CANCEL);
-  return ERROR_SUCCESS;
+  return control([](DWORD status) { return (status & JOB_STATUS_PRINTING) != 0; }, JOB_CONTROL_CANCEL);
 }
 
+/// What was printed or cancelled while it was paused still says so.
 int PrinterQueue::resume() const {
-  const std::vector<Job> jobs = list();
-  const bool isPaused = !jobs.empty() && jobs.front().status & JOB_STATUS_PAUSED;
-  return isPaused ? control(jobs.front(), JOB_CONTROL_RESUME) : int{ERROR_SUCCESS};
+  constexpr DWORD kIsOver =
+      JOB_STATUS_COMPLETE | JOB_STATUS_PRINTED | JOB_STATUS_DELETED | JOB_STATUS_DELETING;
+  return control([](DWORD status) { return status & JOB_STATUS_PAUSED && !(status & kIsOver); },
+                 JOB_CONTROL_RESUME);
 }
 
 PrinterQueue::Progress PrinterQueue::getProgress() const {
-  const std::vector<Job> jobs = list();
+  std::vector<Job> jobs;
+  list(jobs);
   const auto printing =
       std::ranges::find_if(jobs, [](const Job& job) { return job.status & JOB_STATUS_PRINTING; });
   if (printing == jobs.end()) return Progress::kNone;

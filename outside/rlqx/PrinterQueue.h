@@ -15,7 +15,8 @@ struct SpoolerPrinter {
 };
 std::vector<SpoolerPrinter> listPrinters();
 
-/// The documents that wait for a printer. Nobody waits for the printer here. Each operation answers 0 or a Win32 code.
+/// The documents that wait for a printer. Nobody waits for the printer here. Each operation answers 0 or a Win32 code,
+/// ERROR_NOT_FOUND when there is no such document.
 class PrinterQueue {
 public:
   explicit PrinterQueue(std::string printer);
@@ -26,9 +27,9 @@ public:
 
   /// These bytes as they are.
   int print(std::string name, std::string bytes) const;
-  /// The document that is being printed, if there is one.
+  /// The document that is being printed.
   int cancel() const;
-  /// Lets the first document go on, if somebody has paused it.
+  /// Lets the first document go on that somebody has paused.
   int resume() const;
 
   /// Of the document that is being printed. One that stands still is one of which the spooler says why.
@@ -40,10 +41,11 @@ private:
     DWORD id, status;
     bool standsStill;
   };
-  std::vector<Job> list() const;
-  int control(const Job& job, DWORD command) const;
+  int list(std::vector<Job>& jobs) const;
+  int control(bool (*isMeant)(DWORD status), DWORD command) const;
 
   HANDLE printer_ = nullptr;
+  int code_ = ERROR_SUCCESS;  // why there is none
 };
 
 }  // namespace kiv

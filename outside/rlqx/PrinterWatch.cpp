@@ -83,10 +83,16 @@ int PrinterWatch::onNotification(DWORD, DWORD category, DWORD id, const BYTE*, D
 // ---- the thread ---------------------------------------------------------------------------------------------------
 
 DWORD PrinterWatch::run() {
+  const auto note = [this](std::optional<DWORD> askedAt) {
+    facts_.change([=](PrinterFacts& facts) { facts.askedAt = askedAt; });
+  };
+  note(GetTickCount());
   begin();
   for (;;) {
     DWORD rest = kRest;
+    note(GetTickCount());
     guard([&] { rest = look(); });
+    note({});
     first_.set();
     tell_();
     wake_.wait(rest);

@@ -13,7 +13,7 @@ namespace {
 // The driver and other programs look for the window by its title.
 constexpr char kClass[] = "RLQX", kTitle[] = "RLQX - ";
 constexpr UINT kTopic = WM_APP, kNews = WM_APP + 1;
-constexpr DWORD kFirstAnswer = 1000;
+constexpr DWORD kFirstAnswer = 1000, kGlance = 5000;
 
 constexpr struct {
   int topic;
@@ -51,6 +51,7 @@ void StatusHost::run(int topic) {
   watch_ = std::make_unique<PrinterWatch>(printer_.name, printer_.port,
                                           [window = window_] { PostMessageA(window, kNews, 0, 0); });
   PostMessageA(window_, kTopic, static_cast<WPARAM>(topic), 0);
+  SetTimer(window_, 1, kGlance, nullptr);  // there is no news from a watch that hangs
   for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
     if (!centre_.filter(message)) {
       TranslateMessage(&message);
@@ -102,6 +103,7 @@ LRESULT CALLBACK StatusHost::receive(HWND window, UINT message, WPARAM wParam, L
       guard([&] { own_->show(static_cast<int>(wParam)); });
       return 0;
     case kNews:
+    case WM_TIMER:
       guard([] { own_->update(); });
       return 0;
     case WM_CLOSE:

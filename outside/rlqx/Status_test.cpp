@@ -60,10 +60,24 @@ TEST(PrinterFacts, BecomeAStatus) {
     facts.standsStill = row.standsStill;
     facts.isPrinting = row.isPrinting;
     facts.trouble = row.trouble;
+    facts.isKnown = true;
     Facts::Alert alert;
     EXPECT_EQ(facts.judge(alert), row.status) << &row - kRows;
     EXPECT_EQ(alert, row.alert) << &row - kRows;
   }
+}
+
+/// Until there was an answer, or none for too long.
+TEST(PrinterFacts, SayNothingThatNobodyKnows) {
+  PrinterFacts facts;
+  PrinterFacts::Alert alert;
+  EXPECT_EQ(facts.judge(alert), STATUSINFO::kAsked);
+  facts.takeAnswer(Data("nonsense"));
+  EXPECT_EQ(facts.judge(alert), STATUSINFO::kReady);
+  facts.askedAt = GetTickCount() - 19'000;
+  EXPECT_EQ(facts.judge(alert), STATUSINFO::kReady);
+  facts.askedAt = GetTickCount() - 20'000;
+  EXPECT_EQ(facts.judge(alert), STATUSINFO::kSilent);
 }
 
 TEST(PrinterFacts, SurviveTornAnswers) {

@@ -59,6 +59,41 @@ TEST_F(PrintedStatus, TellsWhatIsWrongAndHowMuchInkIsLeft) {
   EXPECT_TRUE(settings.getValue("SerialNumber", serialNumber) && serialNumber == "AB12");
 }
 
+/// Nobody listened when it became empty, and the system does not ask again that soon.
+TEST_F(PrintedStatus, NeverTakesAnEmptyTrayForReady) {
+  log("Server", 255);
+  auto countQuestions = [] { return countLines("-KivExchangeNpaPrinter("); };
+  plugIn();
+  start();
+  expectStatus("1");
+  program_->kill();
+  while (countLines("-KivClosePrinter(") == 0) Sleep(20);
+  device_->order("paper out");
+  start();
+  expectStatus("4", "1  2  ");
+  for (const long enough = countQuestions() + 2; countQuestions() < enough;) Sleep(20);
+  EXPECT_EQ(program_->output().find("iStatus(int)1\n"), std::string::npos) << program_->output();
+  device_->order("paper in");
+  expectStatus("1");
+}
+
+TEST_F(PrintedStatus, DoesNotBelieveASystemThatHangs) {
+  plugIn();
+  platform::Program host = computer().start("VR__duze.exe -embedding");
+  start();
+  expectStatus("1");
+  host.halt();
+  computer().setClockSpeed(10);
+  expectStatus("0");
+  program_->kill();
+  start();
+  expectStatus("11");
+  expectStatus("0");
+  computer().setClockSpeed(1);
+  host.goOn();
+  expectStatus("1");
+}
+
 TEST_F(PrintedStatus, KnowsOfADocumentThatStandsStill) {
   plugIn();
   device_->order("jam 1000000");

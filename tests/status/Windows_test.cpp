@@ -3,10 +3,12 @@
 #include <winuser.h>
 
 #include "platform/computer/Desk.h"
+#include "setup/Product.h"
 #include "tests/kit/keepPicture.h"
 #include "tests/status/StatusStory.h"
 #include "ui/status/resources/maintenance.h"
 #include "ui/status/resources/pages.h"
+#include "ui/util/dialogs/resource.h"
 
 namespace kiv {
 namespace {
@@ -47,6 +49,12 @@ protected:
       if (size_t name = line.find("(char)CB"); name != line.npos && !line.ends_with("CBGetStatus"))
         all += line.substr(name + 8) + ' ';
     return all;
+  }
+  /// What the driver learns of the printer.
+  static DWORD getNumber(const char* name) {
+    DWORD value = 0;
+    RegistryKey("Software\\VornInkJet\\IJPrtSettings\\OFN1").getValue(name, value);
+    return value;
   }
   /// Nothing waits while the clock stands still: whoever tries waits for ever.
   void expectToAct(platform::DeskWindow window) {
@@ -111,13 +119,80 @@ TEST_F(StatusWindows, LeadThroughAnotherCartridge) {
   EXPECT_EQ(asked(), "OpenSession InstallCarts ResetChangeCount SendFile SendAlignment CloseSession ");
   device_->waitForOutput("changed cartridges have been seen");
   EXPECT_EQ(getDocument(1), computer().read(kFolder + std::string("vrkaalgn.out")));
-  RegistryKey settings("Software\\VornInkJet\\IJPrtSettings\\OFN1");
-  for (auto [name, expected] : {std::pair{"CartID2", 113u}, {"AlignG", 12u}}) {
-    DWORD value = 0;
-    EXPECT_TRUE(settings.getValue(name, value) && value == expected) << name << value;
-  }
+  EXPECT_EQ(getNumber("CartID2"), 113u);
+  EXPECT_EQ(getNumber("AlignG"), 12u);
   expectTanks("233", "283");
   EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_2), "Photo cartridge");
+}
+
+/// People change both, and do not wait for a wizard in between.
+TEST_F(StatusWindows, LeadThroughBothCartridges) {
+  platform::DeskWindow window = open();
+  device_->order("cartridge 2 71");
+  platform::DeskWindow wizard = desk_.window("Office (USB)");
+  device_->order("cartridge 1 81");
+  desk_.until([&] { return wizard.text(IDC_CARTRIDGE_NAME_1) == "Second colour cartridge"; });
+  keepPicture(wizard, "status-both-cartridges");
+  wizard.click(IDOK);
+  desk_.until([&] { return wizard.has(IDC_ALIGNMENT_VALUE); });
+  EXPECT_EQ(getNumber("CartID1"), 0x81u);
+  EXPECT_EQ(getNumber("CartID2"), 0x71u);
+  device_->waitForOutput("changed cartridges have been seen");
+
+  device_->order("cartridge 2 31");
+  desk_.until([&] { return window.text(IDC_CARTRIDGE_NAME_2) == "Black cartridge"; });
+  wizard.click(IDCANCEL);
+  desk_.until([&] { return wizard.has(IDC_CARTRIDGES_ADVICE); });
+  EXPECT_THAT(wizard.text(IDC_CARTRIDGES_ADVICE), testing::StartsWith("Another cartridge has been put in."));
+  EXPECT_EQ(wizard.text(IDC_CARTRIDGE_NAME_2), "Black cartridge");
+  keepPicture(wizard, "status-another-cartridge");
+  wizard.click(IDCANCEL);
+  desk_.until([&] { return wizard.isGone(); });
+  EXPECT_EQ(getNumber("CartID2"), 0x71u) << "nobody wanted it";
+}
+
+TEST_F(StatusWindows, LetDocumentsGoOnAndCancelThem) {
+  platform::DeskWindow window = open();
+  window.click(IDC_TROUBLE_TAB);
+  auto expectAnswer = [&](int button, const std::string& answer) {
+    window.click(button);
+    platform::DeskWindow box = desk_.window(kMain);
+    EXPECT_EQ(box.message(), answer);
+    keepPicture(box, "status-answer-" + std::to_string(button));
+    box.key("Enter");
+  };
+  print(100);
+  waitForJobs("printed");
+  expectAnswer(IDC_CANCEL_JOB, "No document is being printed.");
+  expectAnswer(IDC_RESUME_JOB,
+               "No document has been paused. If the printer stands still, see what it needs.");
+
+  device_->order("jam 1000000");
+  print(5'000'000);
+  device_->waitForOutput("printer: jammed");
+  print(200);
+  spool("hold 3");
+  device_->order("jam 0");
+  device_->waitForOutput("printer: job 2");
+  window.click(IDC_RESUME_JOB);
+  device_->waitForOutput("printer: job 3");
+
+  spooler_->kill();
+  for (int button : {IDC_CANCEL_JOB, IDC_RESUME_JOB})
+    expectAnswer(button,
+                 "The computer's print service does not run. Start the computer anew, and try again.");
+}
+
+TEST_F(StatusWindows, TellTheVersionsOfTheirParts) {
+  installProduct({"driver"});
+  platform::DeskWindow window = open();
+  window.click(IDC_ADVANCED_TAB).click(IDC_VERSIONS);
+  platform::DeskWindow about = desk_.window("About " PRODUCT_NAME);
+  about.click(IDC_DETAILS);
+  for (int version : {IDC_SYSTEM_VERSION, IDC_PREFERENCES_VERSION, IDC_STATUS_VERSION, IDC_DRIVER_VERSION})
+    EXPECT_EQ(about.text(version), PRODUCT_VERSION) << version;
+  keepPicture(about, "status-versions");
+  about.close();
 }
 
 TEST_F(StatusWindows, AreOpenedByOneProgramForEachPrinter) {

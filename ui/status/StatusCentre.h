@@ -33,8 +33,8 @@ enum TSACode : int {
   CBNotifyTSAClosed,   // none: the last window is closed
   CBOpenSession,       // none: something will be printed
   CBCloseSession,      // none
-  CBCancelJob,         // none: the document that is being printed
-  CBResumeJob,         // none
+  CBCancelJob,         // none: the document that is being printed; ERROR_NOT_FOUND when there is none
+  CBResumeJob,         // none: the one that is paused; the same
   CBResetChangeCount,  // an INKINFO: the change of cartridges has been seen
 };
 using TSACallback = int(int code, void* data, int first, int second);

@@ -18,7 +18,8 @@ constexpr Meaning kMeanings[] = {
     {STATUSINFO::kBusy, kWorking, IDS_BUSY},         {STATUSINFO::kNeedsHelp, kNeedsYou, IDS_NEEDS_YOU},
     {STATUSINFO::kStillBusy, kWorking, IDS_BUSY},    {STATUSINFO::kCopying, kWorking, IDS_COPYING},
     {STATUSINFO::kScanning, kWorking, IDS_SCANNING}, {STATUSINFO::kFaxing, kWorking, IDS_FAXING},
-    {STATUSINFO::kStopped, kNeedsYou, IDS_STOPPED},  {STATUSINFO::kInUse, kWorking, IDS_IN_USE}};
+    {STATUSINFO::kStopped, kNeedsYou, IDS_STOPPED},  {STATUSINFO::kInUse, kWorking, IDS_IN_USE},
+    {STATUSINFO::kAsked, kAsked, IDS_ASKED}};
 constexpr Meaning kNoAnswer{0, kSilent, IDS_NO_ANSWER}, kNotKnown{0, kSilent, IDS_NOT_KNOWN};
 
 const Meaning& getMeaning(const PrinterRecords& printer) {

@@ -1,15 +1,22 @@
 #include "ui/status/maintenance/printing.h"
 
 #include "framework/base/Exception.h"
+#include "ui/status/resources/maintenance.h"
 #include "ui/util/services/QnlMessageBox.h"
 
 namespace kiv {
 
-bool hasSucceeded(CWnd& window, int answer) {
+static CString explain(int answer, UINT nothing) {
+  if (answer == ERROR_NOT_FOUND && nothing) return getText(nothing);
+  if (answer == RPC_S_SERVER_UNAVAILABLE) return getText(IDS_NO_SPOOLER);
+  return getSystemMessage(answer).c_str();
+}
+
+bool hasSucceeded(CWnd& window, int answer, UINT nothing) {
   if (answer == ERROR_SUCCESS || !window.m_hWnd) return window.m_hWnd;
   CString title;
   window.GetTopLevelParent()->GetWindowText(title);
-  QnlMessageBox(window, getSystemMessage(answer).c_str(), title, MB_ICONEXCLAMATION);
+  QnlMessageBox(window, explain(answer, nothing), title, MB_ICONEXCLAMATION);
   return false;
 }
 

@@ -12,7 +12,8 @@ namespace kiv {
 void printFile(CTSATabDlg& centre, CWnd& window, const char* name);
 void sendCommand(CTSATabDlg& centre, CWnd& window, std::span<const BYTE> command);
 
-/// Says what the host has answered, unless it was 0. False then, and when the window has gone meanwhile.
-bool hasSucceeded(CWnd& window, int answer);
+/// Says what the host has answered, unless it was 0. False then, and when the window has gone meanwhile. What `nothing` says
+/// is for ERROR_NOT_FOUND.
+bool hasSucceeded(CWnd& window, int answer, UINT nothing = 0);
 
 }  // namespace kiv

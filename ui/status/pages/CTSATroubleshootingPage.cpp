@@ -24,7 +24,8 @@ void CTSATroubleshootingPage::showStatus() {
   } kAdvice[] = {{IDS_ADVICE_READY, IDS_MORE_READY},
                  {IDS_ADVICE_WORKING, IDS_MORE_WORKING},
                  {IDS_ADVICE_NEEDS_YOU, IDS_MORE_NEEDS_YOU},
-                 {IDS_ADVICE_SILENT, IDS_MORE_SILENT}};
+                 {IDS_ADVICE_SILENT, IDS_MORE_SILENT},
+                 {IDS_ADVICE_ASKED, IDS_MORE_ASKED}};
   CentrePage::showStatus();
   const auto [first, second] = kAdvice[getStatusKind(centre)];
   show(IDC_ADVICE, getText(first));
@@ -34,11 +35,11 @@ void CTSATroubleshootingPage::showStatus() {
 // A document may belong to somebody else, who alone can say so.
 
 void CTSATroubleshootingPage::OnCancelJob() {
-  hasSucceeded(*this, centre.DoCallback(CBCancelJob));
+  hasSucceeded(*this, centre.DoCallback(CBCancelJob), IDS_NOTHING_PRINTED);
 }
 
 void CTSATroubleshootingPage::OnResumeJob() {
-  hasSucceeded(*this, centre.DoCallback(CBResumeJob));
+  hasSucceeded(*this, centre.DoCallback(CBResumeJob), IDS_NOTHING_PAUSED);
 }
 
 }  // namespace kiv

@@ -95,6 +95,16 @@ TEST_F(MainWindow, SaysWhatThePrinterNeeds) {
   EXPECT_EQ(window.text(IDC_NEED), "");
 }
 
+/// While all records are logged.
+TEST_F(MainWindow, TakesAStatusWithoutItsRecords) {
+  status.lpStatusError = nullptr;
+  status.lpAlign = nullptr;
+  platform::DeskWindow window = open();
+  status.iStatus = STATUSINFO::kNeedsHelp;
+  PlayedHost::update();
+  EXPECT_EQ(window.text(IDC_NEED), textOf(IDS_LOOK_AT_PRINTER));
+}
+
 TEST_F(MainWindow, ShowsCartridgesAndTheirInk) {
   platform::DeskWindow window = open();
   EXPECT_EQ(tankPicture(2), 225);

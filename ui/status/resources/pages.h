@@ -90,15 +90,19 @@
 #define IDC_CANCEL_JOB 5
 #define IDC_RESUME_JOB 6
 #define IDC_JOB_HEADING 12
+#define IDS_NOTHING_PRINTED 6853
+#define IDS_NOTHING_PAUSED 6854
 
 #define IDS_ADVICE_READY 6840
 #define IDS_ADVICE_WORKING 6841
 #define IDS_ADVICE_NEEDS_YOU 6842
 #define IDS_ADVICE_SILENT 6843
+#define IDS_ADVICE_ASKED 6844
 #define IDS_MORE_READY 6845
 #define IDS_MORE_WORKING 6846
 #define IDS_MORE_NEEDS_YOU 6847
 #define IDS_MORE_SILENT 6848
+#define IDS_MORE_ASKED 6849
 
 // ---- ink --------------------------------------------------------------------------------------------------
 
@@ -197,6 +201,7 @@
 #define IDS_FAXING 6346
 #define IDS_STOPPED 6363
 #define IDS_IN_USE 6514
+#define IDS_ASKED 6852
 #define IDS_NO_ANSWER 6019
 #define IDS_NOT_KNOWN 6246
 
