@@ -230,6 +230,21 @@ TEST_F(PlayedInstaller, RemembersTheChosenPrograms) {
   EXPECT_EQ(stored(), std::string("\xFC\0\0\0", 4));
 }
 
+/// The wizard that follows knows the programs by these numbers.
+TEST_F(PlayedInstaller, CallsTheProgramsWhatTheyAre) {
+  for (const auto& [name, bit] : {std::pair("Text recognition", 0x04),
+                                  {"Card maker", 0x08},
+                                  {"Photo program", 0x10},
+                                  {"User's guide", 0x20}}) {
+    DeskWindow dialog = open("14");
+    dialog.click(name).click(IDC_CONTINUE);
+    result();
+    TestKey key("Software\\VornInkJet\\CustomInstall\\vrkb");
+    EXPECT_EQ(key.get("InstallSoftwareFlag")[0] & 0xFF, 0xFD & ~bit) << name;
+    key.set("InstallSoftwareFlag", std::string(4, '\0'), REG_BINARY);
+  }
+}
+
 TEST_F(OfficeInstaller, OffersNoProgramThatItLacks) {
   DeskWindow dialog = open("14");
   for (int item = 2; item < 8; ++item) EXPECT_FALSE(dialog.isVisible(IDC_SOFTWARE + item)) << item;
@@ -239,6 +254,15 @@ TEST_F(OfficeInstaller, OffersNoProgramThatItLacks) {
 }
 
 // ---- system check -------------------------------------------------------------------------------------------
+
+TEST_F(PlayedInstaller, HasRoomForTheLongestNameOfWindows) {
+  DeskWindow dialog = open("17 \"14=0/3/2/1/Windows 98 Second Edition\"");
+  EXPECT_EQ(dialog.text(IDC_CHECK_LINES), "Windows 98 Second Edition is not supported");
+  EXPECT_EQ(dialog.flaws(), "");
+  keepPicture(dialog, "install-17-unfit");
+  dialog.key("Escape");
+  result();
+}
 
 TEST_F(PlayedInstaller, ComparesTheComputerWithWhatIsNeeded) {
   const std::string kRest = " 14=3/3/2/1/XP 16=400/800/500/300 ";
