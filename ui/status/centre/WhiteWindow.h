@@ -25,13 +25,21 @@ inline void comeToFront(CWnd& window) {
     window.SetWindowPos(place, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
-/// Enter presses the focused button, as Space does, in all of the centre's windows.
+/// Enter presses the focused button, as Space does, in all of the centre's windows. Elsewhere it does nothing, but for a list
+/// that is open.
 template <class Base>
 class EnterPresses : public Base {
 public:
   using Base::Base;
   BOOL PreTranslateMessage(MSG* message) override {
-    if (message->wParam == VK_RETURN) message->wParam = VK_SPACE;
+    const bool isKey = message->message >= WM_KEYFIRST && message->message <= WM_KEYLAST;
+    if (!isKey || message->wParam != VK_RETURN) return Base::PreTranslateMessage(message);
+    const LRESULT wants =
+        SendMessageA(message->hwnd, WM_GETDLGCODE, VK_RETURN, reinterpret_cast<LPARAM>(message));
+    if (wants & DLGC_BUTTON)
+      message->wParam = VK_SPACE;
+    else if (!(wants & DLGC_WANTMESSAGE))
+      return TRUE;
     return Base::PreTranslateMessage(message);
   }
 };

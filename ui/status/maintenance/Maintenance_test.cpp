@@ -44,7 +44,9 @@ TEST_F(Maintenance, AcceptsANewCartridgeAndAlignsIt) {
   wizard.type(IDC_ALIGNMENT_VALUE, "31").click(IDC_ALIGN);
   EXPECT_EQ(desk.window("Align Cartridges").message(), "Type a number from 0 to 30.");
   desk.window("Align Cartridges").key("Enter");
-  wizard.type(IDC_ALIGNMENT_VALUE, "12").click(IDC_ALIGN);
+  wizard.type(IDC_ALIGNMENT_VALUE, "12").key("Enter");
+  EXPECT_EQ(wizard.text(IDC_ALIGNMENT_VALUE), "12");
+  wizard.click(IDC_ALIGN);
   EXPECT_EQ(aligned.iAlign7, 12u) << "that of photo cartridges";
   EXPECT_EQ(aligned.iAlign1, 0u);
   EXPECT_TRUE(wizard.isGone());
