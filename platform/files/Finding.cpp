@@ -56,6 +56,8 @@ struct Finding : Object {
       if (!look(name, file)) continue;
       found = {};
       found.dwFileAttributes = S_ISDIR(file.st_mode) ? FILE_ATTRIBUTE_DIRECTORY : FILE_ATTRIBUTE_NORMAL;
+      constexpr DWORD kReadOnly = 1;  // as the folders of a disc are
+      if (S_ISDIR(file.st_mode) && !(file.st_mode & S_IWUSR)) found.dwFileAttributes |= kReadOnly;
       found.ftCreationTime = found.ftLastWriteTime = fileTime(file.st_mtim);
       found.ftLastAccessTime = fileTime(file.st_atim);
       uint64_t size = S_ISDIR(file.st_mode) ? 0 : static_cast<uint64_t>(file.st_size);

@@ -93,6 +93,10 @@
 #define IDC_PLACE_ICON 6236
 #define IDC_START_PROGRAM 6237
 #define IDD_CONGRATULATIONS 6102
+#define IDC_END_TEXT 6005
+#define IDS_WITHOUT_PROGRAMS 9010
+#define IDS_MISSING_PROGRAMS 9011
+#define IDS_PROGRAM_NAMES 9013  // six
 
 // ---- dialogs while programs are installed -----------------------------------------------------------------
 

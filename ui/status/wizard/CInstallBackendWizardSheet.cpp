@@ -104,6 +104,7 @@ BOOL CInstallBackendWizardSheet::OnInitDialog() {
   SetWindowText(getText(IDS_INSTALL_TITLE));
   announce();
   apps.ResetInstallAppFlags();
+  const Work work(*this);
   if (const int page = begin(); !centre.hasEnded()) ShowPageNumber(page);
   return result;
 }
@@ -163,6 +164,16 @@ bool CInstallBackendWizardSheet::AreAppsInstalled() {
 }
 void CInstallBackendWizardSheet::InstallBundledApplications() {
   CompanionInstaller(centre, apps, this).InstallBundledApplications();
+}
+
+/// Who has opened it on its last page knows himself what is installed.
+CString CInstallBackendWizardSheet::getMissingPrograms() const {
+  constexpr int kLastPageTopic = 412;
+  CString names;
+  if (isRegistration || topic_ == kLastPageTopic) return names;
+  for (const int app : apps.getMissing())
+    names += (names.IsEmpty() ? "" : ", ") + getText(IDS_PROGRAM_NAMES + static_cast<UINT>(app));
+  return names;
 }
 
 /// Only its pages end it.

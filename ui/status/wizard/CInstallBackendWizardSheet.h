@@ -23,6 +23,7 @@ public:
 
   bool show() override;
   void exit(const WizardEnd& end) override;
+  CString getMissingPrograms() const override;
 
   CompanionApps apps;
 

@@ -120,6 +120,23 @@ bool CompanionApps::needsNoDialog(int app, const Place& place) const {
   return place.isPreloaded() && !isAskedAnyway;
 }
 
+void CompanionApps::decline(int app) {
+  isOffered[static_cast<size_t>(app)] = false;
+  isDeclined_[static_cast<size_t>(app)] = true;
+}
+
+std::vector<int> CompanionApps::getMissing() const {
+  std::vector<int> missing;
+  if (!isOption("IDO_BUNDLED_APPS")) return missing;
+  const bool isUnknown = disc.IsEmpty() && !anyAppPreloaded;
+  for (int app = 0; app < kCount; ++app) {
+    const auto index = static_cast<size_t>(app);
+    const bool isThere = isUnknown ? isAppOption("APP#", app) && !isDeclined_[index] : isOffered[index];
+    if (isThere && !hasRun[index] && !isExcluded(app)) missing.push_back(app);
+  }
+  return missing;
+}
+
 // ---- custom installation ------------------------------------------------------------------------------------
 
 void CompanionApps::ResetInstallAppFlags() {
@@ -138,7 +155,7 @@ void CompanionApps::ResetInstallAppFlags() {
     const DWORD choice = chosen.size() > 0 ? static_cast<BYTE>(chosen.data()[0]) : 0;
     // What is not there cannot be chosen.
     for (int app = 2; app <= 4; ++app)
-      if (isAppOption("INS_ADVANCED_APP#", app - 1)) isOffered[app] = isOffered[app] && choice >> app & 1;
+      if (isAppOption("INS_ADVANCED_APP#", app - 1) && !(choice >> app & 1)) decline(app);
     if (isOption("IDO_INS_ADVANCED_APP4")) hasGuide = choice & 0x20;
     break;
   }

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <vector>
 
 #include "ui/status/centre/CTSATabDlg.h"
 
@@ -23,6 +24,10 @@ public:
   bool skipDialog = false;
   /// What is there and wanted.
   std::array<bool, kCount> isOffered{};
+  /// Somebody does not want it.
+  void decline(int app);
+  /// What should have been installed, and was not. Without its disc that is all that the product has.
+  std::vector<int> getMissing() const;
 
   // Until the library is unloaded, also for later wizards.
 
@@ -59,6 +64,7 @@ private:
   bool needsNoDialog(int app, const Place& place) const;
 
   CTSATabDlg& centre_;
+  std::array<bool, kCount> isDeclined_{};
 };
 
 // Options of each program: "BUNDLED_APP#_PATH" is IDO_BUNDLED_APP2_PATH for the program 2.

@@ -118,7 +118,7 @@ int CompanionInstaller::install(int app, Kind kind) {
   constexpr int kNotStarted = -1;
   if (apps_.disc.IsEmpty()) return kNotStarted;
   const bool isAsked = app == 1 && kind == kSimple && isOption("IDO_FORCE_INSTALL_APP1", 0);
-  if (isAsked && !CFaxConfirmation::Ask(centre_)) return 0;
+  if (isAsked && !CFaxConfirmation::Ask(centre_)) return apps_.decline(app), 0;
   if (app != 0 && app != 5) WriteLangIDToRegistry(folder, record);
   log(step + " 2");
   return launch(app, form({app, apps_.disc + getAppText("BUNDLED_APP#_PATH", app), folder}));

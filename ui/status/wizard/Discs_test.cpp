@@ -70,6 +70,26 @@ TEST_F(WrongDisc, MayBeNoneAtAll) {
   desk.window("Insert Disc").click("Cancel");
   waitForPage(desk, *wizard, "Help is near");
   EXPECT_EQ(Computer::own().read("C:\\installed.txt"), std::string(kHelper) + "\r\n");
+  wizard->click(IDC_CONTINUE).click(IDC_TAKE_PART);
+  EXPECT_EQ(wizard->text(IDC_INSTALL_TITLE), "The printer is ready");
+  EXPECT_EQ(wizard->text(IDC_END_TEXT),
+            "Not installed: printer's program, fax program, text recognition, card maker, photo program, web "
+            "tool. The installation disc has what is missing.");
+  keepPicture(*wizard, "install-without-programs");
+}
+
+class NoDisc : public InstallFixture {};
+
+TEST_F(NoDisc, IsAskedForWhenProgramsAreWanted) {
+  ejectDisc('d');
+  auto isOpen = init(410);
+  DeskWindow question = desk.window("Installation Disc");
+  question.click(IDC_DISC_IS_IN);
+  question = desk.window("Installation Disc");
+  insertDisc(1, 'd');
+  question.click(IDC_DISC_IS_IN);
+  EXPECT_EQ(isOpen.get(), 1);
+  EXPECT_EQ(desk.window(kWizard).text(IDC_INSTALL_TITLE), "Choose the programs");
 }
 
 // ---- languages ----------------------------------------------------------------------------------------------

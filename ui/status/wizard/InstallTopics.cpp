@@ -1,5 +1,6 @@
 #include "ui/status/wizard/InstallTopics.h"
 
+#include "ui/status/centre/WhiteWindow.h"
 #include "ui/status/maintenance/CCartVerificationSheet.h"
 #include "ui/status/pages/MainWindow.h"
 #include "ui/status/wizard/CInstallBackendWizardSheet.h"
@@ -41,6 +42,16 @@ Wizard* openHidden(CTSATabDlg& centre, int topic) {
   return centre.open(std::move(wizard)) ? opened : nullptr;
 }
 
+/// People are asked for the disc until it is there, or until they do not want it.
+bool findPrograms(CTSATabDlg& centre) {
+  for (INT_PTR answer = IDOK; answer == IDOK;) {
+    const CompanionApps apps(centre);
+    if (!apps.disc.IsEmpty() || apps.anyAppPreloaded || !isOption("IDO_BUNDLED_APPS")) return true;
+    if (!centre.run(std::make_unique<CDConfirmation>(centre), &answer)) return false;
+  }
+  return false;
+}
+
 }  // namespace
 
 int installPrinter(CTSATabDlg& centre, int topic) {
@@ -77,6 +88,12 @@ int showInstalledProgram(CTSATabDlg& centre, int topic) {
 }
 
 int openInstallPage(CTSATabDlg& centre, int topic) {
+  constexpr int kPrograms = 410;
+  if (auto* earlier = static_cast<Wizard*>(centre.find(kInstallWizard))) {
+    if (earlier->isInstalling()) return comeToFront(*earlier), 1;
+    earlier->end(IDCANCEL);
+  }
+  if (topic == kPrograms && !findPrograms(centre)) return 0;
   return centre.open(std::make_unique<Wizard>(centre, topic));
 }
 

@@ -6,11 +6,7 @@ namespace kiv {
 
 void InstallWizard::goOn() {
   if (isInstalling_) return;
-  isInstalling_ = true;
-  const struct Installing {
-    bool& flag;
-    ~Installing() { flag = false; }
-  } installing{isInstalling_};
+  const Work work(*this);
   const bool areInstalled = AreAppsInstalled();
   const bool installsNow = !areInstalled && skipsDialogs && hasPrograms;
   if (installsNow && isOption("IDO_BUNDLED_APPS")) InstallBundledApplications();

@@ -30,6 +30,24 @@ public:
   /// gets it, so that keys work on.
   void showNext(int page);
   int getLastPage() const { return GetTotalPages() - 1; }
+  /// Names of the programs that should be there by now, and are not.
+  virtual CString getMissingPrograms() const { return {}; }
+
+  /// Programs are being installed as long as there is one. It may outlive the wizard's window, and the centre.
+  class Work {
+  public:
+    explicit Work(InstallWizard& wizard)
+        : isOuter_(!std::exchange(wizard.isInstalling_, true)), wizard_(wizard) {}
+    ~Work() {
+      if (isOuter_) wizard_.isInstalling_ = false;
+    }
+    Work(const Work&) = delete;
+
+  private:
+    const bool isOuter_;
+    InstallWizard& wizard_;
+  };
+  bool isInstalling() const { return isInstalling_; }
 
   /// Ends the installation, and the wizard with it.
   virtual void exit(const WizardEnd& end) = 0;

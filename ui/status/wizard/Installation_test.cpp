@@ -37,7 +37,7 @@ TEST_F(Installation, CanBeLeftAtOnce) {
   expectClosed("8 6");
   EXPECT_THAT(installed(1), ElementsAre(std::string(kPrograms) + "vrkaaio.exe"));
   EXPECT_TRUE(exists(std::string(kDesktop) + "Vorn Launch Pad.lnk"));
-  EXPECT_TRUE(exists("C:\\Program Files\\own_userguide_dirname\\guide.chm")) << "from the disc";
+  EXPECT_TRUE(exists("C:\\Program Files\\Vorn X100 Series\\guide.chm")) << "from the disc";
   EXPECT_THAT(remembered(kRegistrationDay), today());
   EXPECT_THAT(remembered("zunoinstalltime_keyname"), today());
   EXPECT_EQ(CDataRetriever().GetParticipationLevel(), 3) << "nobody has agreed to be counted";
@@ -93,8 +93,9 @@ TEST_F(Installation, LeadsFromTheFirstToTheLastPage) {
                   "D:\\app3\\setup.exe|/L:", "D:\\app5\\setup.exe|/L:", "D:\\app4\\setup.exe|/L:",
                   std::string(kPrograms) + "vrkaaio.exe", std::string(kPrograms) + "vrkapad.exe"));
   EXPECT_TRUE(exists(std::string(kDesktop) + "Vorn Launch Pad.lnk"));
-  EXPECT_TRUE(exists(
-      "C:\\Documents and Settings\\All Users\\Start Menu\\Programs\\own_userguide_dirname\\User Guide.lnk"));
+  EXPECT_TRUE(
+      exists("C:\\Documents and Settings\\All Users\\Start Menu\\Programs\\Vorn X100 Series\\Vorn X100 "
+             "Series Guide.lnk"));
 }
 
 TEST_F(Installation, NeedsNoMouse) {
@@ -145,6 +146,15 @@ TEST_F(Installation, OpensOnThePageOfItsTopic) {
     EXPECT_EQ(desk.window(kWizard).text(IDC_INSTALL_TITLE), title) << topic;
     on([this] { call<centre::TerminateNow>("TSATerminateNow"); }).get();
   }
+}
+
+/// Another program leads through the installation, and wants one page after the other.
+TEST_F(Installation, TurnsToThePageThatIsWanted) {
+  EXPECT_EQ(init(413).get(), 1);
+  EXPECT_EQ(desk.window(kWizard).text(IDC_INSTALL_TITLE), "Help is near");
+  EXPECT_EQ(display(415).get(), 1);
+  EXPECT_EQ(desk.window(kWizard).text(IDC_INSTALL_TITLE), "Help us to build better printers");
+  EXPECT_EQ(asked(), "") << "the centre goes on";
 }
 
 TEST_F(Installation, SaysForSomeSecondsWhatAnotherInstallerDoes) {
@@ -224,6 +234,19 @@ TEST_F(InstallationWithoutQuestions, GoesOnWhateverPeopleDoMeanwhile) {
                   "D:\\app3\\setup.exe|/L:", kHelper));
   EXPECT_EQ(wizard.text(IDC_INSTALL_TITLE), "Help is near");
   EXPECT_EQ(asked(), "1 4") << "sent once, and the wizard keeps the centre";
+}
+
+TEST_F(InstallationWithoutQuestions, IsNotLeftForAnotherPage) {
+  init(400).get();
+  DeskWindow wizard = desk.window(kWizard);
+  wizard.click(IDC_CONTINUE);
+  write(kHold);
+  wizard.clickNow(IDC_CONTINUE);
+  installed(1);
+  EXPECT_EQ(display(412).get(), 1);
+  std::filesystem::remove(platform::Computer::own().file(kHold));
+  waitForPage(desk, wizard, "Help is near");
+  EXPECT_EQ(installed(5).back(), kHelper);
 }
 
 class InstallationWithoutCounting : public Installation {

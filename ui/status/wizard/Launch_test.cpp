@@ -130,9 +130,10 @@ TEST_F(Guides, ComeFromTheDiscOrFromWhereAnInstallerLeftThem) {
 }
 
 TEST_F(Guides, GetIntoTheMenuOfPrograms) {
-  const std::string guide = "C:\\Program Files\\own_userguide_dirname\\guide.chm";
+  const std::string guide = "C:\\Program Files\\Vorn X100 Series\\guide.chm";
   const std::string shortcut =
-      "C:\\Documents and Settings\\All Users\\Start Menu\\Programs\\own_userguide_dirname\\User Guide.lnk";
+      "C:\\Documents and Settings\\All Users\\Start Menu\\Programs\\Vorn X100 Series\\Vorn X100 Series "
+      "Guide.lnk";
   auto install = [&](PubFiles& files) {
     files.CopyOwnUserGuide();
     files.CreateUserGuideShortcut();

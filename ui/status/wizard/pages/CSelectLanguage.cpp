@@ -16,8 +16,10 @@ std::vector<CString> foldersIn(const CString& folder) {
   const HANDLE search = FindFirstFileA(folder + "*.*", &found);
   if (search == INVALID_HANDLE_VALUE) return names;
   const std::unique_ptr<void, decltype(&FindClose)> owner(search, FindClose);
+  constexpr DWORD kHidden = 2, kCompressed = 0x800, kNotMeant = kHidden | kCompressed;
   do {
-    if (found.dwFileAttributes == FILE_ATTRIBUTE_DIRECTORY && found.cFileName[0] != '.')
+    if ((found.dwFileAttributes & (FILE_ATTRIBUTE_DIRECTORY | kNotMeant)) == FILE_ATTRIBUTE_DIRECTORY &&
+        found.cFileName[0] != '.')
       names.push_back(found.cFileName);
   } while (FindNextFileA(search, &found));
   return names;
@@ -173,11 +175,12 @@ void CSelectLanguage::OnContinue() {
   CompanionInstaller::Choice choice;
   choice.wantsApp1 = isApp1Checked();
   for (const Row& row : kRows) GetDlgItemText(row.box, choice.languages[static_cast<size_t>(row.app)]);
-  if (!choice.wantsApp1 && !isOption("IDO_FORCE_INSTALL_APP1")) apps_.isOffered[1] = false;
+  if (!choice.wantsApp1 && !isOption("IDO_FORCE_INSTALL_APP1")) apps_.decline(1);
   for (const int control : {IDC_CONTINUE, IDC_USE_APP1}) GetDlgItem(control)->EnableWindow(FALSE);
   for (const Row& row : kRows) GetDlgItem(row.box)->EnableWindow(FALSE);
 
   InstallWizard& sheet = wizard();
+  const InstallWizard::Work work(sheet);
   CompanionInstaller installer(centre(), apps_, &sheet, choice);
   if (!installer.AreAppsInstalled()) installer.InstallBundledApplications();
   if (sheet.centre.hasEnded()) return;

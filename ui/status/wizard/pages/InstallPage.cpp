@@ -3,6 +3,7 @@
 #include "ui/status/resources/installation.h"
 #include "ui/status/resources/maintenance.h"
 #include "ui/status/resources/pages.h"
+#include "ui/util/controls/RedrawUnder.h"
 #include "ui/util/services/Help.h"
 
 namespace kiv {
@@ -61,12 +62,17 @@ void InstallPage::showSteps() {
   }
   const bool isFromRight = isReadFromRight();
   setPicture(IDC_STEPS, isFromRight ? IDB_STEPS_FROM_RIGHT : IDB_STEPS);
-  if (step_ != kNoStep) setPicture(IDC_STEP_MARK, IDB_STEP_MARK);
   label(IDC_STEPS_NAME).SetTextColor(kPale);
   constexpr int kLast = std::size(kSteps) - 1;
   for (int step = 0; step <= kLast; ++step) {
     const int control = kSteps[isFromRight ? kLast - step : step].control;
     setLabel(control, kSteps[step].text).SetTextColor(step == step_ ? kWhite : kPale);
+    if (step == step_) {
+      CWnd& mark = *GetDlgItem(IDC_STEP_MARK);
+      const int left = placeInParent(*GetDlgItem(control)).left;
+      mark.SetWindowPos(nullptr, left, placeInParent(mark).top, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+      setPicture(IDC_STEP_MARK, IDB_STEP_MARK);  // it stays where it is then
+    }
     if (step == kRegistration && !hasRegistration()) hide({control});
   }
 }

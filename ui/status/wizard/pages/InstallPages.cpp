@@ -90,12 +90,23 @@ void CAreYouSure::OnContinue() {
 
 // ---- the end ------------------------------------------------------------------------------------------------------------
 
-CInstallBackendPage3::CInstallBackendPage3() : InstallPage(IDD_INSTALL_END, kNoStep) {}
+BOOL EndPage::OnInitDialog() {
+  const BOOL result = InstallPage::OnInitDialog();
+  if (const CString names = wizard().getMissingPrograms(); !names.IsEmpty()) {
+    CString text;
+    text.Format(getText(IDS_MISSING_PROGRAMS), names.GetString());
+    setLabel(IDC_INSTALL_TITLE, IDS_WITHOUT_PROGRAMS, true);
+    setLabel(IDC_END_TEXT, text);
+  }
+  return result;
+}
+
+CInstallBackendPage3::CInstallBackendPage3() : EndPage(IDD_INSTALL_END) {}
 
 BOOL CInstallBackendPage3::OnInitDialog() {
   CheckDlgButton(IDC_PLACE_ICON, BST_CHECKED);
   CheckDlgButton(IDC_START_PROGRAM, BST_CHECKED);
-  const BOOL result = InstallPage::OnInitDialog();
+  const BOOL result = EndPage::OnInitDialog();
   if (wizard().isRegistration) hide({IDC_PLACE_ICON, IDC_START_PROGRAM});
   return result;
 }
@@ -107,7 +118,7 @@ void CInstallBackendPage3::OnContinue() {
                  .isLastPage = true});
 }
 
-CInstallBackendCongratsPage::CInstallBackendCongratsPage() : InstallPage(IDD_CONGRATULATIONS, kNoStep) {}
+CInstallBackendCongratsPage::CInstallBackendCongratsPage() : EndPage(IDD_CONGRATULATIONS) {}
 
 void CInstallBackendCongratsPage::OnContinue() {
   wizard().exit({.placesIcon = false, .launchesApp = false, .isLastPage = true});

@@ -58,8 +58,16 @@ private:
   void OnBack() override { wizard().MoveBackPage(); }
 };
 
-/// The last one: what is to happen on the desktop.
-class CInstallBackendPage3 : public InstallPage {
+/// A last page: what is there now, and what is not.
+class EndPage : public InstallPage {
+protected:
+  explicit EndPage(UINT templateId) : InstallPage(templateId, kNoStep) {}
+
+  BOOL OnInitDialog() override;
+};
+
+/// What is to happen on the desktop.
+class CInstallBackendPage3 : public EndPage {
 public:
   CInstallBackendPage3();
 
@@ -68,8 +76,8 @@ private:
   void OnContinue() override;
 };
 
-/// The last one of an installation in two steps.
-class CInstallBackendCongratsPage : public InstallPage {
+/// That of an installation in two steps.
+class CInstallBackendCongratsPage : public EndPage {
 public:
   CInstallBackendCongratsPage();
 

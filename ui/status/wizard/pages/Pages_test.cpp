@@ -112,6 +112,21 @@ TEST_F(InstallPages, LeadFromTheFirstToTheLast) {
   EXPECT_EQ(end(), "helper, exit icon program last");
 }
 
+TEST_F(InstallPages, MarkTheirStepAlsoFromTheRight) {
+  for (const auto& [texts, step] : {std::pair("tsar.dll", IDC_STEP_4), {"tsar_hebrew.dll", IDC_STEP_2}}) {
+    copy_file(Computer::built(std::string("modules/") + texts),
+              Computer::own().file(std::string(getOwnFolder()) + "vrkatsar.dll"),
+              std::filesystem::copy_options::overwrite_existing);
+    DeskWindow wizard = open([](PlayedWizard& wizard) { wizard.add<CInstallBackendPage4>(); });
+    EXPECT_EQ(wizard.text(step), "Support");
+    constexpr char kYellow[] = "FFCC00";
+    EXPECT_EQ(wizard.colour(wizard.area(step).x + 5, wizard.area(IDC_STEP_MARK).y + 1), kYellow) << texts;
+    expectTidy(wizard, std::string("steps-") + texts);
+    wizard.click(IDC_EXIT);
+    end();
+  }
+}
+
 TEST_F(InstallPages, AskTwiceBeforeNobodyRegisters) {
   DeskWindow wizard = open([](PlayedWizard& wizard) {
     wizard.isRegistration = true;

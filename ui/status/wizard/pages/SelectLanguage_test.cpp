@@ -123,6 +123,15 @@ TEST_F(LanguagePage, WaitsForAnAnswerWhereTheDiscLacksTheLanguage) {
   close();
 }
 
+/// As on a real disc.
+TEST_F(LanguagePage, TakesFoldersThatNobodyMayWrite) {
+  const std::filesystem::path folder = Computer::own().root() / "drives/d/app3/czech";
+  create_directory(folder);
+  permissions(folder, std::filesystem::perms{0555});
+  EXPECT_THAT(open().rows(IDC_APP3_LANGUAGE), testing::Contains("Czech"));
+  close();
+}
+
 TEST_F(LanguagePage, LeavesOutWhatHasNoChoice) {
   port = 6;
   DeskWindow wizard = open();
