@@ -38,6 +38,7 @@ void PrinterFacts::takeAlert(const Data& alert) {
   const CpdPrinterAlert records(alert);
   takeStatus(*this, [&](WORD id, Data& value) { return records.getField(id, value); });
   code = ERROR_SUCCESS;  // it speaks again
+  if (askedAt) askedAt = GetTickCount();
   isKnown = true;
 }
 

@@ -117,6 +117,7 @@ DWORD PrinterWatch::look() {
   facts_.change([&](PrinterFacts& facts) {
     if (heard == heard_) facts.state = state;
     facts.standsStill = progress == Progress::kStandsStill;
+    facts.askedAt = GetTickCount();  // the system has answered; now it is the printer's turn
   });
   if (isDue(isOnNetwork, state != before.state)) {
     // Without paper the question takes seconds: what is known by now is told before.

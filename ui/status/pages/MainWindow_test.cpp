@@ -90,6 +90,11 @@ TEST_F(MainWindow, SaysWhatThePrinterNeeds) {
     EXPECT_EQ(window.text(IDC_NEED), textOf(need)) << testing::PrintToString(bytes);
   }
   keepPicture(window, "status-needs-you");
+  update(STATUSINFO::kAsked, {});
+  EXPECT_EQ(window.text(IDC_STATUS), "Asking the printer ...");
+  window.click(IDC_TROUBLE_TAB);
+  keepPicture(window, "status-asked");
+  window.click(IDC_HOME_TAB);
   update(2, {});
   EXPECT_EQ(window.text(IDC_STATUS), textOf(IDS_PRINTING));
   EXPECT_EQ(window.text(IDC_NEED), "");

@@ -182,6 +182,7 @@ void CInstallBackendWizardSheet::OnSysCommand(UINT command, LPARAM) {
 }
 
 void CInstallBackendWizardSheet::exit(const WizardEnd& end) {
+  const Work work(*this);  // it may wait for a program
   finishInstallation(centre, *this, end);
   shared().spy.OutputData("Closing the Mutex");
   mutex_.close();

@@ -74,7 +74,10 @@ int installRest(CTSATabDlg& centre, int topic) {
     return centre.open(std::make_unique<Wizard>(centre, topic));
   }
   if (Wizard* wizard = openHidden(centre, topic)) {
-    wizard->apps.InstallBundledApps(wizard);
+    {
+      const Wizard::Work work(*wizard);
+      wizard->apps.InstallBundledApps(wizard);
+    }
     wizard->FinishFromPage();
   }
   return 0;
@@ -99,6 +102,7 @@ int openInstallPage(CTSATabDlg& centre, int topic) {
 
 int installPrograms(CTSATabDlg& centre, int topic) {
   if (Wizard* wizard = openHidden(centre, topic)) {
+    const Wizard::Work work(*wizard);
     if (topic == 420)
       wizard->apps.InstallBundledApps(wizard);
     else

@@ -249,6 +249,17 @@ TEST_F(InstallationWithoutQuestions, IsNotLeftForAnotherPage) {
   EXPECT_EQ(installed(5).back(), kHelper);
 }
 
+TEST_F(InstallationWithoutQuestions, IsNotDisturbedWhereNobodySeesIt) {
+  write(kHold);
+  auto result = init(420);
+  installed(1);
+  EXPECT_EQ(display(413).get(), 1);
+  std::filesystem::remove(platform::Computer::own().file(kHold));
+  EXPECT_EQ(result.get(), 1);
+  EXPECT_EQ(installed(4).size(), 4u);
+  expectClosed("6");
+}
+
 class InstallationWithoutCounting : public Installation {
 protected:
   InstallationWithoutCounting() : Installation(PlayedOptions().set("IDO_ZUNO_GUI_SUPPORTED", DWORD(0))) {}
