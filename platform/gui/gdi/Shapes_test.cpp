@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <functional>
+
 #include "platform/gui/gdi/Canvas.h"
 #include "platform/include/winuser.h"
 
@@ -57,6 +59,32 @@ TEST(Shapes, WideLinesReachToBothSides) {
   MoveToEx(canvas, -20, 2, nullptr);
   LineTo(canvas, 40, 2);
   EXPECT_EQ(canvas.drawn(), "..........\n##########\n##########\n##########\n..........\n");
+}
+
+// What has no length has the pen's own shape.
+TEST(Shapes, ADotIsAsWideAsItsPen) {
+  const POINT dot[] = {{3, 3}, {3, 3}, {3, 3}};
+  const std::pair<const char*, std::function<void(HDC)>> kFigures[] = {
+      {"line", [](HDC to) { MoveToEx(to, 3, 3, nullptr), LineTo(to, 3, 3); }},
+      {"lines", [&](HDC to) { Polyline(to, dot, 3); }},
+      {"polygon", [&](HDC to) { Polygon(to, dot, 3); }},
+      {"rectangle", [](HDC to) { Rectangle(to, 3, 3, 4, 4); }},
+      {"ellipse", [](HDC to) { Ellipse(to, 3, 3, 4, 4); }}};
+  const LOGBRUSH black{BS_SOLID, 0, 0};
+  const DWORD dashes[] = {9, 9};
+  const std::string round = ".......\n..###..\n.#####.\n.#####.\n.#####.\n..###..\n.......\n",
+                    square = ".......\n.#####.\n.#####.\n.#####.\n.#####.\n.#####.\n.......\n";
+  const std::pair<HPEN, std::string> kPens[] = {
+      {CreatePen(PS_SOLID, 5, 0), round},
+      {ExtCreatePen(PS_GEOMETRIC | PS_JOIN_MITER | PS_ENDCAP_FLAT, 5, &black, 0, nullptr), square},
+      {ExtCreatePen(PS_GEOMETRIC | PS_USERSTYLE | PS_ENDCAP_SQUARE, 5, &black, 2, dashes), square}};
+  for (const auto& [pen, expected] : kPens)
+    for (const auto& [figure, draw] : kFigures) {
+      Canvas canvas({7, 7});
+      SelectObject(canvas, pen);
+      draw(canvas);
+      EXPECT_EQ(canvas.drawn(), expected) << figure;
+    }
 }
 
 TEST(Shapes, EdgesAreOnePixelWide) {

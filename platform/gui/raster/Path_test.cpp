@@ -112,5 +112,20 @@ TEST(Path, WideLineIsDashed) {
   EXPECT_EQ(region, Region({0, 8, 40, 12}) - Region({10, 8, 15, 12}) - Region({25, 8, 30, 12}));
 }
 
+/// Rounding leaves nothing of some of these dashes.
+TEST(Path, CirclesOfAnySizeAreDashed) {
+  const int dashes[] = {9, 7, 1, 7};
+  for (const Path::End end : {Path::End::kFlat, Path::End::kSquare, Path::End::kRound})
+    for (int size = 0; size < 200; size++) {
+      Path circle;
+      circle.addEllipse({0, 0, size, size});
+      const Path::Stroke stroke = {.width = 3 * 16, .end = end, .dashes = dashes};
+      const Rect line = circle.stroked(stroke).inside(Path::Filling::kWinding).bounds();
+      EXPECT_TRUE(line.left >= -3 && line.top >= -3 && 16 * line.right <= size + 64 &&
+                  16 * line.bottom <= size + 64)
+          << size;
+    }
+}
+
 }  // namespace
 }  // namespace platform::raster

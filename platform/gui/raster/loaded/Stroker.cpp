@@ -32,6 +32,14 @@ static void add(FT_Stroker stroker, Point begin, Steps steps, bool isClosed) {
   check(FT_Stroker_EndSubPath(stroker), "a line ends wrongly");
 }
 
+/// What has no length has no direction either, in which FreeType could put ends: it gets one, too short to be seen.
+static void addDot(FT_Stroker stroker, Point middle) {
+  FT_Vector start = vector(middle), end = {start.x + 1, start.y};
+  check(FT_Stroker_BeginSubPath(stroker, &start, true), "a dot begins wrongly");
+  check(FT_Stroker_LineTo(stroker, &end), "a dot cannot be widened");
+  check(FT_Stroker_EndSubPath(stroker), "a dot ends wrongly");
+}
+
 static Typeface::Steps takeOutline(FT_Stroker stroker) {
   FT_UInt points, contours;
   check(FT_Stroker_GetCounts(stroker, &points, &contours), "a line has no outline");
@@ -56,8 +64,10 @@ Typeface::Steps outlineOf(Steps steps, const Path::Stroke& stroke) {
   FT_Stroker made;
   check(FT_Stroker_New(freeType(), &made), "lines cannot be widened");
   const std::unique_ptr<FT_StrokerRec_, decltype(&FT_Stroker_Done)> stroker(made, FT_Stroker_Done);
-  FT_Stroker_Set(made, FT_Fixed{stroke.width} * kFiner / 2, kEnds[static_cast<int>(stroke.end)],
-                 kCorners[static_cast<int>(stroke.corner)], static_cast<FT_Fixed>(stroke.mitreLimit * 65536));
+  const auto choose = [&](FT_Stroker_LineCap end) {
+    FT_Stroker_Set(made, FT_Fixed{stroke.width} * kFiner / 2, end, kCorners[static_cast<int>(stroke.corner)],
+                   static_cast<FT_Fixed>(stroke.mitreLimit * 65536));
+  };
 
   Typeface::Steps outline;
   Point begin;
@@ -74,7 +84,14 @@ Typeface::Steps outlineOf(Steps steps, const Path::Stroke& stroke) {
     steps = steps.subspan(figure.size() + isClosed);
     if (figure.empty()) continue;
     // Each by itself: an outline of FreeType's holds 32767 points.
-    add(made, begin, figure, isClosed);
+    if (std::ranges::all_of(figure, [begin](const Path::Step& step) { return step.point == begin; })) {
+      const bool isRound = isClosed ? stroke.corner == Path::Corner::kRound : stroke.end == Path::End::kRound;
+      choose(isRound ? FT_STROKER_LINECAP_ROUND : FT_STROKER_LINECAP_SQUARE);
+      addDot(made, begin);
+    } else {
+      choose(kEnds[static_cast<int>(stroke.end)]);
+      add(made, begin, figure, isClosed);
+    }
     const Typeface::Steps wide = takeOutline(made);
     outline.insert(outline.end(), wide.begin(), wide.end());
   }
