@@ -1,11 +1,10 @@
 #include "driver/journal/Font.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <numbers>
 #include <string_view>
-
-#include "driver/journal/transform.h"
 
 namespace kiv::journal {
 namespace {
@@ -35,10 +34,8 @@ void copyName(std::u16string_view name, WCHAR (&to)[kSize]) {
 
 /// Of the line that the letters stand on, in tenths of a degree: texts stand on whole degrees. Counted against the clock, as
 /// the page's y axis is not.
-LONG angleOf(XFORMOBJ* toDots) {
-  constexpr float kFar = 10000;
-  const POINT end = transform(toDots, kFar, 0);
-  const double degrees = std::atan2(-end.y, end.x) * 180 / std::numbers::pi;
+LONG angleOf(const XFORML& toDots) {
+  const double degrees = std::atan2(-toDots.eM12, toDots.eM11) * 180 / std::numbers::pi;
   return static_cast<LONG>((std::lround(degrees) + 360) % 360 * 10);
 }
 
@@ -51,10 +48,12 @@ std::u16string familyOf(FONTOBJ* font) {
 
 std::string describeFont(FONTOBJ* font) {
   const IFIMETRICS& metrics = *FONTOBJ_pifi(font);
-  XFORMOBJ* toDots = FONTOBJ_pxoGetXform(font);
+  XFORML toDots;
+  XFORMOBJ_iGetXform(FONTOBJ_pxoGetXform(font), &toDots);
   Description description{};
   LOGFONTW& general = description.font;
-  general.lfHeight = -lengthOf(transform(toDots, 0, metrics.fwdUnitsPerEm));
+  general.lfHeight =
+      -static_cast<LONG>(std::lround(std::hypot(toDots.eM21, toDots.eM22) * metrics.fwdUnitsPerEm));
   general.lfEscapement = general.lfOrientation = angleOf(toDots);
   general.lfWeight = metrics.usWinWeight;
   if (font->flFontType & FO_SIM_BOLD) general.lfWeight = std::max<LONG>(general.lfWeight, FW_BOLD);

@@ -340,6 +340,26 @@ TEST_F(DrawnJournal, WritesTextsInFontsThatThePlayerHas) {
   EXPECT_EQ(drawn[11].fields.substr(68), bytesOf("61 00 62 00 63 00 0A 00 00 00 0B 00 00 00 00 00 00 00"));
 }
 
+TEST_F(DrawnJournal, KeepsTheAngleOfATurnedText) {
+  LOGFONTW font{};
+  font.lfHeight = -20;
+  font.lfEscapement = 300;
+  std::char_traits<WCHAR>::copy(font.lfFaceName, u"Arial", 5);
+  const WCHAR known[1][LF_FACESIZE] = {u"Arial"};
+  begin();
+  EXPECT_EQ(context_.escape(kSendFontNames, known), 1);
+  select(CreateFontIndirectW(&font));
+  SetTextAlign(context_, TA_BASELINE);
+  SetBkMode(context_, TRANSPARENT);
+  const INT advances[] = {100, 200, 300};
+  ExtTextOutW(context_, 500, 600, 0, nullptr, u"abc", 3, advances);
+  const auto drawn = end();
+  ASSERT_THAT(typesOf(drawn), ElementsAre(kCreateFont, kSelectObject, kText));
+  EXPECT_EQ(drawn[0].fields.substr(4, 16), bytesOf("EC FF FF FF 00 00 00 00 2C 01 00 00 2C 01 00 00"));
+  EXPECT_EQ(drawn[2].fields.substr(28, 8), bytesOf("F4 01 00 00 58 02 00 00"));
+  EXPECT_EQ(drawn[2].fields.substr(74), bytesOf("64 00 00 00 C8 00 00 00 00 00 00 00"));
+}
+
 // What the disk had no room for must not pass for a whole document.
 TEST_F(DrawnJournal, FailsWithTheDisk) {
   std::filesystem::create_symlink("/dev/full", platform::Computer::own().file("C:\\full"));

@@ -1,6 +1,7 @@
 // What a program draws, call by call.
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "driver/device/Pdev.h"
@@ -229,7 +230,7 @@ std::vector<DWORD> advancesOf(const std::vector<GLYPHPOS>& glyphs, ULONG fixed) 
   std::vector<DWORD> advances(glyphs.size());
   for (size_t i = 0; i + 1 < glyphs.size(); ++i) {
     const POINTL from = glyphs[i].ptl, to = glyphs[i + 1].ptl;
-    advances[i] = fixed ? fixed : static_cast<DWORD>(journal::lengthOf({to.x - from.x, to.y - from.y}));
+    advances[i] = fixed ? fixed : static_cast<DWORD>(std::lround(std::hypot(to.x - from.x, to.y - from.y)));
   }
   return advances;
 }

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <bit>
+#include <cstring>
 
 #include "platform/computer/Bytes.h"
 #include "platform/computer/TestProgram.h"
@@ -45,6 +46,30 @@ TEST_PROGRAM(measuresThePaper) {
   return 0;
 }
 
+/// A dot of a wide pen, a text that stands upright and a white area in a black one, after a hatch.
+TEST_PROGRAM(drawsAsPlottersDo) {
+  Drawing drawing;
+  LOGFONTA font{};
+  font.lfHeight = -200;
+  font.lfEscapement = 900;
+  strcpy(font.lfFaceName, "Arial");
+  const LOGBRUSH dots{BS_SOLID, 0, 0}, lines{BS_HATCHED, 0, HS_CROSS};
+  const bool isDone = drawing.start() && drawing.page([&] {
+    SetBkMode(drawing, TRANSPARENT);
+    SelectObject(drawing, ExtCreatePen(PS_GEOMETRIC | PS_ENDCAP_ROUND, 100, &dots, 0, nullptr));
+    MoveToEx(drawing, 500, 500, nullptr);
+    LineTo(drawing, 500, 500);
+    SelectObject(drawing, CreateFontIndirectA(&font));
+    TextOutA(drawing, 1000, 1500, "HHHH", 4);
+    drawing.fill(2000, 500, 400, 400);
+    SelectObject(drawing, CreateBrushIndirect(&lines));
+    PatBlt(drawing, 2500, 500, 400, 400, PATCOPY);
+    SelectObject(drawing, GetStockObject(BLACK_BRUSH));
+    PatBlt(drawing, 2100, 600, 200, 200, WHITENESS);
+  });
+  return isDone && drawing.end() ? 0 : 1;
+}
+
 // Stored printers and journals have this record: no byte of it may move.
 TEST_F(DriverStory, ADeviceContextBeginsWithThePrintersSettings) {
   EXPECT_EQ(draw("asksForSettings"), "41f501902332f7301aac654220058771e3172105f13fa1bc0521547b8fc28df2\n");
@@ -68,6 +93,25 @@ TEST_F(DriverStory, ADrawingIsKeptUntilThePrinterIsThere) {
   const std::string pages = getDocument(1);
   EXPECT_EQ(pages.size(), 2978u);
   EXPECT_EQ(sha256(pages), kPages);
+}
+
+TEST_F(DriverStory, PaperShowsWhatTheProgramHasDrawn) {
+  plugIn();
+  print("drawsAsPlottersDo");
+  const platform::PrintedPage page = getPage(1);
+  const auto isBlack = [&](int x, int y) { return page.at(x, y) == 0; };
+  EXPECT_TRUE(isBlack(455, 500) && isBlack(545, 500) && isBlack(500, 455) && isBlack(500, 545));
+  EXPECT_FALSE(isBlack(460, 460) || isBlack(540, 540)) << "a dot is as round as its pen";
+  int above = 0, beside = 0, white = 0;
+  for (int i = 0; i < 200; ++i) {
+    above += isBlack(1100, 1300 + i);  // through the middle of a letter that lies on its back
+    beside += isBlack(1300 + i, 1600);
+    white += !isBlack(2100 + i, 600 + i);
+  }
+  EXPECT_GT(above, 20);
+  EXPECT_EQ(beside, 0);
+  EXPECT_EQ(white, 200);
+  EXPECT_TRUE(isBlack(2099, 599) && isBlack(2300, 800));
 }
 
 /// What the print engine was told by this call since the last look.

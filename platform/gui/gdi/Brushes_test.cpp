@@ -26,6 +26,17 @@ TEST(Brushes, HatchesLeaveTheirGapsOrFillThem) {
             "....r....\n");
 }
 
+TEST(Brushes, BlackAndWhiteNeedNone) {
+  Canvas canvas({9, 3});
+  const LOGBRUSH lines{BS_HATCHED, kRed, HS_VERTICAL};
+  SetBkMode(canvas, TRANSPARENT);
+  SelectObject(canvas, CreateBrushIndirect(&lines));
+  PatBlt(canvas, 0, 0, 9, 1, BLACKNESS);
+  PatBlt(canvas, 0, 1, 9, 1, DSTINVERT);
+  PatBlt(canvas, 0, 0, 4, 2, WHITENESS);
+  EXPECT_EQ(canvas.drawn(), "....#####\n....#####\n.........\n");
+}
+
 struct PackedPicture {
   BITMAPINFOHEADER header;
   RGBQUAD colours[2];

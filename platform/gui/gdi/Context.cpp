@@ -126,8 +126,8 @@ std::optional<Fill> State::fillOf(const Brush& brush) const {
 void State::fill(const raster::Rect& area, const Brush& brush, raster::Operation operation) {
   const auto code = static_cast<unsigned>(operation);
   const bool needsBrush = code >> 4 != (code & 0xF);
-  const auto fill = fillOf(brush);
-  if (fill || !needsBrush) surface_->fill(clip_, area, fill.value_or(Fill{}), operation);
+  const auto fill = needsBrush ? fillOf(brush) : Fill{};
+  if (fill) surface_->fill(clip_, area, *fill, operation);
 }
 
 void State::copy(const Copy& copy) {
@@ -163,18 +163,43 @@ void State::draw(const raster::Path& figure, bool isFilled, bool isOutlined) {
                          .isTransparent = paperMode == TRANSPARENT});
 }
 
-void State::write(raster::Point corner, std::u16string_view text, const raster::Region& clip,
-                  std::span<const int> advances) {
-  const auto& metrics = font->letters().metrics();
+// A turned text comes to the surface without ground and lines: no rectangle of a device is turned.
+void State::write(raster::Point place, raster::Point corner, std::u16string_view text,
+                  const raster::Region& clip, std::span<const int> advances) {
+  const auto& letters = font->letters();
+  const auto& metrics = letters.metrics();
+  const bool isTurned = letters.isTurned();
+  const int line = corner.y + metrics.ascent;
   TextRun run{.font = font.object,
               .characters = text,
               .advances = advances,
-              .start = corner + raster::Point{0, metrics.ascent},
-              .colour = colourOf(textColour)};
-  if (paperMode == OPAQUE)
-    run.paper = {{corner.x, corner.y, corner.x + widthOf(run), corner.y + metrics.height()},
-                 colourOf(paperColour)};
+              .start = place + letters.turned({corner.x, line}),
+              .colour = colourOf(textColour),
+              .isUnderlinedByOthers = isTurned};
+  const int end = corner.x + widthOf(run);
+  const raster::Rect all{corner.x, corner.y, end, corner.y + metrics.height()};
+  if (paperMode == OPAQUE && isTurned) fillTurned(place, all, colourOf(paperColour), clip);
+  if (paperMode == OPAQUE && !isTurned) run.paper = {all + place, colourOf(paperColour)};
   surface_->write(clip, run);
+  const auto drawLine = [&](bool isWanted, int below) {
+    const int top = line + below;
+    if (isTurned && isWanted)
+      fillTurned(place, {corner.x, top, end, top + metrics.lineThickness}, run.colour, clip);
+  };
+  drawLine(font->description.lfUnderline, metrics.underline);
+  drawLine(font->description.lfStrikeOut, metrics.strikeOut);
+}
+
+void State::fillTurned(raster::Point place, const raster::Rect& level, raster::Colour colour,
+                       const raster::Region& clip) {
+  const auto& [left, top, right, bottom] = level;
+  raster::Path path;
+  path.moveTo(middle(place) + font->letters().turned(middle({left, top})));
+  for (const raster::Point corner : {raster::Point{right, top}, {right, bottom}, {left, bottom}})
+    path.lineTo(middle(place) + font->letters().turned(middle(corner)));
+  path.close();
+  const Fill inside{colour};
+  surface_->draw(clip, {.path = path, .inside = &inside});
 }
 
 }  // namespace platform::gdi

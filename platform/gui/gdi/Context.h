@@ -10,6 +10,11 @@
 
 namespace platform::gdi {
 
+/// As paths count.
+inline raster::Point middle(raster::Point pixel) {
+  return {pixel.x * 16, pixel.y * 16};
+}
+
 /// What a context has selected, with the handle that SelectObject answers when another takes its place. The object
 /// lives until then, even when it was deleted meanwhile.
 template <class T>
@@ -93,14 +98,17 @@ public:
   void copy(const Copy& copy);
   /// By pen and brush, or with one of them alone. While a path is collected, it is added to that instead.
   void draw(const raster::Path& figure, bool isFilled, bool isOutlined = true);
-  /// With its upper left corner there.
-  void write(raster::Point corner, std::u16string_view text, const raster::Region& clip,
+  /// Level, the text would have its upper left corner so far from the place. Round that it is turned.
+  void write(raster::Point place, raster::Point corner, std::u16string_view text, const raster::Region& clip,
              std::span<const int> advances = {});
 
   /// Of a context in memory.
   std::optional<Selected<Bitmap>> bitmap;
 
 private:
+  void fillTurned(raster::Point place, const raster::Rect& level, raster::Colour colour,
+                  const raster::Region& clip);
+
   std::shared_ptr<Surface> surface_;
   raster::Point origin_;
   raster::Region visible_;

@@ -97,7 +97,7 @@ public:
     const int room = area_.width() - letters_.width(line);
     const int before = format_ & DT_CENTER ? room / 2 : format_ & DT_RIGHT ? room : 0;
     const raster::Point corner{area_.left + before, top};
-    context_.write(corner, line, inside_);
+    context_.write(corner, {}, line, inside_);
     if (mnemonic >= line.size()) return;
     const auto& metrics = letters_.metrics();
     const int left = corner.x + letters_.width(line.substr(0, mnemonic));

@@ -123,6 +123,7 @@ const raster::Font& Font::letters() const {
     name.face = faceOf(description);
     name.bold = description.lfWeight > (FW_NORMAL + FW_BOLD) / 2;
     name.italic = description.lfItalic != 0;
+    name.angle = description.lfEscapement % 3600;
     const int height = std::clamp(description.lfHeight, -10000, 10000);
     if (height < 0) name.size = -height;
     letters_ = height > 0 ? raster::Font::withHeight(name, height) : raster::Font::get(name);

@@ -87,6 +87,14 @@ int widthOf(const TextRun& text) {
                                : std::accumulate(text.advances.begin(), text.advances.end(), 0);
 }
 
+raster::Rect around(const TextRun& text) {
+  const auto& font = text.font->letters();
+  const auto start = text.start, end = start + font.turned({widthOf(text), 0});
+  const int margin = font.metrics().height();
+  return {std::min(start.x, end.x) - margin, std::min(start.y, end.y) - margin,
+          std::max(start.x, end.x) + margin, std::max(start.y, end.y) + margin};
+}
+
 PictureSurface::PictureSurface(const raster::Pixels& pixels, std::shared_ptr<const void> memory)
     : memory_(std::move(memory)), pixels_(pixels) {}
 
@@ -196,18 +204,13 @@ void walk(const Shape& shape) {
 }
 
 void PictureSurface::write(const raster::Region& clip, const TextRun& text) {
-  const auto& font = text.font->letters();
   if (text.paper) fill(clip, text.paper->area, {text.paper->colour}, raster::Operation::kBrush);
   const raster::TextStyle style{
       .brush = text.colour,
       .underlined = !text.isUnderlinedByOthers && text.font->description.lfUnderline != 0,
       .struckOut = !text.isUnderlinedByOthers && text.font->description.lfStrikeOut != 0,
       .advances = text.advances};
-  // Slanted letters may reach a little beyond their own width.
-  const auto& metrics = font.metrics();
-  raster::write(canvas(clip, {text.start.x - metrics.size, text.start.y - metrics.height(),
-                              text.start.x + widthOf(text) + metrics.size, text.start.y + metrics.height()}),
-                text.start, font, text.characters, style);
+  raster::write(canvas(clip, around(text)), text.start, text.font->letters(), text.characters, style);
 }
 
 }  // namespace platform::gdi

@@ -5,10 +5,6 @@ using namespace platform::gdi;
 
 namespace {
 
-raster::Point middle(raster::Point pixel) {
-  return {pixel.x * 16, pixel.y * 16};
-}
-
 std::vector<raster::Point> middlesOf(const State& context, const POINT* points, size_t count) {
   std::vector<raster::Point> places;
   for (const POINT& point : std::span(points, count))

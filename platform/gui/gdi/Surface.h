@@ -92,7 +92,7 @@ struct TextRun {
   /// On the line that the letters stand on.
   raster::Point start;
   raster::Colour colour = 0;
-  /// Filled before the letters are written.
+  /// Filled before the letters are written. Turned ones have none.
   struct Paper {
     raster::Rect area;
     raster::Colour colour;
@@ -104,6 +104,8 @@ struct TextRun {
 
 /// How far the pen goes in all.
 PLATFORM_INNER int widthOf(const TextRun& text);
+/// Around its letters, however slanted they are.
+raster::Rect around(const TextRun& text);
 
 class Surface {
 public:

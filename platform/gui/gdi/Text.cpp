@@ -143,11 +143,11 @@ BOOL WINAPI ExtTextOutW(HDC handle, int x, int y, UINT options, const RECT* area
   if (length == 0) return TRUE;
   const TextRun run{context->font.object, {text, length}, {advances, advances ? length : 0}, {}};
   const auto& metrics = context->font->letters().metrics();
-  auto corner = context->toSurface(x, y);
+  raster::Point corner;
   const UINT across = context->textAlign & TA_CENTER, upright = context->textAlign & TA_BASELINE;
   if (across) corner.x -= across == TA_CENTER ? widthOf(run) / 2 : widthOf(run);
   if (upright) corner.y -= upright == TA_BASELINE ? metrics.ascent : metrics.height();
-  context->write(corner, run.characters, clip, run.advances);
+  context->write(context->toSurface(x, y), corner, run.characters, clip, run.advances);
   return TRUE;
 }
 BOOL WINAPI TextOutW(HDC handle, int x, int y, LPCWSTR text, int length) {

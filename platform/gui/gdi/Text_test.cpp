@@ -176,6 +176,43 @@ TEST_F(Text, OpaqueTextHasPaper) {
   EXPECT_EQ(rows.find_first_of("#?b"), rows.npos);
 }
 
+// Each pixel of a text that lies down stands where it has gone when the paper is turned round the reference point.
+TEST_F(Text, IsTurnedRoundItsReferencePoint) {
+  constexpr int kSide = 120, kMiddle = kSide / 2;
+  LOGFONTA font{};
+  font.lfHeight = -11;
+  font.lfUnderline = TRUE;
+  strcpy(font.lfFaceName, "Arial");
+  const auto write = [&](LONG angle, UINT alignment, int ground) {
+    Canvas paper({kSide, kSide});
+    font.lfEscapement = angle;
+    SelectObject(paper, CreateFontIndirectA(&font));
+    SetBkMode(paper, ground);
+    SetBkColor(paper, kGreen);
+    SetTextAlign(paper, alignment);
+    SIZE size;
+    EXPECT_TRUE(GetTextExtentPoint32A(paper, "Graph", 5, &size));
+    EXPECT_EQ(size.cx, 30);
+    EXPECT_EQ(size.cy, kLine);
+    TextOutA(paper, kMiddle, kMiddle, "Graph", 5);
+    return paper.drawn();
+  };
+  const auto at = [](const std::string& rows, int x, int y) { return rows[(kSide + 1) * y + x]; };
+  for (const UINT alignment : {TA_LEFT | TA_TOP, TA_RIGHT | TA_BASELINE, TA_CENTER | TA_BOTTOM})
+    for (const int ground : {TRANSPARENT, OPAQUE}) {
+      const std::string level = write(0, alignment, ground), up = write(900, alignment, ground),
+                        down = write(-900, alignment, ground), over = write(1800, alignment, ground);
+      for (int y = 0; y < kSide; ++y)
+        for (int x = 0; x < kSide; ++x) {
+          const char pixel = at(level, x, y);
+          // Between the pixels lies the point, so the next row or column is the first one behind it.
+          ASSERT_EQ(at(up, y, kSide - 1 - x), pixel) << x << " " << y << "\n" << level << up;
+          ASSERT_EQ(at(down, kSide - 1 - y, x), pixel) << x << " " << y << "\n" << level << down;
+          ASSERT_EQ(at(over, kSide - 1 - x, kSide - 1 - y), pixel) << x << " " << y << "\n" << level << over;
+        }
+    }
+}
+
 TEST_F(Text, FontsAreListed) {
   std::vector<std::string> styles;
   auto take = [](const LOGFONTW* description, const TEXTMETRICW*, DWORD, LPARAM found) {

@@ -201,7 +201,7 @@ void DriverCalls::draw(const raster::Region& clip, const gdi::Shape& shape) {
   if (!clip.touches(area())) return;
   Clip clipped(*this, clip);
   PathObject path(shape.path);
-  ScaleObject unchanged;
+  TransformObject unchanged;
   const FLONG options = shape.filling == raster::Path::Filling::kWinding ? FP_WINDINGMODE : FP_ALTERNATEMODE;
   const MIX mix = mixOf(shape.operation, shape.isTransparent);
   const auto* outline = shape.outline;
@@ -240,19 +240,20 @@ void DriverCalls::write(const raster::Region& clip, const gdi::TextRun& text) {
   const auto& letters = text.font->letters();
   const auto& metrics = letters.metrics();
   std::vector<raster::Point> places;
-  raster::Point pen = text.start;
+  int width = 0;
   for (size_t i = 0; i < text.characters.size(); ++i) {
-    places.push_back(pen);
-    pen.x += text.advances.empty() ? letters.letter(text.characters[i]).advance : text.advances[i];
+    places.push_back(text.start + letters.turned({width, 0}));
+    width += text.advances.empty() ? letters.letter(text.characters[i]).advance : text.advances[i];
   }
+  const raster::Rect level{0, -metrics.ascent, width, metrics.descent};
   TextObject string(text.characters, places,
-                    {text.start.x, text.start.y - metrics.ascent, pen.x, text.start.y + metrics.descent});
+                    recordOf(letters.isTurned() ? around(text) : level + text.start));
   FontObject font(text.font);
   // Lines below and through the text, and an empty one behind them.
   std::vector<RECTL> lines;
   const auto addLine = [&](bool isWanted, int below) {
-    const int top = text.start.y + below;
-    if (isWanted) lines.push_back({text.start.x, top, pen.x, top + metrics.lineThickness});
+    if (isWanted && !text.isUnderlinedByOthers)
+      lines.push_back(recordOf(raster::Rect{0, below, width, below + metrics.lineThickness} + text.start));
   };
   addLine(text.font->description.lfUnderline, metrics.underline);
   addLine(text.font->description.lfStrikeOut, metrics.strikeOut);

@@ -1,6 +1,7 @@
 // The drawing of winddi/services.h: the records of a driver's call become what the raster core takes.
 
 #include <cmath>
+#include <utility>
 
 #include "platform/gui/gdi/Codes.h"
 #include "platform/gui/gdi/Objects.h"
@@ -190,9 +191,16 @@ BOOL WINAPI EngTextOut(SURFOBJ* toRecord, STROBJ* text, FONTOBJ* font, CLIPOBJ* 
   for (; extra && !areaOf(*extra).isEmpty(); ++extra) to->fill(clip, areaOf(*extra), fill, operation);
   const auto* written = static_cast<TextObject*>(text);
   if (written->cGlyphs == 0) return TRUE;
+  const auto& known = static_cast<FontObject*>(font)->font();
   std::vector<int> advances(text->cGlyphs);
-  for (ULONG i = 1; i < text->cGlyphs; ++i) advances[i - 1] = text->pgp[i].ptl.x - text->pgp[i - 1].ptl.x;
-  to->write(clip, {.font = static_cast<FontObject*>(font)->font(),
+  // From the first one, so that rounded places of a turned text do not add up.
+  int gone = 0;
+  for (ULONG i = 1; i < text->cGlyphs; ++i) {
+    const POINTL &first = text->pgp->ptl, &place = text->pgp[i].ptl;
+    const int before = std::exchange(gone, known->letters().along({place.x - first.x, place.y - first.y}));
+    advances[i - 1] = gone - before;
+  }
+  to->write(clip, {.font = known,
                    .characters = {text->pwszOrg, text->cGlyphs},
                    .advances = advances,
                    .start = {text->pgp->ptl.x, text->pgp->ptl.y},

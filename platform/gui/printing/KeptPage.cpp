@@ -127,9 +127,7 @@ void KeptPage::draw(const raster::Region& clip, const gdi::Shape& shape) {
 }
 
 void KeptPage::write(const raster::Region& clip, const gdi::TextRun& text) {
-  const auto& metrics = text.font->letters().metrics();
-  raster::Rect area{text.start.x - metrics.size, text.start.y - metrics.height(),
-                    text.start.x + widthOf(text) + metrics.size, text.start.y + metrics.height()};
+  raster::Rect area = gdi::around(text);
   if (text.paper)
     area = {std::min(area.left, text.paper->area.left), std::min(area.top, text.paper->area.top),
             std::max(area.right, text.paper->area.right), std::max(area.bottom, text.paper->area.bottom)};

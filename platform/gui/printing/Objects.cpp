@@ -186,12 +186,20 @@ static LONG append(std::vector<std::max_align_t>& memory, size_t& end, std::u16s
   return static_cast<LONG>(start);
 }
 
-static float scaleOf(const gdi::Font& font) {
-  return static_cast<float>(font.letters().metrics().size) / kUnitsPerEm;
+static XFORML transformOf(const raster::Font& letters) {
+  constexpr int kFar = 1 << 20;
+  const float scale = static_cast<float>(letters.metrics().size) / kUnitsPerEm / kFar;
+  const raster::Point right = letters.turned({kFar, 0}), up = letters.turned({0, -kFar});
+  return {scale * static_cast<float>(right.x),
+          scale * static_cast<float>(right.y),
+          scale * static_cast<float>(up.x),
+          scale * static_cast<float>(up.y),
+          0,
+          0};
 }
 
 FontObject::FontObject(std::shared_ptr<const gdi::Font> font)
-    : FONTOBJ{}, font_(std::move(font)), scale_(scaleOf(*font_)) {
+    : FONTOBJ{}, font_(std::move(font)), transform_(transformOf(font_->letters())) {
   const auto& metrics = font_->letters().metrics();
   iUniq = font_->id;
   cxMax = static_cast<ULONG>(metrics.greatestWidth);
@@ -331,7 +339,8 @@ ULONG WINAPI FONTOBJ_cGetGlyphs(FONTOBJ* font, ULONG mode, ULONG count, HGLYPH* 
   return static_cast<FontObject*>(font)->glyphs(mode, count, handles, glyphs);
 }
 ULONG WINAPI XFORMOBJ_iGetXform(XFORMOBJ* transform, XFORML* matrix) {
-  const XFORML found = transform ? static_cast<ScaleObject*>(transform)->matrix : XFORML{1, 0, 0, 1, 0, 0};
+  const XFORML found = (transform ? *static_cast<TransformObject*>(transform) : TransformObject()).matrix;
   if (matrix) *matrix = found;
+  if (found.eM12 != 0 || found.eM21 != 0) return GX_GENERAL;
   return found.eM11 == 1 && found.eM22 == 1 ? GX_IDENTITY : GX_SCALE;
 }

@@ -92,10 +92,9 @@ PLATFORM_INNER SURFOBJ recordOf(const raster::Pixels& pixels);
 /// And back. Empty for a surface without bits.
 raster::Pixels pixelsOf(const SURFOBJ& record, std::span<const raster::Colour> colours);
 
-/// From the units that letters are designed in, upwards, to pixels, which count downwards. A scale of 0 changes nothing.
-struct ScaleObject : XFORMOBJ {
-  explicit ScaleObject(float scale = 0)
-      : XFORMOBJ{}, matrix{scale == 0 ? 1 : scale, 0, 0, scale == 0 ? 1 : -scale, 0, 0} {}
+struct TransformObject : XFORMOBJ {
+  /// Without a matrix nothing changes.
+  explicit TransformObject(const XFORML& matrix = {1, 0, 0, 1, 0, 0}) : XFORMOBJ{}, matrix(matrix) {}
   const XFORML matrix;
 };
 
@@ -107,14 +106,15 @@ public:
 
   const std::shared_ptr<const gdi::Font>& font() const { return font_; }
   IFIMETRICS* metrics() { return reinterpret_cast<IFIMETRICS*>(metrics_.data()); }
-  XFORMOBJ* transform() { return &scale_; }
+  /// From the units that letters are designed in, upwards, to pixels, which count downwards.
+  XFORMOBJ* transform() { return &transform_; }
   ULONG glyphs(ULONG mode, ULONG count, const HGLYPH* handles, void** glyphs);
 
 private:
   struct Glyph;
   const std::shared_ptr<const gdi::Font> font_;
   std::vector<std::max_align_t> metrics_;
-  ScaleObject scale_;
+  TransformObject transform_;
   std::vector<std::unique_ptr<Glyph>> glyphs_;
 };
 

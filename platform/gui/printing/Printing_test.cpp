@@ -154,7 +154,7 @@ TEST_F(Printing, DrawingBecomesTheDriversCalls) {
   const POINT triangle[] = {{1, 1}, {5, 1}, {3, 4}};
   const Picture picture;
   const std::pair<std::function<void(HDC)>, std::string> kCases[] = {
-      {[](HDC dc) { PatBlt(dc, 1, 2, 3, 4, WHITENESS); }, "BitBlt FFFF 1,2,4,6 #FFFFFF"},
+      {[](HDC dc) { PatBlt(dc, 1, 2, 3, 4, WHITENESS); }, "BitBlt FFFF 1,2,4,6 #000000"},
       {[](HDC dc) { PatBlt(dc, 40, 2, 3, 4, PATCOPY); }, ""},
       {[&](HDC dc) {
          SelectObject(dc, CreateBrushIndirect(&hatch));
@@ -265,11 +265,11 @@ TEST_F(Printing, ClipRegionsHaveANumberThatChangesWithThem) {
   SelectClipRgn(context, nullptr);
   PatBlt(context, 0, 0, 9, 9, BLACKNESS);
   EXPECT_EQ(told(),
-            "BitBlt 0000 0,0,9,9 #FFFFFF clip 0,0,6,5\n"
-            "BitBlt 0000 0,0,9,9 #FFFFFF clip1 0,0,6,6\n"
-            "BitBlt 0000 0,0,9,9 #FFFFFF clip1 0,0,6,6\n"
-            "BitBlt 0000 0,0,9,9 #FFFFFF clip2 0,0,6,6\n"
-            "BitBlt 0000 0,0,9,9 #FFFFFF\n");
+            "BitBlt 0000 0,0,9,9 #000000 clip 0,0,6,5\n"
+            "BitBlt 0000 0,0,9,9 #000000 clip1 0,0,6,6\n"
+            "BitBlt 0000 0,0,9,9 #000000 clip1 0,0,6,6\n"
+            "BitBlt 0000 0,0,9,9 #000000 clip2 0,0,6,6\n"
+            "BitBlt 0000 0,0,9,9 #000000\n");
 }
 
 /// All that a band could shift: places, patterns, dashes, clips, pictures and letters.

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <cmath>
 #include <cstring>
 #include <deque>
 #include <map>
+#include <numbers>
 #include <numeric>
+#include <utility>
 
 #include "platform/base/Immortal.h"
 #include "platform/base/Lock.h"
@@ -56,6 +59,10 @@ class Font::Letters {
 public:
   explicit Letters(std::unique_ptr<Typeface> typeface)
       : typeface_(std::move(typeface)), metrics_(typeface_->metrics()) {}
+  ~Letters() {
+    const LockHold held(immortal<Fonts>().lock);
+    typeface_.reset();
+  }
 
   const Metrics& metrics() const { return metrics_; }
 
@@ -88,30 +95,46 @@ private:
     return *place;
   }
 
-  const std::unique_ptr<Typeface> typeface_;
+  std::unique_ptr<Typeface> typeface_;
   const Metrics metrics_;
   std::array<std::atomic<Page*>, 256> pages_ = {};
   std::deque<Page> pagesMade_;
   std::deque<Typeface::Drawn> drawn_;
 };
 
-Font::Font(std::unique_ptr<Letters> letters) : letters_(std::move(letters)) {}
+Font::Font(const std::string& file, int size, int angle)
+    : angle_(angle),
+      cosine_(std::cos(angle * std::numbers::pi / 1800)),
+      sine_(std::sin(angle * std::numbers::pi / 1800)),
+      letters_(std::make_unique<Letters>(Loaded::library().open(file.c_str(), size, angle))) {}
 Font::~Font() = default;
+
+Point Font::turn(Point way) const {
+  return {static_cast<int>(std::lround(way.x * cosine_ + way.y * sine_)),
+          static_cast<int>(std::lround(way.y * cosine_ - way.x * sine_))};
+}
+
+int Font::along(Point way) const {
+  return static_cast<int>(std::lround(way.x * cosine_ - way.y * sine_));
+}
 
 std::shared_ptr<const Font> Font::get(const FontName& name) {
   const std::string file = fileOf(name);
   const int size = std::clamp(name.size, 1, kGreatestSize);
   auto& fonts = immortal<Fonts>();
   const LockHold held(fonts.lock);
+  if (const int angle = name.angle % 3600) return std::shared_ptr<const Font>(new Font(file, size, angle));
   std::shared_ptr<const Font>& font = fonts.made[{file, size}];
-  if (!font) font.reset(new Font(std::make_unique<Letters>(Loaded::library().open(file.c_str(), size))));
+  if (!font) font.reset(new Font(file, size, 0));
   return font;
 }
 
 std::shared_ptr<const Font> Font::withHeight(FontName name, int height) {
+  const int angle = std::exchange(name.angle, 0);
   name.size = kGreatestSize;
   name.size = 1 + static_cast<int>(int64_t{height} * kGreatestSize / get(name)->metrics().height());
   while (name.size > 1 && get(name)->metrics().height() > height) name.size--;
+  name.angle = angle;
   return get(name);
 }
 
@@ -153,20 +176,20 @@ size_t Font::fitting(std::u16string_view text, int width) const {
 }
 
 int write(const Canvas& to, Point pen, const Font& font, std::u16string_view text, const TextStyle& style) {
-  const int begin = pen.x;
+  int gone = 0;
   Filler filler(to, style.brush, Operation::kBrush);
   for (size_t i = 0; i < text.size(); i++) {
     const Font::Letter& letter = font.letter(text[i]);
-    filler.stamp(pen + letter.offset, letter.mask);
-    pen.x += i < style.advances.size() ? style.advances[i] : letter.advance;
+    filler.stamp(pen + font.turned({gone, 0}) + letter.offset, letter.mask);
+    gone += i < style.advances.size() ? style.advances[i] : letter.advance;
   }
   const Font::Metrics& metrics = font.metrics();
   const auto drawLine = [&](int below) {
-    filler.fill({begin, pen.y + below, pen.x, pen.y + below + metrics.lineThickness});
+    filler.fill({pen.x, pen.y + below, pen.x + gone, pen.y + below + metrics.lineThickness});
   };
   if (style.underlined) drawLine(metrics.underline);
   if (style.struckOut) drawLine(metrics.strikeOut);
-  return pen.x - begin;
+  return gone;
 }
 
 }  // namespace platform::raster

@@ -18,6 +18,8 @@ struct FontName {
   int size = 11;
   bool bold = false;
   bool italic = false;
+  /// By which the text is turned against the clock, in tenths of a degree.
+  int angle = 0;
 };
 
 /// The letters of one face in one size, without grey pixels: colours stay exact, and a text drawn over itself does not
@@ -26,8 +28,8 @@ class PLATFORM_INNER Font {
 public:
   static constexpr int kGreatestSize = 4096;
 
-  /// Made when first asked for and kept from then on, for all threads. Throws std::runtime_error on a machine without
-  /// the fonts.
+  /// Made when first asked for and kept from then on, for all threads; but turned ones live as long as somebody has
+  /// them. Throws std::runtime_error on a machine without the fonts.
   static std::shared_ptr<const Font> get(const FontName& name);
   /// The same face, so large that ascent and descent together are `height`.
   static std::shared_ptr<const Font> withHeight(FontName name, int height);
@@ -63,6 +65,12 @@ public:
   };
   const Metrics& metrics() const;
 
+  /// Sizes and widths are those of a level text. What lies so far from the pen in one lies there in this.
+  Point turned(Point way) const { return angle_ == 0 ? way : turn(way); }
+  /// And back: how far such a way goes along the line.
+  int along(Point way) const;
+  bool isTurned() const { return angle_ != 0; }
+
   struct Letter {
     Mask mask;
     /// From the pen's place on the line to the mask's upper left corner.
@@ -81,12 +89,17 @@ public:
 
 private:
   class Letters;
-  explicit Font(std::unique_ptr<Letters> letters);
+  Font(const std::string& file, int size, int angle);
+  Point turn(Point way) const;
+
+  const int angle_;
+  const double cosine_, sine_;
   std::unique_ptr<Letters> letters_;
 };
 
 struct TextStyle {
   Brush brush;
+  /// These lines are level.
   bool underlined = false;
   bool struckOut = false;
   /// How far the pen goes after each letter, instead of the letters' own widths.

@@ -34,7 +34,8 @@ public:
   static const Loaded& library();
   static constexpr uint64_t kMostPixels = 64'000'000;  // a telephone's photo has 50 million
 
-  virtual std::unique_ptr<Typeface> open(const char* file, int size) const = 0;
+  /// Size and angle are those of a FontName.
+  virtual std::unique_ptr<Typeface> open(const char* file, int size, int angle) const = 0;
   virtual Typeface::Steps stroke(std::span<const Path::Step> steps, const Path::Stroke& stroke) const = 0;
   /// Pictures of Format::k24, in rows without a gap.
   struct FullColours {

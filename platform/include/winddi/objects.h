@@ -113,6 +113,7 @@ struct XFORMOBJ {
 };
 constexpr ULONG GX_IDENTITY = 0;
 constexpr ULONG GX_SCALE = 2;
+constexpr ULONG GX_GENERAL = 3;
 struct XFORML {
   FLOAT eM11;
   FLOAT eM12;

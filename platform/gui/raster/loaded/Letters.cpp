@@ -1,6 +1,7 @@
 #include "platform/gui/raster/loaded/Letters.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "platform/gui/raster/loaded/FreeType.h"
 
@@ -10,11 +11,32 @@
 namespace platform::raster {
 namespace {
 
+/// By a quarter, against the clock.
+void turn(Typeface::Drawn& drawn) {
+  auto& [mask, offset, advance] = drawn.letter;
+  const auto [width, height] = mask.size;
+  const int pitch = (height + 7) / 8;
+  std::vector<uint8_t> bits(static_cast<size_t>(pitch) * width);
+  for (int y = 0; y < height; y++)
+    for (int x = 0; x < width; x++)
+      if (drawn.bits[y * mask.pitch + x / 8] & 0x80 >> x % 8)
+        bits[(width - 1 - x) * pitch + y / 8] |= static_cast<uint8_t>(0x80 >> y % 8);
+  drawn.bits = std::move(bits);
+  mask = {nullptr, pitch, {height, width}};
+  offset = {offset.y, -offset.x - width};
+}
+
 class FreeTypeface : public Typeface {
 public:
-  FreeTypeface(const char* file, int size) : size_(size) {
+  FreeTypeface(const char* file, int size, int angle) : size_(size), angle_(angle) {
     check(FT_New_Face(freeType(), file, 0, &face_), file);
     check(FT_Set_Pixel_Sizes(face_, 0, size), file);
+    if (angle == 0) return;
+    const double turn = angle * std::numbers::pi / 1800;
+    const FT_Fixed cosine = std::lround(std::cos(turn) * 0x10000),
+                   sine = std::lround(std::sin(turn) * 0x10000);
+    FT_Matrix matrix = {cosine, -sine, sine, cosine};
+    FT_Set_Transform(face_, &matrix, nullptr);
   }
   ~FreeTypeface() override { FT_Done_Face(face_); }
 
@@ -43,7 +65,9 @@ public:
   }
 
   Drawn draw(char16_t character) override {
-    load(character, FT_LOAD_RENDER);
+    // Small letters have pixels chosen by hand: they lie as they stand.
+    const bool isQuarter = angle_ % 900 == 0;
+    load(character, FT_LOAD_RENDER | (isQuarter ? FT_LOAD_IGNORE_TRANSFORM : 0));
     const FT_GlyphSlot slot = face_->glyph;
     const FT_Bitmap& bitmap = slot->bitmap;
     Drawn drawn;
@@ -51,7 +75,9 @@ public:
     drawn.letter.mask = {
         nullptr, bitmap.pitch, {static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows)}};
     drawn.letter.offset = {slot->bitmap_left, -slot->bitmap_top};
-    drawn.letter.advance = static_cast<int>(slot->advance.x + 32) >> 6;
+    // That of the slot itself is turned with the letter.
+    drawn.letter.advance = static_cast<int>(slot->metrics.horiAdvance + 32) >> 6;
+    for (int quarter = isQuarter ? angle_ / 900 & 3 : 0; quarter > 0; quarter--) turn(drawn);
     return drawn;
   }
 
@@ -71,14 +97,14 @@ private:
   double pixels(int units) const { return static_cast<double>(units) * size_ / face_->units_per_EM; }
   int rounded(int units) const { return static_cast<int>(std::lround(pixels(units))); }
 
-  const int size_;
+  const int size_, angle_;
   FT_Face face_;
 };
 
 }  // namespace
 
-std::unique_ptr<Typeface> openTypeface(const char* file, int size) {
-  return std::make_unique<FreeTypeface>(file, size);
+std::unique_ptr<Typeface> openTypeface(const char* file, int size, int angle) {
+  return std::make_unique<FreeTypeface>(file, size, angle);
 }
 
 }  // namespace platform::raster

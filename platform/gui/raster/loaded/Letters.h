@@ -5,6 +5,6 @@
 
 namespace platform::raster {
 
-std::unique_ptr<Typeface> openTypeface(const char* file, int size);
+std::unique_ptr<Typeface> openTypeface(const char* file, int size, int angle);
 
 }  // namespace platform::raster

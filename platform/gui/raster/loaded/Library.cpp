@@ -11,8 +11,8 @@ namespace {
 
 class Library final : public Loaded {
 public:
-  std::unique_ptr<Typeface> open(const char* file, int size) const override {
-    return openTypeface(file, size);
+  std::unique_ptr<Typeface> open(const char* file, int size, int angle) const override {
+    return openTypeface(file, size, angle);
   }
 
   Typeface::Steps stroke(std::span<const Path::Step> steps, const Path::Stroke& stroke) const override {
