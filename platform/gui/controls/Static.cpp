@@ -41,7 +41,7 @@ class Static : public Control {
   DWORD type() const { return style() & SS_TYPEMASK; }
 
   UINT format() const {
-    UINT format = has(SS_NOPREFIX) ? DT_NOPREFIX : 0;
+    UINT format = (has(SS_NOPREFIX) ? DT_NOPREFIX : 0) | (has(SS_EDITCONTROL) ? DT_EDITCONTROL : 0);
     if (GetWindowLongA(window_, GWL_EXSTYLE) & static_cast<LONG>(WS_EX_RIGHT)) format |= DT_RIGHT;
     if (has(SS_CENTERIMAGE)) format |= DT_VCENTER | DT_SINGLELINE;
     switch (type()) {

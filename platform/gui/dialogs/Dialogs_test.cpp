@@ -201,6 +201,20 @@ struct Question {
   int answer;  // 0: the key means nothing
 };
 
+TEST(Dialogs, MessageBoxBreaksLongPaths) {
+  std::string path = "C:\\";
+  for (int i = 0; i < 12; ++i) path += "a folder with a name and\\nothingbutletters" + std::string(40, 'x');
+  Desk desk;
+  auto result =
+      desk.run([&] { return MessageBoxA(nullptr, ("There is no " + path).c_str(), "Error", MB_OK); });
+  auto box = desk.window("Error");
+  EXPECT_LT(box.area().width, 500);
+  EXPECT_EQ(box.flaws(), "");
+  EXPECT_EQ(box.message(), "There is no " + path);
+  box.click("OK");
+  EXPECT_EQ(result.get(), IDOK);
+}
+
 TEST(Dialogs, MessageBoxAnswersByKeys) {
   const Question questions[] = {{MB_YESNO, "Escape", 0},
                                 {MB_OK | MB_ICONERROR, "Enter", IDOK},

@@ -56,11 +56,12 @@ private:
   std::vector<Answer> answers_;
 };
 
+/// What has no blanks, a long path say, is broken anywhere.
 SIZE measure(const char* text, bool isBold, int widest) {
   HDC dc = CreateCompatibleDC(nullptr);
   HGDIOBJ before = SelectObject(dc, look::font(isBold));
   RECT area = {0, 0, widest, 0};
-  DrawTextA(dc, text, -1, &area, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX);
+  DrawTextA(dc, text, -1, &area, DT_CALCRECT | DT_WORDBREAK | DT_EDITCONTROL | DT_NOPREFIX);
   SelectObject(dc, before);
   DeleteDC(dc);
   return {area.right, area.bottom};
@@ -84,7 +85,7 @@ DialogPlan MessageBox::plan(const char* text, const char* caption) const {
   ControlPlan& label = plan.controls.emplace_back();
   label.className = "Static";
   label.title = text;
-  label.style |= SS_NOPREFIX | (type_ & MB_RIGHT ? SS_RIGHT : SS_LEFT);
+  label.style |= SS_NOPREFIX | SS_EDITCONTROL | (type_ & MB_RIGHT ? SS_RIGHT : SS_LEFT);
   label.place = {left, kMargin + (height - words.cy) / 2};
   label.size = {plan.size.cx - kMargin - left, words.cy};
   label.id = kMessageText;

@@ -110,7 +110,8 @@ bool isGround(HWND window, const std::string& className) {
 std::optional<UINT> layText(HWND window, const std::string& className, RECT& room) {
   const auto style = static_cast<DWORD>(GetWindowLongA(window, GWL_STYLE));
   if (className == "static") {
-    const UINT prefix = style & SS_NOPREFIX ? DT_NOPREFIX : 0;
+    const UINT prefix =
+        (style & SS_NOPREFIX ? DT_NOPREFIX : 0) | (style & SS_EDITCONTROL ? DT_EDITCONTROL : 0);
     switch (style & SS_TYPEMASK) {
       case SS_LEFT:
       case SS_CENTER:
