@@ -81,6 +81,11 @@ void caption(HDC dc, const RECT& area, const Caption& caption) {
   else
     fadingBar(dc, bar, COLOR_INACTIVECAPTION, COLOR_GRADIENTINACTIVECAPTION);
   RECT title{bar.left + 3, bar.top + 2, bar.right, bar.bottom};
+  if (caption.icon) {
+    const int size = GetSystemMetrics(SM_CXSMICON);
+    DrawIconEx(dc, bar.left + kBoxMargin, bar.top + 1, caption.icon, size, size, 0, nullptr, DI_NORMAL);
+    title.left += size + kBoxMargin;
+  }
   for (auto box : {CaptionBox::kClose, CaptionBox::kMaximise, CaptionBox::kMinimise, CaptionBox::kHelp}) {
     RECT place = captionBox(area, box, caption.style, caption.extendedStyle);
     if (place.left == place.right) continue;

@@ -71,6 +71,7 @@ struct Caption {
   DWORD style, extendedStyle;  // they say which boxes there are
   bool isActive;
   bool canClose = true;
+  HICON icon = nullptr;
   CaptionBox pressed = CaptionBox::kNone;
 };
 /// The area is SM_CYCAPTION high and lies inside the frame.

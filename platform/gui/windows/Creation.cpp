@@ -21,6 +21,7 @@ namespace {
 
 /// Where and how large a window is whose program leaves that to us.
 void chooseDefaults(CREATESTRUCTA& wanted) {
+  if (wanted.x != CW_USEDEFAULT && wanted.cx != CW_USEDEFAULT) return;
   const int width = GetSystemMetrics(SM_CXSCREEN), height = GetSystemMetrics(SM_CYSCREEN);
   if (wanted.x == CW_USEDEFAULT) wanted.x = width / 8, wanted.y = height / 8;
   if (wanted.cx == CW_USEDEFAULT) wanted.cx = width * 3 / 4, wanted.cy = height * 3 / 4;
@@ -57,7 +58,6 @@ WindowRef make(const CREATESTRUCTA& wanted) {
     window->style = static_cast<DWORD>(wanted.style) & ~WS_VISIBLE;
     window->extendedStyle = wanted.dwExStyle;
     window->instance = wanted.hInstance;
-    window->icon = window->kind->given.hIcon;
     window->id = wanted.style & WS_CHILD ? reinterpret_cast<LONG_PTR>(wanted.hMenu) : 0;
     window->extra.resize(static_cast<size_t>(window->kind->given.cbWndExtra));
     window->area = {wanted.x, wanted.y, wanted.x + std::max(0, wanted.cx), wanted.y + std::max(0, wanted.cy)};

@@ -1,5 +1,7 @@
 // What becomes of messages that a window leaves to the system.
 
+#include <utility>
+
 #include "platform/gui/look/Look.h"
 #include "platform/gui/windows/Frame.h"
 #include "platform/gui/windows/InputLoop.h"
@@ -30,6 +32,21 @@ LRESULT setText(HWND handle, LPCSTR text) {
   invalidateFrame(*window);
   stageHasChanged();
   return TRUE;
+}
+
+/// Answers the one before.
+HICON setIcon(HWND handle, WPARAM which, HICON icon) {
+  auto window = findWindow(handle);
+  if (!window || which > ICON_BIG) return nullptr;
+  WindowsHold hold;
+  invalidateFrame(*window);
+  return std::exchange(window->icons[which], icon);
+}
+
+HICON iconOf(HWND handle, WPARAM which) {
+  auto window = findWindow(handle);
+  WindowsHold hold;
+  return window && which <= ICON_BIG ? window->icons[which] : nullptr;
 }
 
 std::string textOf(HWND handle) {
@@ -128,6 +145,10 @@ LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM l
       return copyText(textOf(window), reinterpret_cast<LPSTR>(lParam), static_cast<int>(wParam));
     case WM_GETTEXTLENGTH:
       return static_cast<LRESULT>(textOf(window).size());
+    case WM_SETICON:
+      return reinterpret_cast<LRESULT>(setIcon(window, wParam, reinterpret_cast<HICON>(lParam)));
+    case WM_GETICON:
+      return reinterpret_cast<LRESULT>(iconOf(window, wParam));
     case WM_SETREDRAW:
       return setRedraw(window, wParam);
 

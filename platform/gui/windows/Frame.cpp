@@ -21,6 +21,7 @@ constexpr std::pair<CaptionBox, int> kBoxes[] = {{CaptionBox::kClose, HTCLOSE},
 struct Frame {
   DWORD style = 0, extendedStyle = 0;
   std::string title;
+  HICON icon = nullptr;
   RECT whole{}, caption{};
 
   explicit Frame(HWND handle) {
@@ -30,6 +31,7 @@ struct Frame {
     style = window->style;
     extendedStyle = window->extendedStyle;
     title = window->title;
+    icon = window->icons[ICON_SMALL] ? window->icons[ICON_SMALL] : window->icons[ICON_BIG];
     whole = {0, 0, window->area.width(), window->area.height()};
     if (!hasCaption()) return;
     int frame = look::frameWidth(style, extendedStyle & ~(WS_EX_CLIENTEDGE | WS_EX_STATICEDGE));
@@ -55,9 +57,9 @@ void paint(HWND handle, bool isActive, CaptionBox pressed = CaptionBox::kNone) {
   if (!dc) return;
   look::windowFrame(dc, frame.whole, frame.style, frame.extendedStyle);
   if (frame.hasCaption())
-    look::caption(
-        dc, frame.caption,
-        {frame.title, frame.style, frame.extendedStyle, isActive, allowsCommand(handle, SC_CLOSE), pressed});
+    look::caption(dc, frame.caption,
+                  {frame.title, frame.style, frame.extendedStyle, isActive, allowsCommand(handle, SC_CLOSE),
+                   frame.icon, pressed});
   ReleaseDC(handle, dc);
 }
 

@@ -110,6 +110,19 @@ TEST_F(Windows, LetTheirParentPaintWhereTheyWere) {
   EXPECT_EQ(colourAt(window, 101, 11), kFace) << "hidden ones draw nothing";
 }
 
+TEST_F(Windows, ShowTheirIconOnTheCaption) {
+  HWND window = open(200, 100, WS_POPUP | WS_VISIBLE | WS_CAPTION | WS_SYSMENU);
+  rest();
+  const auto isOnCaption = [&] { return colourAt(window, 10, -8) == 0xFF0000; };  // in the middle of the icon
+  EXPECT_FALSE(isOnCaption());
+  HICON stop = LoadIconA(nullptr, IDI_ERROR);
+  EXPECT_EQ(SendMessageA(window, WM_SETICON, ICON_BIG, reinterpret_cast<LPARAM>(stop)), 0);
+  rest();
+  EXPECT_NE(colourAt(window, 3, -10), kBlue);
+  EXPECT_TRUE(isOnCaption());
+  EXPECT_EQ(SendMessageA(window, WM_GETICON, ICON_BIG, 0), reinterpret_cast<LRESULT>(stop));
+}
+
 TEST_F(Windows, KeepWhatIsPaintedWhenTheyGrow) {
   HWND window = open(100, 100);
   int painted = 0;

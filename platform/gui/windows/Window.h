@@ -66,6 +66,7 @@ struct TopLevel {
   HWND lastFocus = nullptr;
   HMENU systemMenu = nullptr;
   raster::Rect restored;  // where it was before it was minimised
+  raster::Point carried;  // by the display, of which its thread has not heard yet
 };
 
 /// handle = process (15 bits) | window (16 bits)     the process's number names its socket in run/windows/, both begin
@@ -91,7 +92,7 @@ struct Window : std::enable_shared_from_this<Window> {
   LONG_PTR id GUARDED_BY(windowsLock) = 0;
   LONG_PTR userData GUARDED_BY(windowsLock) = 0;
   std::vector<std::byte> extra GUARDED_BY(windowsLock);
-  HICON icon GUARDED_BY(windowsLock) = nullptr;
+  HICON icons[2] GUARDED_BY(windowsLock) = {};  // of WM_SETICON, the small one first
 
   Window* parent GUARDED_BY(windowsLock) = nullptr;       // null for a top-level window
   HWND owner GUARDED_BY(windowsLock) = nullptr;           // of a top-level window
