@@ -4,7 +4,7 @@ house=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-dev libgtest-dev libgmock-dev
           libfreetype-dev libpng-dev libjpeg62-turbo-dev libusb-1.0-0-dev fonts-liberation
-          libxcb1-dev libxcb-shape0-dev libxcb-xkb-dev libxkbcommon-x11-dev)
+          libxcb1-dev libxcb-randr0-dev libxcb-shape0-dev libxcb-xkb-dev libxkbcommon-x11-dev)
 
 die() { echo "$(basename "$0"): $*" >&2; exit 1; }
 

@@ -1,43 +1,124 @@
 #include "platform/computer/TestDisplay.h"
 
+#include <fcntl.h>
 #include <signal.h>
 #include <sys/mman.h>
 #include <unistd.h>
+#include <xcb/randr.h>
+#include <xcb/xcbext.h>
 
+#include <algorithm>
+#include <bit>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <memory>
 #include <stdexcept>
+#include <utility>
+
+#include "platform/base/Descriptor.h"
 
 namespace platform {
 
-TestDisplay::TestDisplay() : number_(memfd_create("display", 0)) {
-  const int file = number_;
-  // It looks for a free number itself, and writes it when it is ready. Without -noreset it would forget its keyboard with
-  // the first program that leaves.
-  server_ =
-      std::make_unique<Child>("/usr/bin/Xvfb",
-                              std::vector<std::string>{"Xvfb", "-displayfd", std::to_string(file), "-screen",
-                                                       "0", "1024x768x24", "-noreset", "-nolisten", "tcp"},
-                              Child::Surroundings{.files = {file}});
-  char number[16] = "";
-  while (pread(file, number, sizeof number - 1, 0) < 1 || !std::strchr(number, '\n'))
-    if (server_->waitForEnd(std::chrono::milliseconds(5))) throw std::runtime_error("Xvfb does not start");
-  const std::string name = ":" + std::to_string(std::atoi(number));
+/// Answers its name once it serves. Servers that look for a free number themselves take each other's, now and then.
+std::string TestDisplay::startServer(const std::string& size) {
+  constexpr int kMostTries = 100;
+  static int next = 1000 + getpid() % 50000;
+  for (int i = 0; i < kMostTries; ++i) {
+    const std::string name = ":" + std::to_string(next++);
+    const Descriptor ready(memfd_create("display", 0));
+    // Without -noreset it would forget its keyboard with the first program that leaves.
+    const std::vector<std::string> words{"Xvfb", name, "-displayfd", std::to_string(ready), "-screen",
+                                         "0",    size, "-noreset",   "-nolisten",           "tcp"};
+    server_ = std::make_unique<Child>("/usr/bin/Xvfb", words, Child::Surroundings{.files = {ready}});
+    while (!server_->waitForEnd(std::chrono::milliseconds(5)))
+      if (char byte; pread(ready, &byte, 1, 0) == 1) return name;
+  }
+  throw std::runtime_error("Xvfb does not start");
+}
+
+TestDisplay::TestDisplay(const std::string& size) {
+  const std::string name = startServer(size);
   setenv("DISPLAY", name.c_str(), 1);
   setenv("WINSCREEN", "x11", 1);
   connection_ = xcb_connect(name.c_str(), nullptr);
-  root_ = xcb_setup_roots_iterator(xcb_get_setup(connection_)).data->root;
+  screen_ = xcb_setup_roots_iterator(xcb_get_setup(connection_)).data;
+  root_ = screen_->root;
+  for (auto depth = xcb_screen_allowed_depths_iterator(screen_); depth.rem; xcb_depth_next(&depth))
+    for (auto next = xcb_depth_visuals_iterator(depth.data); next.rem; xcb_visualtype_next(&next))
+      if (next.data->visual_id == screen_->root_visual) visual_ = next.data;
 }
 
 TestDisplay::~TestDisplay() {
-  xcb_disconnect(connection_);
+  end();
   unsetenv("DISPLAY");
   setenv("WINSCREEN", "none", 1);
+}
+
+void TestDisplay::end() {
+  if (!connection_) return;
+  xcb_disconnect(std::exchange(connection_, nullptr));
   // Killed it would leave its lock and socket.
   ::kill(static_cast<pid_t>(server_->id()), SIGTERM);
   server_->waitForEnd(std::chrono::seconds(10));
+  if (manager_) manager_->waitForEnd(std::chrono::seconds(10));
+}
+
+xcb_atom_t TestDisplay::atom(const char* name) const {
+  std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> answer(
+      xcb_intern_atom_reply(connection_,
+                            xcb_intern_atom(connection_, 0, static_cast<uint16_t>(std::strlen(name)), name),
+                            nullptr),
+      std::free);
+  return answer ? answer->atom : xcb_atom_t{XCB_ATOM_NONE};
+}
+
+void TestDisplay::startManager() {
+  const Descriptor silence(open("/dev/null", O_WRONLY | O_CLOEXEC));  // it complains when the display ends
+  manager_ = std::make_unique<Child>("/usr/bin/openbox", std::vector<std::string>{"openbox", "--sm-disable"},
+                                     Child::Surroundings{.errors = silence});
+  // It says so in the end.
+  const xcb_atom_t ready = atom("_NET_WORKAREA");
+  for (bool isReady = false; !isReady;) {
+    if (manager_->waitForEnd(std::chrono::milliseconds(5)))
+      throw std::runtime_error("openbox does not start");
+    std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
+        xcb_get_property_reply(
+            connection_, xcb_get_property(connection_, 0, root_, ready, XCB_ATOM_CARDINAL, 0, 4), nullptr),
+        std::free);
+    isReady = answer && answer->value_len == 4;
+  }
+}
+
+void TestDisplay::setFreeArea(std::vector<uint32_t> area) {
+  xcb_change_property(connection_, XCB_PROP_MODE_REPLACE, root_, atom("_NET_WORKAREA"), XCB_ATOM_CARDINAL, 32,
+                      static_cast<uint32_t>(area.size()), area.data());
+  xcb_flush(connection_);
+}
+
+void TestDisplay::setMonitors(std::vector<int> widths) {
+  // The library's own function for it fails.
+  struct {
+    xcb_randr_set_monitor_request_t head;
+    xcb_randr_monitor_info_t monitor;
+  } request{};
+  static_assert(sizeof request == 32);
+  int left = 0;
+  for (int width : widths) {
+    request.head.window = root_;
+    request.monitor.name = atom(("monitor " + std::to_string(left)).c_str());
+    request.monitor.primary = left == 0;
+    request.monitor.x = static_cast<int16_t>(left);
+    request.monitor.width = static_cast<uint16_t>(width);
+    request.monitor.height = screen_->height_in_pixels;
+    iovec parts[4] = {{}, {}, {&request, sizeof request}, {}};
+    const xcb_protocol_request_t kind{
+        .count = 1, .ext = &xcb_randr_id, .opcode = XCB_RANDR_SET_MONITOR, .isvoid = 1};
+    xcb_send_request(connection_, 0, parts + 2, &kind);
+    left += width;
+  }
+  xcb_flush(connection_);
 }
 
 void TestDisplay::act(std::vector<std::string> words) {
@@ -53,6 +134,11 @@ void TestDisplay::clickAt(int x, int y) {
 void TestDisplay::drag(int x, int y, int right, int down) {
   act({"mousemove", std::to_string(x), std::to_string(y), "mousedown", "1", "mousemove",
        std::to_string(x + right), std::to_string(y + down), "mouseup", "1"});
+}
+
+void TestDisplay::moveWindow(const std::string& title, int x, int y) {
+  act({"search", "--sync", "--onlyvisible", "--name", title, "windowmove", std::to_string(x),
+       std::to_string(y)});
 }
 
 void TestDisplay::key(const std::string& name) {
@@ -75,9 +161,15 @@ std::string TestDisplay::colourAt(int x, int y) const {
   std::unique_ptr<xcb_get_image_reply_t, decltype(&std::free)> answer(
       xcb_get_image_reply(connection_, question, nullptr), std::free);
   if (!answer) return "";
-  const uint8_t* pixel = xcb_get_image_data(answer.get());
+  uint32_t pixel = 0;
+  std::memcpy(&pixel, xcb_get_image_data(answer.get()),
+              std::min<size_t>(sizeof pixel, static_cast<size_t>(xcb_get_image_data_length(answer.get()))));
+  const auto part = [pixel](uint32_t mask) {
+    return ((pixel & mask) >> std::countr_zero(mask)) * 255.0 / (mask >> std::countr_zero(mask));
+  };
   char text[7];
-  snprintf(text, sizeof text, "%02X%02X%02X", pixel[2], pixel[1], pixel[0]);
+  snprintf(text, sizeof text, "%02lX%02lX%02lX", std::lround(part(visual_->red_mask)),
+           std::lround(part(visual_->green_mask)), std::lround(part(visual_->blue_mask)));
   return text;
 }
 

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/base/Descriptor.h"
 #include "platform/threads/Child.h"
 
 namespace platform {
@@ -14,12 +13,24 @@ namespace platform {
 /// as a person's would be.
 class TestDisplay {
 public:
-  TestDisplay();
+  /// Width, height and depth.
+  explicit TestDisplay(const std::string& size = "1024x768x24");
   ~TestDisplay();
+
+  /// From now on a window manager has a say in where windows are.
+  void startManager();
+  /// As a desktop has it whose panels leave no more.
+  void setFreeArea(std::vector<uint32_t> leftTopWidthHeight);
+  /// The display becomes several monitors, side by side.
+  void setMonitors(std::vector<int> widths);
+  /// As when its owner logs out. Nothing can be asked of it afterwards.
+  void end();
 
   void clickAt(int x, int y);
   /// In one go, faster than any program can follow.
   void drag(int x, int y, int right, int down);
+  /// As a person does it with a manager's help: not by the window's own caption.
+  void moveWindow(const std::string& title, int x, int y);
   /// "ctrl+Tab", "udiaeresis"
   void key(const std::string& name);
   void type(const std::string& text);
@@ -31,9 +42,13 @@ public:
 private:
   void act(std::vector<std::string> words);
 
-  Descriptor number_;
-  std::unique_ptr<Child> server_;
+  std::string startServer(const std::string& size);
+  xcb_atom_t atom(const char* name) const;
+
+  std::unique_ptr<Child> server_, manager_;
   xcb_connection_t* connection_ = nullptr;
+  const xcb_screen_t* screen_ = nullptr;
+  const xcb_visualtype_t* visual_ = nullptr;
   xcb_window_t root_ = 0;
 };
 

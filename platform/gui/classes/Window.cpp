@@ -2,6 +2,7 @@
 
 #include "platform/gui/classes/MessageFrame.h"
 #include "platform/gui/classes/WindowTable.h"
+#include "platform/gui/screen/Screens.h"
 #include "platform/include/afxwin/exceptions.h"
 #include "platform/include/afxwin/thread.h"
 
@@ -108,14 +109,17 @@ CWnd* CWnd::GetSafeOwner(CWnd* parent) {
 }
 
 void CWnd::CenterWindow(CWnd* over) {
-  const CRect screen(0, 0, GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN));
   HWND owner = over ? over->m_hWnd : ::GetParent(m_hWnd);
-  CRect below = screen, own;
-  if (owner && ::IsWindowVisible(owner) && !::IsIconic(owner)) ::GetWindowRect(owner, below);
+  CRect below, own;
+  const bool isOver = owner && ::IsWindowVisible(owner) && !::IsIconic(owner);
+  if (isOver) ::GetWindowRect(owner, below);
+  const CPoint middle = below.CenterPoint();
+  const auto [left, top, right, bottom] = platform::screen::freeAreaAt({middle.x, middle.y});
+  if (!isOver) below = CRect(left, top, right, bottom);
   GetWindowRect(own);
   CPoint corner((below.left + below.right - own.Width()) / 2, (below.top + below.bottom - own.Height()) / 2);
-  corner.x = std::max(std::min<LONG>(corner.x, screen.right - own.Width()), 0);
-  corner.y = std::max(std::min<LONG>(corner.y, screen.bottom - own.Height()), 0);
+  corner.x = std::max(std::min<LONG>(corner.x, right - own.Width()), left);
+  corner.y = std::max(std::min<LONG>(corner.y, bottom - own.Height()), top);
   if (GetStyle() & WS_CHILD) ::ScreenToClient(::GetParent(m_hWnd), &corner);
   SetWindowPos(nullptr, corner.x, corner.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }

@@ -4,6 +4,7 @@
 
 #include "platform/gui/controls/ComboBox.h"
 #include "platform/gui/controls/InnerEdit.h"
+#include "platform/gui/screen/Screens.h"
 
 namespace platform {
 namespace {
@@ -49,7 +50,8 @@ RECT ComboBox::listArea() const {
   int height = textHeight(), room = (listHeight_ - kBorder) / height;
   int rows = std::clamp(rows_.count(), 1, room > 0 ? room : kUsualRows);
   int width = std::max<int>(listWidth_, box.right - box.left), whole = rows * height + kBorder;
-  bool fitsBelow = box.bottom + whole <= GetSystemMetrics(SM_CYSCREEN) || box.top < whole;
+  const auto free = screen::freeAreaAt({box.left, box.bottom});
+  bool fitsBelow = box.bottom + whole <= free.bottom || box.top - free.top < whole;
   int top = fitsBelow ? box.bottom : box.top - whole;
   return {box.left, top, box.left + width, top + whole};
 }

@@ -11,6 +11,7 @@
 #include "platform/base/Immortal.h"
 #include "platform/base/Lock.h"
 #include "platform/gui/controls/Control.h"
+#include "platform/gui/screen/Screens.h"
 #include "platform/include/commctrl.h"
 
 namespace platform {
@@ -179,8 +180,9 @@ class ToolTip : public Control {
     });
     POINT at{};
     GetCursorPos(&at);
-    at.x = std::clamp<int>(at.x, 0, std::max<int>(GetSystemMetrics(SM_CXSCREEN) - size.cx, 0));
-    bool fitsBelow = at.y + kBelowPointer + size.cy <= GetSystemMetrics(SM_CYSCREEN);
+    const auto free = screen::freeAreaAt({at.x, at.y});
+    at.x = std::clamp<int>(at.x, free.left, std::max<int>(free.right - size.cx, free.left));
+    bool fitsBelow = at.y + kBelowPointer + size.cy <= free.bottom;
     at.y = fitsBelow ? at.y + kBelowPointer : at.y - size.cy;
     SetWindowPos(window_, HWND_TOPMOST, at.x, at.y, size.cx, size.cy, SWP_NOACTIVATE | SWP_SHOWWINDOW);
     repaint();

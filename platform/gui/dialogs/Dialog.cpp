@@ -2,6 +2,8 @@
 
 #include <unordered_map>
 
+#include "platform/gui/screen/Screens.h"
+
 namespace platform {
 namespace {
 
@@ -25,6 +27,15 @@ DWORD extendedStyle(const DialogPlan& plan) {
   return style;
 }
 
+/// On the owner's monitor.
+POINT centred(SIZE size, HWND owner) {
+  RECT over{};
+  if (owner) GetWindowRect(owner, &over);
+  const auto [left, top, right, bottom] =
+      screen::freeAreaAt({(over.left + over.right) / 2, (over.top + over.bottom) / 2});
+  return {(left + right - size.cx) / 2, (top + bottom - size.cy) / 2};
+}
+
 HWND makeWindow(const DialogPlan& plan, HINSTANCE instance, HWND owner) {
   DWORD style = plan.style & ~WS_VISIBLE;
   if (!(style & (WS_CHILD | WS_POPUP))) style |= WS_CAPTION;  // as every overlapped window has it
@@ -33,7 +44,7 @@ HWND makeWindow(const DialogPlan& plan, HINSTANCE instance, HWND owner) {
   SIZE size = {frame.right - frame.left, frame.bottom - frame.top};
   POINT place = plan.place;
   if (plan.style & DS_CENTER)
-    place = {(GetSystemMetrics(SM_CXSCREEN) - size.cx) / 2, (GetSystemMetrics(SM_CYSCREEN) - size.cy) / 2};
+    place = centred(size, owner);
   else if (owner && !(style & WS_CHILD) && !(plan.style & DS_ABSALIGN))
     ClientToScreen(owner, &place);
   return CreateWindowExA(extendedStyle(plan), plan.className.c_str(), plan.title.c_str(), style, place.x,

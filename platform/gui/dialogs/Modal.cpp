@@ -5,6 +5,7 @@
 #include "platform/base/LastError.h"
 #include "platform/gui/dialogs/Dialog.h"
 #include "platform/gui/screen/Stage.h"
+#include "platform/gui/windows/Menus.h"
 
 namespace platform {
 namespace {
@@ -30,9 +31,16 @@ void answerForNobody(HWND window, const std::shared_ptr<Dialog>& dialog, INT_PTR
   if (!dialog->isOver) EndDialog(window, unasked ? unasked : IDCANCEL);
 }
 
+/// What people could not cancel now must end first. Some dialogs have no such button, or never show it.
+bool isAtWork(HWND window) {
+  HWND cancel = GetDlgItem(window, IDCANCEL);
+  return !allowsCommand(window, SC_CLOSE) || (cancel && IsWindowVisible(cancel) && !IsWindowEnabled(cancel));
+}
+
 void serve(HWND window, const std::shared_ptr<Dialog>& dialog, INT_PTR unasked) {
-  bool isAnswered = screen::isAnybodyThere();
+  const bool isAnybodyThere = screen::isAnybodyThere();
   while (!dialog->isOver) {
+    const bool isAnswered = screen::hasDisplayGone() ? !unasked && isAtWork(window) : isAnybodyThere;
     MSG message;
     if (!isAnswered && !PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE)) {
       answerForNobody(window, dialog, unasked);

@@ -1,13 +1,12 @@
 // The one table of colours and sizes.
 
 #include <array>
-#include <cstdio>
 #include <cstring>
 
 #include "platform/base/Immortal.h"
-#include "platform/base/Root.h"
 #include "platform/gui/gdi/DeviceContext.h"
 #include "platform/gui/look/Strokes.h"
+#include "platform/gui/screen/Screens.h"
 
 namespace platform::look {
 namespace {
@@ -75,7 +74,6 @@ DWORD valueOf(const Entry (&table)[count], int number) {
 struct Stock {
   std::array<HBRUSH, kSignBlue + 1> brushes{};
   HFONT fonts[2];
-  SIZE screen{1024, 768};
 
   Stock() {
     for (auto [number, value] : kColours) {
@@ -90,10 +88,6 @@ struct Stock {
       fonts[isBold] = CreateFontIndirectA(&description);
       gdi::makeStock(fonts[isBold]);
     }
-    int width, height;
-    if (sscanf(computerSetting("screen", "").c_str(), "%dx%d", &width, &height) == 2 && width > 0 &&
-        height > 0)
-      screen = {width, height};
   }
 };
 
@@ -131,7 +125,7 @@ HBRUSH WINAPI GetSysColorBrush(int which) {
 }
 
 int WINAPI GetSystemMetrics(int which) {
-  if (which == SM_CXSCREEN) return platform::immortal<Stock>().screen.cx;
-  if (which == SM_CYSCREEN) return platform::immortal<Stock>().screen.cy;
+  if (which == SM_CXSCREEN) return platform::screen::monitors().front().area.width();
+  if (which == SM_CYSCREEN) return platform::screen::monitors().front().area.height();
   return static_cast<int>(valueOf(kSizes, which));
 }

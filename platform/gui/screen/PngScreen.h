@@ -11,6 +11,9 @@ class PngScreen : public Screen {
 public:
   PngScreen(raster::Size size, std::filesystem::path folder);
 
+  std::vector<Monitor> monitors() const override {
+    return {{canvas_.pixels().area(), canvas_.pixels().area()}};
+  }
   void show(const Scene& scene) override;
   void setPointer(Pointer) override {}
   bool hasPerson() const override { return false; }

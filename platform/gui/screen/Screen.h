@@ -8,9 +8,11 @@
 // WINSCREEN chooses. Without it the display is taken when there is one (DISPLAY). A screen knows neither windows nor
 // messages: Stage.h stands between.
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "platform/gui/raster/Pixels.h"
 #include "platform/gui/raster/Region.h"
@@ -28,7 +30,8 @@ struct Input {
     kKeyUp,
     kFront,   // this process's windows come before those of all others
     kBehind,  // and no longer
-    kEnd = kBehind
+    kMoved,   // all windows together; `point` is the way
+    kEnd = kMoved
   };
 
   Kind kind;
@@ -60,6 +63,20 @@ enum class Pointer : uint32_t {
   kHelp
 };
 
+/// A part of the computer's screen. The first one begins at (0, 0), others lie on any side of it.
+struct Monitor {
+  raster::Rect area;
+  raster::Rect free;  // of the desktop's panels, which lie above all windows
+};
+
+inline raster::Rect around(std::span<const Monitor> monitors) {
+  raster::Rect all = monitors.front().area;
+  for (const auto& [area, free] : monitors)
+    all = {std::min(all.left, area.left), std::min(all.top, area.top), std::max(all.right, area.right),
+           std::max(all.bottom, area.bottom)};
+  return all;
+}
+
 /// Of a picture of 32 bits. The part must lie in it.
 inline raster::Pixels cut(const raster::Pixels& pixels, const raster::Rect& part) {
   return {pixels.row(part.top) + ptrdiff_t{part.left} * 4, pixels.pitch, {part.width(), part.height()}};
@@ -82,6 +99,7 @@ class Screen {
 public:
   virtual ~Screen() = default;
 
+  virtual std::vector<Monitor> monitors() const = 0;
   virtual void show(const Scene& scene) = 0;
   virtual void setPointer(Pointer pointer) = 0;
   /// Whether somebody may sit there.

@@ -1,6 +1,7 @@
 #include "platform/gui/screen/Stage.h"
 
 #include <atomic>
+#include <chrono>
 #include <map>
 #include <thread>
 
@@ -24,13 +25,14 @@ struct Stage {
   };
 
   Lock lock;
-  std::unique_ptr<Screen> screen GUARDED_BY(lock);
+  Screen* screen GUARDED_BY(lock) = nullptr;
   bool isChosen GUARDED_BY(lock) = false;
   std::map<HWND, Part> parts GUARDED_BY(lock);
   raster::Region outline GUARDED_BY(lock);
   std::string title GUARDED_BY(lock);
   Pointer pointer GUARDED_BY(lock) = Pointer::kArrow;
-  std::atomic<bool> hasPerson = false;
+  std::atomic<bool> hasPerson = false, hasGone = false;
+  std::atomic<bool> isEmpty = true;
 
   Screen* open() NEEDS_LOCK(lock);
   void show(const std::vector<Shown>& windows) NEEDS_LOCK(lock);
@@ -43,30 +45,38 @@ Stage& stage() {
   return immortal<Stage>();
 }
 
+// Whoever could close the windows has gone. Some are still at work, and others open later.
+void closeAll() {
+  for (constexpr auto kNextTry = std::chrono::milliseconds(500);; std::this_thread::sleep_for(kNextTry)) {
+    stage().isEmpty.wait(true);
+    closeWindows();
+  }
+}
+
 void read(Screen* screen) {
   while (auto input = screen->next()) {
     noteFront(*input);
     takeInput(*input);
   }
-  // The display has gone, and with it whoever sat there.
+  stage().hasGone = true;
   stage().hasPerson = false;
-}
-
-raster::Size size() {
-  return {GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
+  closeAll();
 }
 
 Screen* Stage::open() {
   if (!isChosen) {
     isChosen = true;
-    screen = openScreen(size());
+    screen = ownScreen();
     if (screen) screen->setPointer(pointer);
     if (screen && screen->hasPerson()) {
       hasPerson = true;
-      std::thread(read, screen.get()).detach();
+      std::thread(read, screen).detach();
+    } else if (isDisplayRefused()) {
+      hasGone = true;
+      std::thread(closeAll).detach();
     }
   }
-  return screen.get();
+  return screen;
 }
 
 void Stage::update(const Shown& window, const raster::Region& visible, std::vector<Piece>& pieces,
@@ -98,7 +108,7 @@ void Stage::show(const std::vector<Shown>& windows) {
   std::string front;
   std::vector<Piece> pieces;
   std::vector<std::unique_lock<std::mutex>> held;
-  const raster::Region area(raster::Rect{0, 0, size().width, size().height});
+  const raster::Region area(around(monitors()));
   std::erase_if(parts, [&](auto& part) {
     return std::ranges::none_of(windows, [&](auto& window) { return window.window == part.first; });
   });
@@ -119,6 +129,8 @@ void Stage::show(const std::vector<Shown>& windows) {
 void showChanges() {
   LockHold hold(stage().lock);
   const auto windows = shownWindows();
+  stage().isEmpty = windows.empty();
+  stage().isEmpty.notify_all();
   // Programs that show nothing never meet the display.
   if ((stage().isChosen || !windows.empty()) && stage().open()) stage().show(windows);
 }
@@ -136,7 +148,11 @@ bool hasDisplay() {
 }
 
 bool isAnybodyThere() {
-  return hasDisplay() || isSomebodyPresent();
+  return hasDisplay() || (!hasDisplayGone() && isSomebodyPresent());
+}
+
+bool hasDisplayGone() {
+  return stage().hasGone;
 }
 
 }  // namespace platform::screen

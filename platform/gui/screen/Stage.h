@@ -54,6 +54,9 @@ void comeToFront();
 /// Whether somebody could answer a question: at a display, or a Desk. If not, a message box answers with its default
 /// button and a dialog gets its Cancel, after showChanges().
 bool isAnybodyThere();
+/// Somebody sat at the display, and it has gone: from then on windows are asked to close as soon as they show, and dialogs
+/// that cannot be cancelled answer for themselves.
+bool hasDisplayGone();
 
 // Written by windows/, for any thread:
 
@@ -61,6 +64,8 @@ bool isAnybodyThere();
 PLATFORM_INNER std::vector<Shown> shownWindows();
 /// Puts it into the input queue of the process.
 PLATFORM_INNER void takeInput(const Input& input);
+/// Whoever could have closed them has gone: each gets what Alt+F4 does, once its thread rests.
+void closeWindows();
 /// What has the attention of the process, as GetFocus and its sisters say it for one thread.
 struct Attention {
   HWND active, focus;

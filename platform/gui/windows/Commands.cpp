@@ -3,6 +3,7 @@
 #include "platform/gui/windows/Frame.h"
 #include "platform/gui/windows/InputLoop.h"
 #include "platform/gui/windows/OpenMenu.h"
+#include "platform/gui/windows/Reach.h"
 
 namespace platform {
 namespace {
@@ -10,7 +11,10 @@ namespace {
 constexpr int kKeyStep = 10;
 
 void moveTo(HWND window, LONG x, LONG y) {
-  SetWindowPos(window, nullptr, x, y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+  RECT now;
+  if (!GetWindowRect(window, &now)) return;
+  const auto corner = withinReach({x, y, x + now.right - now.left, y + now.bottom - now.top});
+  SetWindowPos(window, nullptr, corner.x, corner.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 /// While the left button is down. A minimised window that was only clicked becomes as large as before.

@@ -12,8 +12,9 @@ using raster::Point;
 
 /// `point` counts like the window's area.
 bool covers(const Window& window, Point point) NEEDS_LOCK(windowsLock) {
-  return window.has(WS_VISIBLE) && window.area.contains(point) &&
-         (!window.shape || window.shape->contains(point - window.area.corner()));
+  const raster::Rect area = seenArea(window);
+  return window.has(WS_VISIBLE) && area.contains(point) &&
+         (!window.shape || window.shape->contains(point - area.corner()));
 }
 
 /// All that could get the mouse, the best first. A disabled control hides what lies below it, all but its parent.

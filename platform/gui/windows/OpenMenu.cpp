@@ -6,6 +6,7 @@
 #include "platform/base/LastError.h"
 #include "platform/gui/look/Look.h"
 #include "platform/gui/windows/InputLoop.h"
+#include "platform/gui/windows/Reach.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
@@ -58,8 +59,7 @@ private:
       size.cy += heightOf(item);
     }
     ReleaseDC(nullptr, dc);
-    const LONG x = std::clamp<LONG>(corner.x, 0, std::max(0, GetSystemMetrics(SM_CXSCREEN) - size.cx));
-    const LONG y = std::clamp<LONG>(corner.y, 0, std::max(0, GetSystemMetrics(SM_CYSCREEN) - size.cy));
+    const auto [x, y] = wholeInSight({corner.x, corner.y, corner.x + size.cx, corner.y + size.cy});
     window_ = CreateWindowExA(WS_EX_TOPMOST | WS_EX_NOACTIVATE, kClass, "", WS_POPUP, x, y, size.cx, size.cy,
                               nullptr, nullptr, nullptr, nullptr);
     SetWindowLongPtrA(window_, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(this));

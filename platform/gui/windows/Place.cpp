@@ -7,6 +7,7 @@
 #include "platform/gui/windows/Activation.h"
 #include "platform/gui/windows/HitTest.h"
 #include "platform/gui/windows/Painting.h"
+#include "platform/gui/windows/Reach.h"
 #include "platform/gui/windows/Stack.h"
 #include "platform/gui/windows/Tree.h"
 
@@ -26,12 +27,17 @@ struct Change {
   bool isSized() const { return before.width() != after.width() || before.height() != after.height(); }
 };
 
-Change changeTo(Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
-  Change change{window.area, window.area, window.has(WS_VISIBLE), false, false};
+Rect areaAfter(const Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
   raster::Point corner = to.flags & SWP_NOMOVE ? window.area.corner() : raster::Point{to.x, to.y};
   int width = to.flags & SWP_NOSIZE ? window.area.width() : std::max(0, to.cx);
   int height = to.flags & SWP_NOSIZE ? window.area.height() : std::max(0, to.cy);
-  window.area = {corner.x, corner.y, corner.x + width, corner.y + height};
+  return {corner.x, corner.y, corner.x + width, corner.y + height};
+}
+
+Change changeTo(Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
+  Change change{window.area, window.area, window.has(WS_VISIBLE), false, false};
+  window.area = areaAfter(window, to);
+  if (!(to.flags & SWP_NOMOVE)) window.top.carried = {};
   if (to.flags & SWP_SHOWWINDOW) window.style |= WS_VISIBLE;
   if (to.flags & SWP_HIDEWINDOW) window.style &= ~WS_VISIBLE;
   change.isRestacked = !(to.flags & SWP_NOZORDER) && stack(window, to.hwndInsertAfter);
@@ -61,6 +67,21 @@ void invalidateAfter(Window& window, const Change& change, bool isFrameNew) NEED
     invalidateGain(window, change);
 }
 
+/// A window that opens partly outside is moved in, by its own program's place and size.
+void bringIntoSight(const Window& window, WINDOWPOS& to) {
+  Rect wanted;
+  {
+    WindowsHold hold;
+    if (window.parent || window.has(WS_VISIBLE) || window.has(WS_MINIMIZE) || !window.has(WS_CAPTION)) return;
+    wanted = areaAfter(window, to);
+  }
+  const raster::Point corner = wholeInSight(wanted);
+  if (corner == wanted.corner()) return;
+  to.x = corner.x;
+  to.y = corner.y;
+  to.flags &= ~SWP_NOMOVE;
+}
+
 }  // namespace
 
 void raise(HWND handle) {
@@ -76,6 +97,7 @@ bool place(const WindowRef& window, WINDOWPOS to) {
     dropFocusWithin(window);
   }
   if (window->isGone) return false;
+  if (to.flags & SWP_SHOWWINDOW) bringIntoSight(*window, to);
   Change change;
   bool isTop;
   {

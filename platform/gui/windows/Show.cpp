@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/gui/screen/Screens.h"
 #include "platform/gui/windows/Activation.h"
 #include "platform/gui/windows/Painting.h"
 #include "platform/gui/windows/Place.h"
@@ -13,11 +14,10 @@ namespace {
 constexpr UINT kStay = SWP_NOMOVE | SWP_NOSIZE;
 
 /// The first free one of the places along the screen's lower edge.
-raster::Rect minimisedPlace() NEEDS_LOCK(windowsLock) {
+raster::Rect minimisedPlace(const raster::Rect& free) NEEDS_LOCK(windowsLock) {
   const int width = GetSystemMetrics(SM_CXMINIMIZED), height = GetSystemMetrics(SM_CYMINIMIZED);
-  const int bottom = GetSystemMetrics(SM_CYSCREEN);
-  for (int left = 0;; left += width) {
-    raster::Rect place{left, bottom - height, left + width, bottom};
+  for (int left = free.left;; left += width) {
+    raster::Rect place{left, free.bottom - height, left + width, free.bottom};
     auto isThere = [&](Window* window) {
       windowsLock.assertHeld();
       return window->has(WS_VISIBLE | WS_MINIMIZE) && window->area == place;
@@ -28,12 +28,15 @@ raster::Rect minimisedPlace() NEEDS_LOCK(windowsLock) {
 
 void minimise(const WindowRef& window, UINT flags) {
   leave(window);
+  RECT now{};
+  GetWindowRect(window->handle, &now);
+  const raster::Rect free = screen::freeAreaAt({now.left, now.top});
   raster::Rect place;
   {
     WindowsHold hold;
     if (window->parent || window->has(WS_MINIMIZE)) return;
     window->top.restored = window->area;
-    place = minimisedPlace();
+    place = minimisedPlace(free);
     window->style |= WS_MINIMIZE;
   }
   dropFocusWithin(window);

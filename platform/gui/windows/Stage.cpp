@@ -6,6 +6,7 @@
 #include "platform/gui/windows/HitTest.h"
 #include "platform/gui/windows/Input.h"
 #include "platform/gui/windows/MessageQueue.h"
+#include "platform/gui/windows/Place.h"
 #include "platform/gui/windows/Tree.h"
 
 namespace platform::screen {
@@ -50,6 +51,30 @@ void comeOrGo(bool isInFront) {
   laterOnThreadOf(window, [=] { isInFront ? activate(handle, WA_ACTIVE) : suspend(handle); });
 }
 
+/// All windows have gone that way on the display.
+void carry(raster::Point way) {
+  std::vector<WindowRef> carried;
+  {
+    WindowsHold hold;
+    for (Window* window : windows().topLevels) {
+      if (!window->has(WS_VISIBLE)) continue;
+      window->top.carried = window->top.carried + way;
+      carried.push_back(window->shared_from_this());
+    }
+  }
+  for (const auto& window : carried)
+    laterOnThreadOf(window, [window] {
+      raster::Point corner;
+      {
+        WindowsHold hold;
+        if (window->top.carried == raster::Point{}) return;
+        corner = seenArea(*window).corner();
+      }
+      place(window,
+            {window->handle, nullptr, corner.x, corner.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE});
+    });
+}
+
 }  // namespace
 
 std::vector<Shown> shownWindows() {
@@ -60,7 +85,7 @@ std::vector<Shown> shownWindows() {
     raster::Region outline(raster::Rect{0, 0, window->area.width(), window->area.height()});
     if (window->shape) outline &= *window->shape;
     shown.push_back(
-        {window->handle, window->title, window->area.corner(), std::move(outline), window->top.picture});
+        {window->handle, window->title, seenArea(*window).corner(), std::move(outline), window->top.picture});
   }
   return shown;
 }
@@ -68,6 +93,7 @@ std::vector<Shown> shownWindows() {
 void takeInput(const Input& input) {
   if (input.kind == Input::kFront || input.kind == Input::kBehind)
     return comeOrGo(input.kind == Input::kFront);
+  if (input.kind == Input::kMoved) return carry(input.point);
   note(input);
   HWND receiver = receiverOf(input);
   HWND watcher;
@@ -77,6 +103,22 @@ void takeInput(const Input& input) {
   }
   if (auto window = watcher ? findWindow(watcher) : nullptr) laterOnThreadOf(window, checkWatcher);
   if (auto window = receiver ? findWindow(receiver) : nullptr) window->queue->put(input);
+}
+
+void closeWindows() {
+  std::vector<HWND> all;
+  HWND captor;
+  {
+    WindowsHold hold;
+    captor = platform::attention().capture;
+    for (Window* window : windows().topLevels)
+      if (window->has(WS_VISIBLE) && !window->has(WS_DISABLED) && !(window->extendedStyle & WS_EX_NOACTIVATE))
+        all.push_back(window->handle);
+  }
+  // An open menu, say, waits for the mouse.
+  if (auto window = captor ? findWindow(captor) : nullptr) laterOnThreadOf(window, [] { ReleaseCapture(); });
+  for (HWND window : all)
+    if (isAtRest(window)) PostMessageA(window, WM_SYSCOMMAND, SC_CLOSE, 0);
 }
 
 Attention attention() {

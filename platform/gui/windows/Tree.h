@@ -36,6 +36,10 @@ raster::Rect clientArea(const Window& window) NEEDS_LOCK(windowsLock);
 /// Where its corner lies in the picture of its top-level window.
 raster::Point cornerInPicture(const Window& window) NEEDS_LOCK(windowsLock);
 raster::Point cornerOnScreen(const Window& window) NEEDS_LOCK(windowsLock);
+/// Where people see a top-level window.
+inline raster::Rect seenArea(const Window& window) NEEDS_LOCK(windowsLock) {
+  return window.area + window.top.carried;
+}
 /// Of its client area.
 raster::Point clientOnScreen(const Window& window) NEEDS_LOCK(windowsLock);
 

@@ -1,5 +1,6 @@
 #pragma once
-// Sizes of the screen and of what frames and controls are made of; they never change while a program runs.
+// Sizes of the main monitor and of what frames and controls are made of; and the monitors, whose sizes alone may change
+// while a program runs.
 
 #include "../windef.h"
 
@@ -39,3 +40,19 @@ constexpr int SM_CXMENUCHECK = 71;
 constexpr int SM_CYMENUCHECK = 72;
 
 PLATFORM_API int WINAPI GetSystemMetrics(int what);
+
+struct HMONITOR__;
+using HMONITOR = HMONITOR__*;
+
+struct MONITORINFO {
+  DWORD cbSize;
+  RECT rcMonitor;
+  RECT rcWork;  // without the desktop's panels
+  DWORD dwFlags;
+};
+constexpr DWORD MONITORINFOF_PRIMARY = 1;
+constexpr DWORD MONITOR_DEFAULTTONEAREST = 2;
+
+/// The one on which the middle of the window is, or nearest to that.
+PLATFORM_API HMONITOR WINAPI MonitorFromWindow(HWND window, DWORD otherwise);
+PLATFORM_API BOOL WINAPI GetMonitorInfoA(HMONITOR monitor, MONITORINFO* info);

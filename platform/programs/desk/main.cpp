@@ -89,7 +89,7 @@ int run(Words words) {
   const std::string& first = words[0];
   if (first == "--help") return help(), 0;
   if (first == "display") {
-    auto screen = screen::openScreen({1, 1});
+    const auto* screen = screen::ownScreen();
     return !screen || !screen->hasPerson();
   }
   if (first == "picture" && words.size() == 2) return Desk().picture(words[1]), 0;

@@ -1,8 +1,8 @@
 // What the display reports, as inputs of a person.
 
-#include <cstdlib>
-#include <memory>
+#include <poll.h>
 
+#include "platform/gui/screen/x11/Answer.h"
 #include "platform/gui/screen/x11/X11Screen.h"
 #include "platform/include/winuser.h"
 
@@ -37,6 +37,7 @@ void X11Screen::take(const xcb_generic_event_t& event) {
     }
     case XCB_BUTTON_PRESS: {
       auto& press = as<xcb_button_press_event_t>(event);
+      if (mayHaveMoved_) follow();
       pointer_ = pointOf(press.root_x, press.root_y);
       if (press.detail == kWheelUp || press.detail == kWheelDown)
         return add({.kind = Input::kWheel, .wheel = press.detail == kWheelUp ? WHEEL_DELTA : -WHEEL_DELTA});
@@ -90,15 +91,25 @@ void X11Screen::take(const xcb_generic_event_t& event) {
     }
     case XCB_MAP_NOTIFY: {
       // Without a manager nobody else would give it.
-      auto request = xcb_get_input_focus(display_);
-      std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&std::free)> now(
-          xcb_get_input_focus_reply(display_, request, nullptr), std::free);
+      Answer<xcb_get_input_focus_reply_t> now(
+          xcb_get_input_focus_reply(display_, xcb_get_input_focus(display_), nullptr));
       if (now && (now->focus == XCB_INPUT_FOCUS_NONE || now->focus == XCB_INPUT_FOCUS_POINTER_ROOT))
         takeFocus(XCB_CURRENT_TIME);
       return;
     }
-    case XCB_CONFIGURE_NOTIFY:
-      return findOrigin(event.full_sequence);
+    case XCB_CONFIGURE_NOTIFY: {
+      LockHold hold(lock_);
+      if (as<xcb_configure_notify_event_t>(event).window == screen_->root)
+        changeDisplay();
+      else if (static_cast<int32_t>(event.full_sequence - lastMove_) >= 0)
+        mayHaveMoved_ = true;  // else it was on its way when the window was placed anew
+      return;
+    }
+    case XCB_PROPERTY_NOTIFY: {
+      LockHold hold(lock_);
+      if (as<xcb_property_notify_event_t>(event).atom == panels_) changeDisplay();
+      return;
+    }
     case XCB_CLIENT_MESSAGE:
       if (as<xcb_client_message_event_t>(event).data.data32[0] == closing_) pressKeys({VK_MENU, VK_F4});
       return;
@@ -117,20 +128,38 @@ void X11Screen::takeFocus(xcb_timestamp_t time) {
   xcb_flush(display_);
 }
 
-// The window may stand elsewhere than it was asked to: a manager has its own mind, and people move windows with it. The
-// whole screen of this computer goes with it then. What was on its way when the window was placed anew is old news.
-void X11Screen::findOrigin(uint32_t request) {
-  LockHold hold(lock_);
-  if (outline_.isEmpty() || static_cast<int32_t>(request - lastMove_) < 0) return;
-  auto question = xcb_translate_coordinates(display_, window_, screen_->root, 0, 0);
-  std::unique_ptr<xcb_translate_coordinates_reply_t, decltype(&std::free)> corner(
-      xcb_translate_coordinates_reply(display_, question, nullptr), std::free);
-  if (corner) origin_ = raster::Point{corner->dst_x, corner->dst_y} - outline_.bounds().corner();
+void X11Screen::changeDisplay() {
+  if (isOfWantedSize_) return;
+  findMonitors();
+  makePicture();
 }
 
-raster::Point X11Screen::pointOf(int rootX, int rootY) {
+xcb_generic_event_t* X11Screen::waitAWhile() {
+  constexpr int kWhile = 200;
+  if (auto* event = xcb_poll_for_event(display_)) return event;
+  pollfd news{xcb_get_file_descriptor(display_), POLLIN, 0};
+  poll(&news, 1, kWhile);
+  return xcb_poll_for_event(display_);
+}
+
+// The window may stand elsewhere than it was asked to: a manager has its own mind, and people move windows with it. The
+// program's windows are told once it stands still; until then it shows what it has.
+void X11Screen::follow() {
+  mayHaveMoved_ = false;
   LockHold hold(lock_);
-  return raster::Point{rootX, rootY} - origin_;
+  if (outline_.isEmpty()) return;
+  Answer<xcb_translate_coordinates_reply_t> corner(xcb_translate_coordinates_reply(
+      display_, xcb_translate_coordinates(display_, window_, screen_->root, 0, 0), nullptr));
+  if (!corner) return;
+  const raster::Rect before = outline_.bounds();
+  const raster::Point way = pointOf(corner->dst_x, corner->dst_y) - before.corner();
+  if (way == raster::Point{}) return;
+  outline_ = outline_ + way;
+  const raster::Point from = before.corner() - pictured_.corner(), to = from + way;
+  xcb_copy_area(display_, picture_, picture_, brush_, static_cast<int16_t>(from.x),
+                static_cast<int16_t>(from.y), static_cast<int16_t>(to.x), static_cast<int16_t>(to.y),
+                static_cast<uint16_t>(before.width()), static_cast<uint16_t>(before.height()));
+  inputs_.push_back({.kind = Input::kMoved, .point = way});
 }
 
 }  // namespace platform::screen

@@ -1,13 +1,14 @@
 #include "platform/gui/screen/x11/X11Screen.h"
 
+#include <signal.h>
 #include <xcb/shape.h>
 
 #include <algorithm>
-#include <cstdlib>
-#include <cstring>
-#include <memory>
+#include <utility>
 #include <vector>
 
+#include "platform/gui/screen/x11/Answer.h"
+#include "platform/gui/screen/x11/Monitors.h"
 #include "platform/include/winuser.h"
 
 namespace platform::screen {
@@ -16,47 +17,49 @@ namespace {
 using raster::Point;
 using raster::Rect;
 
-struct Freed {
-  void operator()(void* answer) const { std::free(answer); }
-};
-template <class T>
-using Answer = std::unique_ptr<T, Freed>;
-
 xcb_screen_t* screenOf(xcb_connection_t* display, int number) {
   auto screens = xcb_setup_roots_iterator(xcb_get_setup(display));
   for (; number > 0 && screens.rem > 1; --number) xcb_screen_next(&screens);
   return screens.data;
 }
 
-// The order in which the raster core keeps pictures, which goes to the server as it is.
-bool hasOurColours(xcb_connection_t* display, const xcb_screen_t& screen) {
-  if (screen.root_depth != 24 || xcb_get_setup(display)->image_byte_order != XCB_IMAGE_ORDER_LSB_FIRST)
-    return false;
-  for (auto depth = xcb_screen_allowed_depths_iterator(&screen); depth.rem; xcb_depth_next(&depth))
-    for (auto visual = xcb_depth_visuals_iterator(depth.data); visual.rem; xcb_visualtype_next(&visual))
-      if (visual.data->visual_id == screen.root_visual)
-        return visual.data->red_mask == 0xFF0000 && visual.data->blue_mask == 0xFF;
-  return false;
-}
-
-xcb_atom_t atom(xcb_connection_t* display, const char* name) {
-  auto request = xcb_intern_atom(display, 0, static_cast<uint16_t>(std::strlen(name)), name);
-  Answer<xcb_intern_atom_reply_t> answer(xcb_intern_atom_reply(display, request, nullptr));
-  return answer ? answer->atom : xcb_atom_t{XCB_ATOM_NONE};
+/// Else a server that goes would end the program with its next request. Ignored, the signal would be ignored by all programs
+/// that this one starts, too.
+void outliveServer() {
+  struct sigaction nothing {};
+  nothing.sa_handler = [](int) {};
+  nothing.sa_flags = SA_RESTART;
+  sigaction(SIGPIPE, &nothing, nullptr);
 }
 
 }  // namespace
 
-X11Screen::X11Screen(raster::Size size) : display_(xcb_connect(nullptr, &number_)), size_(size) {
+X11Screen::X11Screen(const raster::Size* wanted)
+    : display_(xcb_connect(nullptr, &number_)), isOfWantedSize_(wanted) {
   if (xcb_connection_has_error(display_)) return;
+  outliveServer();
   screen_ = screenOf(display_, number_);
-  if (!hasOurColours(display_, *screen_)) return;
+  colours_ = Colours::of(display_, *screen_);
   auto* shapes = xcb_get_extension_data(display_, &xcb_shape_id);
-  if (!shapes || !shapes->present) return;
-  origin_ = {(screen_->width_in_pixels - size_.width) / 2, (screen_->height_in_pixels - size_.height) / 2};
+  if (!colours_ || !shapes || !shapes->present) return;
   keyboard_.emplace(display_);
+  // New panels, and another size.
+  const uint32_t changes = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+  xcb_change_window_attributes(display_, screen_->root, XCB_CW_EVENT_MASK, &changes);
+  panels_ = atom(display_, "_NET_WORKAREA");
+  LockHold hold(lock_);
+  if (wanted) {
+    const Rect all{0, 0, wanted->width, wanted->height};
+    monitors_ = {{all, all}};
+    home_ = {(screen_->width_in_pixels - wanted->width) / 2,
+             (screen_->height_in_pixels - wanted->height) / 2};
+  } else {
+    home_ = monitorsOf(display_, screen_->root).front().area.corner();
+    findMonitors();
+  }
   makeWindow();
   describeWindow();
+  makePicture();
   xcb_flush(display_);
 }
 
@@ -74,9 +77,6 @@ void X11Screen::makeWindow() {
   xcb_create_window(display_, XCB_COPY_FROM_PARENT, window_, screen_->root, 0, 0, 1, 1, 0,
                     XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
                     XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK, values);
-  picture_ = xcb_generate_id(display_);
-  xcb_create_pixmap(display_, screen_->root_depth, picture_, window_, static_cast<uint16_t>(size_.width),
-                    static_cast<uint16_t>(size_.height));
   brush_ = xcb_generate_id(display_);
   const uint32_t kNoEvents = 0;
   xcb_create_gc(display_, brush_, window_, XCB_GC_GRAPHICS_EXPOSURES, &kNoEvents);
@@ -99,9 +99,38 @@ void X11Screen::describeWindow() {
       {kPlaceAndSize, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
 }
 
-void X11Screen::show(const Scene& scene) {
-  for (auto& piece : scene.pieces) store(piece);
+std::vector<Monitor> X11Screen::monitors() const {
   LockHold hold(lock_);
+  return monitors_;
+}
+
+void X11Screen::findMonitors() {
+  monitors_ = monitorsOf(display_, screen_->root);
+  for (auto& [area, free] : monitors_) {
+    area = area + (Point{} - home_);
+    free = free + (Point{} - home_);
+  }
+}
+
+/// When the display has another size, with what is there already.
+void X11Screen::makePicture() {
+  const Rect area = around(monitors_);
+  if (area == pictured_) return;
+  const xcb_pixmap_t old = std::exchange(picture_, xcb_generate_id(display_));
+  const Rect before = std::exchange(pictured_, area);
+  xcb_create_pixmap(display_, screen_->root_depth, picture_, window_, static_cast<uint16_t>(area.width()),
+                    static_cast<uint16_t>(area.height()));
+  if (!old) return;
+  const Point way = before.corner() - area.corner();
+  xcb_copy_area(display_, old, picture_, brush_, 0, 0, static_cast<int16_t>(way.x),
+                static_cast<int16_t>(way.y), static_cast<uint16_t>(before.width()),
+                static_cast<uint16_t>(before.height()));
+  xcb_free_pixmap(display_, old);
+}
+
+void X11Screen::show(const Scene& scene) {
+  LockHold hold(lock_);
+  for (auto& piece : scene.pieces) store(piece);
   if (scene.title != title_) {
     title_ = scene.title;
     for (const char* name : {"_NET_WM_NAME", "WM_NAME"})
@@ -119,21 +148,20 @@ void X11Screen::show(const Scene& scene) {
 }
 
 void X11Screen::store(const Piece& piece) {
-  const auto& pixels = piece.pixels;
-  const size_t row = static_cast<size_t>(pixels.size.width) * 4;
+  const auto& [width, height] = piece.pixels.size;
+  const Point corner = piece.corner - pictured_.corner();
   // The header of the request counts, too.
   const size_t room = size_t{xcb_get_maximum_request_length(display_)} * 4 - 64;
-  const int rowsAtOnce = static_cast<int>(std::clamp<size_t>(room / row, 1, 1 << 14));
+  const int rowsAtOnce = static_cast<int>(std::clamp<size_t>(room / colours_->rowBytes(width), 1, 1 << 14));
   std::vector<std::byte> rows;
-  for (int y = 0; y < pixels.size.height; y += rowsAtOnce) {
-    const int count = std::min(rowsAtOnce, pixels.size.height - y);
+  for (int y = 0; y < height; y += rowsAtOnce) {
+    const int count = std::min(rowsAtOnce, height - y);
     rows.clear();
-    for (int i = y; i < y + count; ++i) rows.insert(rows.end(), pixels.row(i), pixels.row(i) + row);
-    xcb_put_image(display_, XCB_IMAGE_FORMAT_Z_PIXMAP, picture_, brush_,
-                  static_cast<uint16_t>(pixels.size.width), static_cast<uint16_t>(count),
-                  static_cast<int16_t>(piece.corner.x), static_cast<int16_t>(piece.corner.y + y), 0,
-                  screen_->root_depth, static_cast<uint32_t>(rows.size()),
-                  reinterpret_cast<const uint8_t*>(rows.data()));
+    for (int i = y; i < y + count; ++i) colours_->addRow(piece.pixels.row(i), width, rows);
+    xcb_put_image(display_, XCB_IMAGE_FORMAT_Z_PIXMAP, picture_, brush_, static_cast<uint16_t>(width),
+                  static_cast<uint16_t>(count), static_cast<int16_t>(corner.x),
+                  static_cast<int16_t>(corner.y + y), 0, screen_->root_depth,
+                  static_cast<uint32_t>(rows.size()), reinterpret_cast<const uint8_t*>(rows.data()));
   }
 }
 
@@ -152,7 +180,7 @@ void X11Screen::place(const raster::Region& outline) {
   xcb_shape_rectangles(display_, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING, XCB_CLIP_ORDERING_YX_BANDED,
                        window_, 0, 0, static_cast<uint32_t>(parts.size()), parts.data());
   if (!wasThere || before != now) {
-    const Point corner = origin_ + now.corner();
+    const Point corner = home_ + now.corner();
     const uint32_t values[] = {static_cast<uint32_t>(corner.x), static_cast<uint32_t>(corner.y),
                                static_cast<uint32_t>(now.width()), static_cast<uint32_t>(now.height())};
     lastMove_ = xcb_configure_window(display_, window_,
@@ -165,11 +193,10 @@ void X11Screen::place(const raster::Region& outline) {
 }
 
 void X11Screen::copyToWindow(const Rect& area) {
-  const Point corner = outline_.bounds().corner();
-  xcb_copy_area(display_, picture_, window_, brush_, static_cast<int16_t>(area.left),
-                static_cast<int16_t>(area.top), static_cast<int16_t>(area.left - corner.x),
-                static_cast<int16_t>(area.top - corner.y), static_cast<uint16_t>(area.width()),
-                static_cast<uint16_t>(area.height()));
+  const Point from = area.corner() - pictured_.corner(), to = area.corner() - outline_.bounds().corner();
+  xcb_copy_area(display_, picture_, window_, brush_, static_cast<int16_t>(from.x),
+                static_cast<int16_t>(from.y), static_cast<int16_t>(to.x), static_cast<int16_t>(to.y),
+                static_cast<uint16_t>(area.width()), static_cast<uint16_t>(area.height()));
 }
 
 void X11Screen::setPointer(Pointer pointer) {
@@ -203,9 +230,13 @@ void X11Screen::setPointer(Pointer pointer) {
 
 std::optional<Input> X11Screen::next() {
   while (inputs_.empty()) {
-    Answer<xcb_generic_event_t> event(xcb_wait_for_event(display_));
-    if (!event) return std::nullopt;
-    take(*event);
+    Answer<xcb_generic_event_t> event(mayHaveMoved_ ? waitAWhile() : xcb_wait_for_event(display_));
+    if (event)
+      take(*event);
+    else if (mayHaveMoved_)
+      follow();
+    else
+      return std::nullopt;
   }
   Input input = inputs_.front();
   inputs_.pop_front();
@@ -215,7 +246,7 @@ std::optional<Input> X11Screen::next() {
 }  // namespace platform::screen
 
 extern "C" __attribute__((visibility("default"))) platform::screen::Screen* openScreen(
-    platform::raster::Size size) {
-  auto screen = std::make_unique<platform::screen::X11Screen>(size);
+    const platform::raster::Size* wanted) {
+  auto screen = std::make_unique<platform::screen::X11Screen>(wanted);
   return screen->isOpen() ? screen.release() : nullptr;
 }

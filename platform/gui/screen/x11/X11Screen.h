@@ -6,6 +6,7 @@
 
 #include "platform/base/Lock.h"
 #include "platform/gui/screen/Screen.h"
+#include "platform/gui/screen/x11/Colours.h"
 #include "platform/gui/screen/x11/Keyboard.h"
 
 namespace platform::screen {
@@ -14,53 +15,64 @@ namespace platform::screen {
 /// they move. So other programs show between them, and menus keep their outline. What it shows lies at the server, in a
 /// picture as large as the computer's screen, from which uncovered places come back without anybody's help.
 ///
-/// The computer's screen lies in the middle of the display, or where a window manager has put its windows.
+/// The computer's screen is the display, and begins at its main monitor. One of a size that somebody wants lies in its
+/// middle. When a manager, or a person with its help, moves the window, the program's windows go with it.
 class X11Screen : public Screen {
 public:
   /// Not open when there is no display, or one that refuses.
-  explicit X11Screen(raster::Size size);
+  explicit X11Screen(const raster::Size* wanted);
   ~X11Screen() override;
   bool isOpen() const { return window_ != XCB_NONE; }
 
+  std::vector<Monitor> monitors() const override;
   void show(const Scene& scene) override;
   void setPointer(Pointer pointer) override;
   bool hasPerson() const override { return true; }
   std::optional<Input> next() override;
 
 private:
-  Lock lock_;
+  mutable Lock lock_;
 
   void makeWindow();
   void describeWindow();
-  void store(const Piece& piece);
+  void findMonitors() NEEDS_LOCK(lock_);
+  void makePicture() NEEDS_LOCK(lock_);
+  void store(const Piece& piece) NEEDS_LOCK(lock_);
   void place(const raster::Region& outline) NEEDS_LOCK(lock_);
   void copyToWindow(const raster::Rect& area) NEEDS_LOCK(lock_);
 
   // On the thread that reads the display:
   void take(const xcb_generic_event_t& event);
   void takeFocus(xcb_timestamp_t time);
-  void findOrigin(uint32_t request);
+  /// Nothing when a while has gone without one.
+  xcb_generic_event_t* waitAWhile();
+  void follow();
+  void changeDisplay() NEEDS_LOCK(lock_);
   void pressKeys(std::initializer_list<int> keys);
-  raster::Point pointOf(int rootX, int rootY);
+  raster::Point pointOf(int rootX, int rootY) const { return raster::Point{rootX, rootY} - home_; }
 
   int number_ = 0;  // of the screen that DISPLAY names
   xcb_connection_t* const display_;
   xcb_screen_t* screen_ = nullptr;
-  const raster::Size size_;
+  std::optional<Colours> colours_;
+  raster::Point home_;  // of the computer's screen on the display
+  const bool isOfWantedSize_;
   xcb_window_t window_ = XCB_NONE;
-  xcb_pixmap_t picture_ = XCB_NONE;
   xcb_gcontext_t brush_ = XCB_NONE;
-  xcb_atom_t closing_ = XCB_NONE;
+  xcb_atom_t closing_ = XCB_NONE, panels_ = XCB_NONE;
   std::string title_;
 
+  std::vector<Monitor> monitors_ GUARDED_BY(lock_);
+  xcb_pixmap_t picture_ GUARDED_BY(lock_) = XCB_NONE;
+  raster::Rect pictured_ GUARDED_BY(lock_);  // the part of the computer's screen that it has
   raster::Region outline_ GUARDED_BY(lock_);
-  raster::Point origin_ GUARDED_BY(lock_);   // of the computer's screen on the display
   uint32_t lastMove_ GUARDED_BY(lock_) = 0;  // the request that placed the window
 
   std::optional<Keyboard> keyboard_;
   std::set<xcb_keycode_t> held_;
   raster::Point pointer_;
   bool hasFocus_ = false;
+  bool mayHaveMoved_ = false;
   std::deque<Input> inputs_;
 };
 
