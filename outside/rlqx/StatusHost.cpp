@@ -1,17 +1,22 @@
 #include "outside/rlqx/StatusHost.h"
 
+#include <aclapi.h>
+
+#include <cstdlib>
 #include <iterator>
 #include <optional>
 
 #include "framework/base/Exception.h"
+#include "framework/base/Handle.h"
+#include "framework/base/StringBuilder.h"
 #include "framework/threads/MutexLock.h"
 #include "outside/script/TextFile.h"
 
 namespace kiv {
 namespace {
 
-// The driver and other programs look for the window by its title.
-constexpr char kClass[] = "RLQX", kTitle[] = "RLQX - ";
+// The driver and other programs look for the window by its title, whoever has it.
+constexpr char kTitle[] = "RLQX - ";
 constexpr UINT kTopic = WM_APP, kNews = WM_APP + 1;
 constexpr DWORD kFirstAnswer = 1000, kGlance = 5000;
 
@@ -20,6 +25,25 @@ constexpr struct {
   const char *wanted, *since;
 } kReminders[] = {{649, "IDO_SHOWZUNOREMINDER_KEYNAME", "IDO_ZUNOINSTALLTIME_KEYNAME"},
                   {601, "IDO_SHOWREGISTRATIONREMINDER_KEYNAME", "IDO_REGISTRATIONINSTALLTIME_KEYNAME"}};
+
+/// Names who sits where. One window for a printer is enough there; but another user, or one at another display, would not see
+/// it.
+std::string getSeat() {
+  std::string seat = "RLQX ";
+  HANDLE opened;
+  alignas(TOKEN_USER) BYTE user[256];
+  if (DWORD size; OpenProcessToken(GetCurrentProcess(), TOKEN_QUERY, &opened)) {
+    const Handle token(opened);
+    if (GetTokenInformation(opened, TokenUser, user, sizeof user, &size)) {
+      const PSID sid = reinterpret_cast<const TOKEN_USER*>(user)->User.Sid;
+      appendHex(sid, static_cast<int>(GetLengthSid(sid)), seat, false);
+    }
+  }
+  const char* display = std::getenv("DISPLAY");
+  const std::string name = display ? display : "";
+  // ":0.1" is another screen of the same display.
+  return seat + ' ' + name.substr(0, name.find('.', name.rfind(':') + 1));
+}
 
 /// Between the starts and ends of this program for one printer. All accounts share it: who keeps it for good costs the others
 /// a moment, and no more.
@@ -65,15 +89,16 @@ void StatusHost::run(int topic) {
 
 bool StatusHost::enter(int topic) {
   const Turn turn(title_);
-  const HWND other = FindWindowA(kClass, title_.c_str());
+  const std::string seat = getSeat();
+  const HWND other = FindWindowA(seat.c_str(), title_.c_str());
   if (other && PostMessageA(other, kTopic, static_cast<WPARAM>(topic), 0)) return false;
   WNDCLASSA kind{};
   kind.lpfnWndProc = receive;
   kind.hInstance = GetModuleHandleA(nullptr);
-  kind.lpszClassName = kClass;
+  kind.lpszClassName = seat.c_str();
   RegisterClassA(&kind);
-  window_ = CreateWindowExA(0, kClass, title_.c_str(), WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, kind.hInstance,
-                            nullptr);
+  window_ = CreateWindowExA(0, seat.c_str(), title_.c_str(), WS_POPUP, 0, 0, 0, 0, nullptr, nullptr,
+                            kind.hInstance, nullptr);
   if (!window_) throwLastError("StatusHost::enter()");
   return true;
 }

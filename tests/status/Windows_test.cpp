@@ -3,6 +3,7 @@
 #include <winuser.h>
 
 #include "platform/computer/Desk.h"
+#include "platform/computer/TestDisplay.h"
 #include "setup/Product.h"
 #include "tests/kit/keepPicture.h"
 #include "tests/status/StatusStory.h"
@@ -211,6 +212,30 @@ TEST_F(StatusWindows, AreOpenedByOneProgramForEachPrinter) {
               testing::HasSubstr("(LPBYTE)1b  40  43  4c  4e  c  1b  2a  82  0  0  0  0  ac  "));
   wizard.click(IDCANCEL);
   desk_.window(kMain).close();
+  EXPECT_EQ(program_->wait(), 0u);
+}
+
+// Nobody sees the window of somebody else, and nobody closes one whose display has gone: nor the reminder that follows.
+TEST_F(StatusWindows, AreThereForWhoSitsThere) {
+  const auto countWindows = [&] {
+    const std::string all = desk_.list();
+    size_t count = 0;
+    for (size_t at = 0; (at = all.find(kMain, at)) != all.npos; ++at) ++count;
+    return count;
+  };
+  platform::TestDisplay here;
+  open();
+  platform::TestDisplay there("1280x1024x24");
+  platform::Program second = startStatus();
+  desk_.until([&] { return countWindows() == 2; });
+  EXPECT_EQ(startStatus().wait(), 0u) << "it runs already";
+  RegistryKey settings("Software\\VornInkJet\\IJPrtSettings\\OFN1");
+  settings.setValue("showzunoreminder_keyname", DWORD{1});
+  settings.setValue("zunoinstalltime_keyname", std::string("02282024"));
+  there.end();
+  EXPECT_EQ(second.wait(), 0u);
+  EXPECT_EQ(countWindows(), 1u);
+  here.end();
   EXPECT_EQ(program_->wait(), 0u);
 }
 
