@@ -96,6 +96,31 @@ TEST_F(Accounts, LeadTheHostIntoNoFileOfOthers) {
   end();
 }
 
+/// Cuts off all that he may write of what processes share, again and again.
+TEST_PROGRAM(cutter) {
+  becomeOrdinaryUser();
+  const std::filesystem::path root = getenv("WINROOT");
+  for (puts("cuts");; Sleep(5)) {
+    std::error_code error;
+    for (auto& object : std::filesystem::directory_iterator(root / "run/obj", error))
+      resize_file(object.path(), 0, error);
+    for (const char* file : {"changes", "open/open-shm"}) resize_file(root / "registry" / file, 0, error);
+  }
+}
+
+TEST_F(Accounts, EndNoProgramByCuttingOffWhatAllShare) {
+  start();
+  const uint32_t host = getHost();
+  platform::Program cutter = computer().start("cutter");
+  cutter.waitForOutput("cuts");
+  constexpr size_t kDocuments = 10;
+  for (size_t i = 0; i < kDocuments; ++i) EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
+  cutter.kill();
+  EXPECT_EQ(getDocuments(), std::vector(kDocuments, kLetter));
+  EXPECT_EQ(getHost(), host);
+  end();
+}
+
 // ---- settings -----------------------------------------------------------------------------------------------------
 
 /// Would have what others print, and have it vanish.
