@@ -7,6 +7,7 @@
 #include "framework/threads/Mutex.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
+#include "platform/computer/ThreadSanitizer.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "tests/kit/ClientStory.h"
@@ -109,6 +110,7 @@ TEST_PROGRAM(cutter) {
 }
 
 TEST_F(Accounts, EndNoProgramByCuttingOffWhatAllShare) {
+  if (kHasThreadSanitizer) GTEST_SKIP() << "a page that is cut off stops it";
   start();
   const uint32_t host = getHost();
   platform::Program cutter = computer().start("cutter");

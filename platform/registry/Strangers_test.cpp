@@ -10,6 +10,7 @@
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
+#include "platform/computer/ThreadSanitizer.h"
 #include "platform/registry/TestShell.h"
 
 using platform::Computer;
@@ -102,7 +103,8 @@ protected:
 };
 
 TEST_F(RegistryAmongStrangers, GoesOnWhileItsFilesAreCutOff) {
-  for (const char* file : {"changes", "open/open-shm"}) {
+  for (const char* file : {"open/open-shm", "changes"}) {
+    if (kHasThreadSanitizer && file == std::string("changes")) break;
     Program cutter = computer_.start(std::string("cutter ") + file);
     cutter.waitForOutput("cuts");
     Program one = computer_.start("counter one"), other = computer_.start("counter other");

@@ -10,6 +10,7 @@
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
+#include "platform/computer/ThreadSanitizer.h"
 
 using platform::Computer;
 using platform::Program;
@@ -90,6 +91,7 @@ protected:
 };
 
 TEST_F(Strangers, CutOffTheFileOfAMutexInVain) {
+  if (kHasThreadSanitizer) GTEST_SKIP() << "a page that is cut off stops it";
   Everyone everyone;
   Program first = computer_.start("taker");
   ASSERT_EQ(first.wait(), 0u);
