@@ -88,7 +88,7 @@ private:
   Conversation conversation_;
   DWORD code_ = RPC_S_SERVER_UNAVAILABLE;
   DWORD patience_ = INFINITE;
-  std::string answer_;
+  std::string answer_ = std::string(sizeof(DWORD), '\0');
 };
 
 /// How far a document is.

@@ -394,6 +394,9 @@ TEST(Winspool, MonitorsComeAndGoWhileTheSpoolerRuns) {
   DWORD needed, count;
   EXPECT_FALSE(EnumPortsA(nullptr, 1, nullptr, 0, &needed, &count));
   EXPECT_EQ(GetLastError(), RPC_S_SERVER_UNAVAILABLE);
+  EXPECT_EQ(Computer::own().start("spool printer add Away --port USB009").wait(), 0u);
+  EXPECT_FALSE(openPrinter("Away,Job 1"));
+  EXPECT_EQ(GetLastError(), RPC_S_SERVER_UNAVAILABLE);
   Program spoolsv = startSpooler();
   Computer::own().install("toymonitor.dll", "toymon.dll");
   EXPECT_EQ(addMonitor("Toy", "missing.dll"), ERROR_MOD_NOT_FOUND);
