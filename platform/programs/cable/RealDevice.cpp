@@ -93,7 +93,7 @@ bool RealDevice::describe() {
                              " is of another family and stays with the system; usb=" + product +
                              " in computer.conf would bring it here");
 
-  open();
+  if (!open()) return false;
   description_ = {device.idVendor, device.idProduct, text(device.iSerialNumber), 0, {}};
   for (const auto* setting : settings) add(*setting);
   for (UsbInterface& interface : description_.interfaces) {
@@ -107,15 +107,17 @@ bool RealDevice::describe() {
   return true;
 }
 
-void RealDevice::open() {
-  if (handle_) return;
+bool RealDevice::open() {
+  if (handle_) return true;
   libusb_device_handle* handle = nullptr;
   const int code = libusb_open(device_.get(), &handle);
   if (code == LIBUSB_ERROR_ACCESS)
     throw std::runtime_error(name_ + " is a printer that you may not use: become root, or join the group lp");
+  if (code == LIBUSB_ERROR_NO_DEVICE) return false;
   if (code) throw std::runtime_error(name_ + " cannot be opened: " + libusb_strerror(code));
   handle_.reset(handle);
   libusb_set_auto_detach_kernel_driver(handle, true);
+  return true;
 }
 
 // The kernel's driver has asked already. Without one the printer is asked, which takes it from nobody.
@@ -126,7 +128,7 @@ std::string RealDevice::askId(const libusb_config_descriptor& configuration,
                       std::to_string(configuration.bConfigurationValue) + '.' +
                       std::to_string(setting.bInterfaceNumber) + "/ieee1284_id");
   if (std::getline(known, id)) return id;
-  open();
+  if (!open()) return "";
   unsigned char answer[1024];
   constexpr uint8_t kGetDeviceId = 0;
   const int size = libusb_control_transfer(

@@ -42,7 +42,8 @@ private:
   RealDevice(libusb_device* device, PortNumbers& ports);
   /// What it is, with all that programs can use of it. False when it is none of ours.
   bool describe();
-  void open();
+  /// False when it has gone again, or is not quite there yet: then it is announced once more.
+  bool open();
   std::string askId(const libusb_config_descriptor& configuration,
                     const libusb_interface_descriptor& setting);
   std::string text(uint8_t index);

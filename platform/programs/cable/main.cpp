@@ -100,15 +100,14 @@ int main(int count, char**) {
     if (!isReady && news.isEmpty()) isReady = puts("ready") >= 0;
     const News::Piece piece = news.wait();
     if (piece.what == News::Piece::kEnd) break;
-    if (piece.what == News::Piece::kLeft) {
-      const auto gone = std::ranges::find_if(devices, [&](auto& device) { return device->is(piece.device); });
-      if (gone != devices.end()) {
-        const std::string name = (*gone)->name();
-        devices.erase(gone);
-        printf("unplugged from %s\n", name.c_str());
-      }
-    } else {
-      try {
+    const auto known = std::ranges::find_if(devices, [&](auto& device) { return device->is(piece.device); });
+    if (piece.what == News::Piece::kLeft && known != devices.end()) {
+      const std::string name = (*known)->name();
+      devices.erase(known);
+      printf("unplugged from %s\n", name.c_str());
+    }
+    // While it looks around for the first time, libusb announces some of them twice.
+    if (piece.what == News::Piece::kArrived && known == devices.end()) try {
         if (auto device = RealDevice::take(piece.device, ports)) {
           printf("plugged into %s\n", device->name().c_str());
           devices.push_back(std::move(device));
@@ -116,7 +115,6 @@ int main(int count, char**) {
       } catch (const std::exception& error) {
         printf("%s\n", error.what());
       }
-    }
     libusb_unref_device(piece.device);
   }
   return 0;

@@ -52,8 +52,9 @@ Record recordIn(UMockdevIoctlData* argument) {
 /// The memory is that of the program that has begun it.
 class PlayedCable::Transfer {
 public:
-  explicit Transfer(UMockdevIoctlData* argument)
-      : record_(umockdev_ioctl_data_resolve(argument, 0, sizeof(usbdevfs_urb), nullptr)),
+  Transfer(const UMockdevIoctlBase* plug, UMockdevIoctlData* argument)
+      : plug(plug),
+        record_(umockdev_ioctl_data_resolve(argument, 0, sizeof(usbdevfs_urb), nullptr)),
         buffer_(umockdev_ioctl_data_resolve(record_, offsetof(usbdevfs_urb, buffer),
                                             static_cast<gsize>(urb().buffer_length), nullptr)) {}
   ~Transfer() {
@@ -79,6 +80,7 @@ public:
     transfer.erase(0, done);
   }
 
+  const UMockdevIoctlBase* const plug;
   size_t done = 0;
 
 private:
@@ -86,11 +88,7 @@ private:
   UMockdevIoctlData* const buffer_;
 };
 
-PlayedCable::PlayedCable() : testbed_(umockdev_testbed_new()), kernel_(umockdev_ioctl_base_new()) {
-  const auto called = +[](UMockdevIoctlBase*, UMockdevIoctlClient* client, PlayedCable* cable) -> gboolean {
-    return cable->answer(client);
-  };
-  g_signal_connect_after(kernel_, "handle-ioctl", G_CALLBACK(called), this);
+PlayedCable::PlayedCable() : testbed_(umockdev_testbed_new()) {
   startProgram();
 }
 
@@ -123,9 +121,12 @@ void PlayedCable::startProgram() {
 }
 
 void PlayedCable::plug(Device device) {
+  const auto called = +[](UMockdevIoctlBase* plug, UMockdevIoctlClient* client,
+                          PlayedCable* cable) -> gboolean { return cable->answer(plug, client); };
   std::unique_lock lock(lock_);
   device_ = std::move(device);
-  isThere_ = true;
+  plug_ = umockdev_ioctl_base_new();
+  g_signal_connect_after(plug_, "handle-ioctl", G_CALLBACK(called), this);
   isSeen_ = false;
   const std::string text =
       "P: /devices/usb1/1-1\nN: bus/usb/001/002\nE: SUBSYSTEM=usb\nE: DRIVER=usb\nE: BUSNUM=001\nE: "
@@ -135,7 +136,7 @@ void PlayedCable::plug(Device device) {
       device_.descriptors + "\n\n";
   lock.unlock();
   GError* error = nullptr;
-  if (!umockdev_testbed_attach_ioctl(testbed_, kNode, kernel_, &error) ||
+  if (!umockdev_testbed_attach_ioctl(testbed_, kNode, plug_, &error) ||
       !umockdev_testbed_add_from_string(testbed_, text.c_str(), &error))
     throw std::runtime_error(error->message);
   lock.lock();
@@ -144,7 +145,7 @@ void PlayedCable::plug(Device device) {
 
 void PlayedCable::pull() {
   std::unique_lock lock(lock_);
-  if (!std::exchange(isThere_, false)) return;
+  if (!std::exchange(plug_, nullptr)) return;
   while (!waiting_.empty()) end(waiting_.begin(), -ESHUTDOWN);
   replies_.clear();
   for (auto& [endpoint, bytes] : arrived_) bytes.clear();  // `take` may be waiting for more
@@ -158,7 +159,7 @@ void PlayedCable::pull() {
 
 void PlayedCable::send(uint8_t endpoint, std::string transfer) {
   const std::scoped_lock lock(lock_);
-  if (!isThere_) return;
+  if (!plug_) return;
   replies_[endpoint].push_back(std::move(transfer));
   serve();
 }
@@ -213,13 +214,14 @@ void PlayedCable::end(Transfers::iterator transfer, int status) {
 
 // ---- the kernel's side ----------------------------------------------------------------------------------
 
-bool PlayedCable::answer(UMockdevIoctlClient* client) {
+bool PlayedCable::answer(const UMockdevIoctlBase* plug, UMockdevIoctlClient* client) {
   UMockdevIoctlData* argument = umockdev_ioctl_client_get_arg(client);
   const auto result = [&](long value, int error = 0) {
     umockdev_ioctl_client_complete(client, value, error);
     return true;
   };
   std::unique_lock lock(lock_);
+  const auto isPulled = [&] { return plug != plug_; };
   switch (umockdev_ioctl_client_get_request(client)) {
     case USBDEVFS_GET_CAPABILITIES: {
       UMockdevIoctlData* capabilities = umockdev_ioctl_data_resolve(argument, 0, sizeof(uint32_t), nullptr);
@@ -243,8 +245,8 @@ bool PlayedCable::answer(UMockdevIoctlClient* client) {
     case USBDEVFS_CLEAR_HALT:
       return result(0);
     case USBDEVFS_SUBMITURB: {
-      if (!isThere_) return result(-1, ENODEV);
-      auto transfer = waiting_.insert(waiting_.end(), std::make_unique<Transfer>(argument));
+      if (isPulled()) return result(-1, ENODEV);
+      auto transfer = waiting_.insert(waiting_.end(), std::make_unique<Transfer>(plug, argument));
       const uint8_t endpoint = (*transfer)->urb().endpoint;
       if ((*transfer)->urb().type == USBDEVFS_URB_TYPE_CONTROL) {
         end(transfer, static_cast<int>(control(**transfer)));
@@ -266,15 +268,19 @@ bool PlayedCable::answer(UMockdevIoctlClient* client) {
     }
     case USBDEVFS_REAPURB:
     case USBDEVFS_REAPURBNDELAY: {
+      const auto findEnded = [&] {
+        return std::ranges::find_if(ended_, [&](auto& transfer) { return transfer->plug == plug; });
+      };
       // Its file is always ready: without a rest libusb would ask all the time.
-      if (ended_.empty()) {
+      if (findEnded() == ended_.end()) {
         lock.unlock();
         usleep(300);
         lock.lock();
       }
-      if (ended_.empty()) return result(-1, isThere_ ? EAGAIN : ENODEV);
-      const std::unique_ptr<Transfer> transfer = std::move(ended_.front());
-      ended_.pop_front();
+      const auto ended = findEnded();
+      if (ended == ended_.end()) return result(-1, isPulled() ? ENODEV : EAGAIN);
+      const std::unique_ptr<Transfer> transfer = std::move(*ended);
+      ended_.erase(ended);
       UMockdevIoctlData* place = umockdev_ioctl_data_resolve(argument, 0, sizeof(void*), nullptr);
       umockdev_ioctl_data_set_ptr(place, 0, transfer->record());
       result(0);

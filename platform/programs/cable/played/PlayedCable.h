@@ -40,8 +40,8 @@ public:
   std::optional<std::string> take(uint8_t endpoint, std::chrono::milliseconds limit);
   void hold(uint8_t endpoint, bool isHeld);
 
-  /// One of the kernel's calls.
-  bool answer(_UMockdevIoctlClient* client);
+  /// One of the kernel's calls. Who has opened the device before its plug was pulled never reaches it again.
+  bool answer(const _UMockdevIoctlBase* plug, _UMockdevIoctlClient* client);
 
 private:
   class Transfer;
@@ -53,12 +53,11 @@ private:
   void serve();
   Transfers::iterator waitingAt(uint8_t endpoint);
 
-  _UMockdevTestbed* testbed_;
-  _UMockdevIoctlBase* kernel_;
+  _UMockdevTestbed* const testbed_;
   std::mutex lock_;  // guards all below
   std::condition_variable changed_;
   Device device_;
-  bool isThere_ = false;
+  _UMockdevIoctlBase* plug_ = nullptr;
   bool isSeen_ = false;
   Transfers waiting_, ended_;
   std::map<uint8_t, std::list<std::string>> replies_;
