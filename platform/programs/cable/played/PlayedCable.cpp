@@ -27,8 +27,8 @@ void addOption(const char* variable, const std::string& option) {
   setenv(variable, (known ? known + (':' + option) : option).c_str(), true);
 }
 
-/// Programs meet the played devices only with its library loaded before all others. Sanitizers want to be the first, and
-/// know nothing of the locks in GLib and libusb.
+/// Programs meet the played devices only with its library loaded before all others. Sanitizers want to be the
+/// first, and know nothing of the locks in GLib and libusb.
 [[gnu::constructor]] void beginAgainWithTheLibrary(int, char** words, char**) {
   if (getenv("LD_PRELOAD")) return;
   setenv("LD_PRELOAD", "libumockdev-preload.so.0", true);
