@@ -112,6 +112,19 @@ TEST(Path, WideLineIsDashed) {
   EXPECT_EQ(region, Region({0, 8, 40, 12}) - Region({10, 8, 15, 12}) - Region({25, 8, 30, 12}));
 }
 
+/// As programs draw what they have measured. A part of such a line is as wide as all of it.
+TEST(Path, AWideLineHasAnyNumberOfPoints) {
+  std::vector<Point> points;
+  for (int i = 0; i < 20000; i++) points.push_back({i / 10, i % 20 < 10 ? i % 10 : 10 - i % 10});
+  for (const bool isClosed : {false, true}) {
+    Path curve = polygon(points);
+    if (isClosed) curve.close();
+    const Region region = curve.stroked({.width = 3 * 16, .dashes = {}}).inside(Path::Filling::kWinding);
+    for (int x = 1; x < 1990; x++) ASSERT_TRUE(region.contains({x, 5})) << x;
+    EXPECT_EQ(region.bounds().right, 2001);
+  }
+}
+
 /// Rounding leaves nothing of some of these dashes.
 TEST(Path, CirclesOfAnySizeAreDashed) {
   const int dashes[] = {9, 7, 1, 7};

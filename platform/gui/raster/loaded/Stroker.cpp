@@ -40,6 +40,35 @@ static void addDot(FT_Stroker stroker, Point middle) {
   check(FT_Stroker_EndSubPath(stroker), "a dot ends wrongly");
 }
 
+/// A figure in parts of which each fits into an outline of FreeType's: that holds 32767 points. The last line of one is the
+/// first of the next, so that the corner between them is drawn, too.
+struct Part {
+  Point begin;
+  Typeface::Steps steps;
+};
+
+static std::vector<Part> partsOf(Point begin, Steps figure, bool isClosed) {
+  constexpr size_t kMostSteps = 1000;
+  if (figure.size() <= kMostSteps) return {{begin, {figure.begin(), figure.end()}}};
+  const auto lengthAt = [](Steps steps, size_t i) { return steps[i].kind == Path::Kind::kLine ? 1 : 3; };
+  Typeface::Steps all(figure.begin(), figure.end());
+  if (isClosed) {
+    all.push_back({Path::Kind::kLine, begin});
+    all.insert(all.end(), figure.begin(), figure.begin() + lengthAt(figure, 0));
+  }
+  std::vector<Part> parts;
+  for (size_t first = 0, last = 0; last < all.size();) {
+    size_t end = first;
+    while (end < all.size() && end - first < kMostSteps) end += lengthAt(all, last = end);
+    parts.push_back(
+        {first == 0 ? begin : all[first - 1].point,
+         {all.begin() + static_cast<ptrdiff_t>(first), all.begin() + static_cast<ptrdiff_t>(end)}});
+    if (end == all.size()) break;
+    first = last;
+  }
+  return parts;
+}
+
 static Typeface::Steps takeOutline(FT_Stroker stroker) {
   FT_UInt points, contours;
   check(FT_Stroker_GetCounts(stroker, &points, &contours), "a line has no outline");
@@ -70,6 +99,10 @@ Typeface::Steps outlineOf(Steps steps, const Path::Stroke& stroke) {
   };
 
   Typeface::Steps outline;
+  const auto take = [&] {
+    const Typeface::Steps wide = takeOutline(made);
+    outline.insert(outline.end(), wide.begin(), wide.end());
+  };
   Point begin;
   while (!steps.empty()) {
     if (steps.front().kind == Path::Kind::kMove) {
@@ -83,17 +116,20 @@ Typeface::Steps outlineOf(Steps steps, const Path::Stroke& stroke) {
     const Steps figure = steps.first(end - steps.begin());
     steps = steps.subspan(figure.size() + isClosed);
     if (figure.empty()) continue;
-    // Each by itself: an outline of FreeType's holds 32767 points.
     if (std::ranges::all_of(figure, [begin](const Path::Step& step) { return step.point == begin; })) {
       const bool isRound = isClosed ? stroke.corner == Path::Corner::kRound : stroke.end == Path::End::kRound;
       choose(isRound ? FT_STROKER_LINECAP_ROUND : FT_STROKER_LINECAP_SQUARE);
       addDot(made, begin);
-    } else {
-      choose(kEnds[static_cast<int>(stroke.end)]);
-      add(made, begin, figure, isClosed);
+      take();
+      continue;
     }
-    const Typeface::Steps wide = takeOutline(made);
-    outline.insert(outline.end(), wide.begin(), wide.end());
+    const auto parts = partsOf(begin, figure, isClosed);
+    for (const Part& part : parts) {
+      const bool isInner = &part != &parts.front() && &part != &parts.back();
+      choose(isInner ? FT_STROKER_LINECAP_BUTT : kEnds[static_cast<int>(stroke.end)]);
+      add(made, part.begin, part.steps, isClosed && parts.size() == 1);
+      take();
+    }
   }
   return outline;
 }
