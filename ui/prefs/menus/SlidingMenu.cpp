@@ -8,6 +8,7 @@
 #include "ui/prefs/window/ControlText.h"
 #include "ui/prefs/window/drawEdge.h"
 #include "ui/util/controls/RedrawUnder.h"
+#include "ui/util/controls/freeAreaOf.h"
 #include "ui/util/dialogs/realizePalette.h"
 #include "ui/util/links/CMemDC.h"
 
@@ -76,7 +77,7 @@ void SlidingMenu::open(CMenuButton& button) {
   CRect below, area;
   button.GetWindowRect(below);
   GetWindowRect(area);
-  const int furthest = GetSystemMetrics(SM_CXSCREEN) - area.Width();
+  const int furthest = freeAreaOf(&button).right - area.Width();
   SlideOpen({std::min<int>(below.left, furthest), below.bottom});
 }
 

@@ -21,10 +21,11 @@ void InsetWind::Initialize(const CString& caption, const CString& title, const C
 }
 
 void InsetWind::Highlight() {
-  CRect edge;
-  GetWindowRect(edge);
-  edge.left = edge.right;
+  CRect band;
+  GetWindowRect(band);
+  const CRect edge(band.right, band.top, band.right, band.bottom);
   balloon_.SetPosition(edge);
+  balloon_.SetOtherSide(band.left);
   isHighlighted_ = true;
   if (hasBalloon_) balloon_.ShowWindow(TRUE, GetParent(), isLarge_);
   Invalidate();

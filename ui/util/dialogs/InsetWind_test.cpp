@@ -21,14 +21,16 @@ namespace {
 /// Highlights its band while the mouse is there, as the preferences do.
 class Bands : public CDialog {
 public:
-  explicit Bands(const char* caption) : CDialog(5), caption_(caption) {}
+  explicit Bands(const char* caption, int fromLeft = 250) : CDialog(5), caption_(caption) {
+    place_.OffsetRect(fromLeft, 0);
+  }
   InsetWind band;
 
 protected:
   BOOL OnInitDialog() override {
     CDialog::OnInitDialog();
     resources_.emplace("prpr.dll");
-    MoveWindow(250, 150, 400, 300);
+    MoveWindow(place_.left - 50, 150, 400, 300);
     ScreenToClient(place_);
     band.Create("", WS_CHILD | WS_VISIBLE, place_, this);
     band.Initialize(caption_, "Print quality",
@@ -43,7 +45,7 @@ protected:
   DECLARE_MESSAGE_MAP()
 
 private:
-  CRect place_{300, 200, 400, 220};
+  CRect place_{50, 200, 150, 220};
   const CString caption_;
   bool isHighlighted_ = false;
   std::optional<CallersResources> resources_;  // of the balloon
@@ -85,6 +87,22 @@ TEST(InsetWind, ExplainsItselfWhileTheMouseIsThere) {
   for (int i = 0; i < 3; ++i) hover(true), hover(false);
   EXPECT_EQ(platform::measureUsage().gdiObjects, before);
   hover(true);
+  window.click(IDOK);
+  result.get();
+}
+
+TEST(InsetWind, ExplainsItselfOnTheOtherSideWhenThereIsNoRoom) {
+  const auto options = PlayedOptions().load();
+  Desk desk;
+  Bands bands("", 600);
+  auto result = desk.run([&] { return bands.DoModal(); });
+  auto window = desk.window("Bands");
+  window.hoverAt(650 - window.left() + 40, 200 - window.top() + 10);
+  auto balloon = desk.window();
+  EXPECT_EQ(CPoint(balloon.left(), balloon.top()), CPoint(650 + 10 - 330, 194));
+  EXPECT_NE(WindowFromPoint({331, 260}), bands.m_hWnd) << "it begins at once";
+  EXPECT_EQ(balloon.flaws(), "");
+  keepPicture(balloon, "mirrored-balloon");
   window.click(IDOK);
   result.get();
 }

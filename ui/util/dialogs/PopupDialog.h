@@ -19,6 +19,8 @@ public:
   void SetMessage(const CString& message) { message_.SetWindowText(message); }
   /// For the large picture.
   void SetLarge(BOOL isLarge) { isLarge_ = isLarge; }
+  /// Its tip is on the right then. Answers its shape, which is the caller's.
+  HRGN Mirror(CBitmap& picture);
 
 protected:
   void DoDataExchange(CDataExchange* exchange) override;
@@ -30,6 +32,7 @@ private:
   transbkstatic title_, message_;
   CTransStaticBmp picture_;
   BOOL isLarge_ = FALSE;
+  CBitmap mirrored_;
 };
 
 }  // namespace kiv

@@ -1,11 +1,14 @@
 #include "ui/util/dialogs/PopupWindow.h"
 
+#include "ui/util/controls/freeAreaOf.h"
 #include "ui/util/dialogs/resource.h"
 #include "ui/util/registry/RegistryValues.h"
 
 namespace kiv {
 
 IMPLEMENT_DYNAMIC(PopupWindow, CObject)
+
+static constexpr CSize kTip(10, 6);  // lies over the anchor
 
 void PopupWindow::SetMessage(const CString& message) {
   message_ = message;
@@ -18,7 +21,6 @@ void PopupWindow::SetTitle(const CString& title) {
 }
 
 void PopupWindow::SetPosition(const RECT* anchor) {
-  constexpr CSize kTip(10, 6);  // lies over the anchor
   corner_ = CPoint(anchor->left, anchor->top) - kTip;
   if (dialog_)
     dialog_->SetWindowPos(nullptr, corner_.x, corner_.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
@@ -40,7 +42,9 @@ void PopupWindow::create(CWnd* parent, bool isLarge) {
   dialog_->GetClientRect(area);
   CTransparentBmp shape;
   HRGN opaque = shape.LoadTransparent(isLarge ? IDB_LARGE_BALLOON : IDB_BALLOON, kTransparent, &area);
-  if (opaque) {
+  if (opaque && turn(area.Width())) {
+    dialog_->SetWindowRgn(dialog_->Mirror(shape), TRUE);
+  } else if (opaque) {
     // The picture keeps its region, and the window its own.
     HRGN own = CreateRectRgn(0, 0, 0, 0);
     CombineRgn(own, opaque, nullptr, RGN_COPY);
@@ -48,6 +52,14 @@ void PopupWindow::create(CWnd* parent, bool isLarge) {
   }
   dialog_->SetTitle(title_);
   dialog_->SetMessage(message_);
+}
+
+bool PopupWindow::turn(int width) {
+  const CRect free = freeAreaOf(dialog_->GetParent());
+  const int left = otherSide_ + kTip.cx - width;
+  if (corner_.x + width <= free.right || left < free.left) return false;
+  corner_.x = left;
+  return true;
 }
 
 bool PopupWindow::takesFocus() {

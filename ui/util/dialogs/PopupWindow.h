@@ -20,6 +20,9 @@ public:
   /// A little left of and above this rectangle of the screen.
   void SetPosition(const RECT* anchor);
 
+  /// Where it opens to the left instead, when there is no room on the right.
+  void SetOtherSide(int x) { otherSide_ = x; }
+
   /// Makes the balloon at the first time. It takes the focus only on computers whose registry wants that
   /// ("EnableBubbleHelp" in the product's key).
   int ShowWindow(int show, CWnd* parent, int isLarge);
@@ -27,10 +30,13 @@ public:
 
 private:
   void create(CWnd* parent, bool isLarge);
+  /// Whether it opens to the left. Its corner is there then.
+  bool turn(int width);
   bool takesFocus();
 
   std::unique_ptr<PopupDialog> dialog_;
   CPoint corner_;
+  int otherSide_ = 0;
   CString title_, message_;
   QnlProduct product_;
 };

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "ui/util/controls/freeAreaOf.h"
 #include "ui/util/offered/ColourMessage.h"
 
 namespace kiv {
@@ -150,10 +151,10 @@ void CColourPopup::layOut(CPoint corner) {
 }
 
 void CColourPopup::keepOnScreen(CRect& window) const {
-  const int width = GetSystemMetrics(SM_CXSCREEN);
-  if (window.right > width) window.OffsetRect(width - window.right, 0);
-  if (window.left < 0) window.OffsetRect(-window.left, 0);
-  if (window.bottom <= GetSystemMetrics(SM_CYSCREEN)) return;
+  const CRect free = freeAreaOf(picker_);
+  if (window.right > free.right) window.OffsetRect(free.right - window.right, 0);
+  if (window.left < free.left) window.OffsetRect(free.left - window.left, 0);
+  if (window.bottom <= free.bottom) return;
   CRect picker;
   picker_->GetWindowRect(picker);
   window.OffsetRect(0, picker.top - window.bottom);
