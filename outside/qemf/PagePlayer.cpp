@@ -1,5 +1,6 @@
 #include "outside/qemf/PagePlayer.h"
 
+#include <algorithm>
 #include <bit>
 
 using namespace kiv::journal;
@@ -245,20 +246,29 @@ void PagePlayer::drawText(Fields fields) {
 HGDIOBJ PagePlayer::createPen(Fields fields) const {
   const auto style = fields.take<int>();
   const auto width = fields.take<POINT>();
-  return CreatePen(style, place_.scale(width.x), fields.take<COLORREF>());
+  return CreatePen(style, place_.scale(std::max<LONG>(width.x, 1)), fields.take<COLORREF>());
 }
 
 HGDIOBJ PagePlayer::createExtendedPen(Fields fields) const {
   const auto [header, headerSize, bits, bitsSize] = fields.take<Picture::Place>();
-  const auto style = fields.take<DWORD>();
-  const auto width = static_cast<DWORD>(place_.scale(fields.take<LONG>()));
+  auto style = fields.take<DWORD>();
+  const LONG width = place_.scale(std::max<LONG>(fields.take<LONG>(), 1));
   LOGBRUSH brush;
   brush.lbStyle = fields.take<UINT>();
   brush.lbColor = fields.take<COLORREF>();
   brush.lbHatch = fields.take<DWORD>();
   std::vector<DWORD> styles = fields.takeList<DWORD>(fields.take<DWORD>());
+  LONG unit = 1;  // of the dashes, in dots
+  if (!(style & PS_GEOMETRIC) && width > 1) {
+    // Pens of one dot know no other width, and have their own measure for dashes.
+    const bool isAlternate = (style & PS_STYLE_MASK) == PS_ALTERNATE;
+    if (isAlternate) styles = {1, 1};
+    unit = isAlternate ? 1 : std::max(GetDeviceCaps(context_, LOGPIXELSX) / 25, 1);
+    style = PS_GEOMETRIC | PS_ENDCAP_FLAT | (isAlternate ? PS_USERSTYLE : style & PS_STYLE_MASK);
+  }
   if (style & PS_GEOMETRIC)
-    for (DWORD& length : styles) length = static_cast<DWORD>(place_.scale(static_cast<LONG>(length)));
+    for (DWORD& length : styles)
+      length = static_cast<DWORD>(place_.scale(static_cast<LONG>(std::min<DWORD>(length, 0xFFFF)) * unit));
   std::vector<DWORD> pattern;
   if (brush.lbStyle > BS_HATCHED) {
     const auto picture = Picture::read(fields, {header, headerSize, bits, bitsSize}, false);
@@ -266,7 +276,7 @@ HGDIOBJ PagePlayer::createExtendedPen(Fields fields) const {
     pattern = picture->packed();
     brush = {BS_DIBPATTERNPT, DIB_RGB_COLORS, reinterpret_cast<ULONG_PTR>(pattern.data())};
   }
-  return ExtCreatePen(style, width, &brush, static_cast<DWORD>(styles.size()),
+  return ExtCreatePen(style, static_cast<DWORD>(width), &brush, static_cast<DWORD>(styles.size()),
                       styles.empty() ? nullptr : styles.data());
 }
 

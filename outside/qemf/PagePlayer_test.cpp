@@ -28,12 +28,12 @@ protected:
   }
 
   journal::Drawing& page() { return document_.drawing(); }
-  Pixels play(const RECT& band = {0, 0, kWidth, kHeight}) {
+  Pixels play(const RECT& band = {0, 0, kWidth, kHeight}, const Placement& placement = {}) {
     document_.endPage(setup_);
     document_.end(setup_);
     const journal::Reader reader(journal_);
     const journal::Reader::Drawing drawing = reader.drawing(reader.pages()[0]);
-    PagePlayer(canvas_, band).play(drawing.records);
+    PagePlayer(canvas_, band, placement).play(drawing.records);
     return Pixels(canvas_, kWidth, kHeight);
   }
 
@@ -75,6 +75,28 @@ TEST_F(PagePlayerTest, DrawsWhatWasDrawn) {
   EXPECT_EQ(drawn.at(19, 20), kBlue);
   EXPECT_EQ(drawn.count(kBlack), 6);
   EXPECT_EQ(drawn.at(35, 11), kBlack);
+}
+
+// On a poster.
+TEST_F(PagePlayerTest, MakesLinesOfOneDotAsLargeAsTheRest) {
+  auto draw = [&](LONG y) {
+    page().beginPath();
+    page().moveTo({2, y});
+    const POINT end{8, y};
+    page().lineTo({&end, 1});
+    page().endPath();
+    page().drawPath(journal::kStrokePath);
+  };
+  page().selectPen(1, kBlue);
+  draw(2);
+  page().selectPen({PS_ALTERNATE, 1, {}}, {journal::Brush::kSolid, kRed});
+  draw(6);
+  Placement poster;
+  poster.x.multiply = poster.y.multiply = 3;
+  const Pixels drawn = play({0, 0, kWidth, kHeight}, poster);
+  for (int y : {5, 6, 7}) EXPECT_EQ(drawn.at(15, y), kBlue) << y;
+  EXPECT_EQ(drawn.at(15, 9), kWhite);
+  EXPECT_EQ(drawn.count(kRed), 3 * 9) << "three dashes of three dots by three";
 }
 
 TEST_F(PagePlayerTest, LeavesOutPicturesOfOtherBands) {

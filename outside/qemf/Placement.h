@@ -40,7 +40,7 @@ struct Placement {
     return {x(part.x), y(part.y), size(x, part.x, part.width), size(y, part.y, part.height)};
   }
   /// Of pens and letters.
-  LONG scale(LONG length) const { return length > 1 ? std::max<LONG>(y.scale(length), 1) : length; }
+  LONG scale(LONG length) const { return length > 0 ? std::max<LONG>(y.scale(length), 1) : length; }
 
   Axis x, y;
   std::optional<RECT> limits;  // nothing of the page shows outside, whatever it does
