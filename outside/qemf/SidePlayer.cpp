@@ -59,18 +59,22 @@ DriverDevMode SidePlayer::settingsOf(const Side& side) const {
       all = settings;
     }
   }
-  if (!side.isWhole && layout_.isTurned()) {
-    SHORT& orientation = all->general.dmOrientation;
-    orientation = orientation == DMORIENT_LANDSCAPE ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE;
-  }
+  if (!side.isWhole && layout_.isTurned())
+    all->general.dmOrientation = hasLandscapePages(side) ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE;
   return *all;
+}
+
+bool SidePlayer::hasLandscapePages(const Side& side) const {
+  if (layout_.kind == Layout::kBooklet) return layout_.isLandscape;
+  return getSettings(journal_, side.pages[0].value()).general.dmOrientation == DMORIENT_LANDSCAPE;
 }
 
 void SidePlayer::play(const Side& side, const RECT& band) {
   if (side.isWhole) return playPage(*side.pages[0], band, {});
   if (layout_.kind == Layout::kPoster) return playPart(side, band);
+  const Layout::Grid grid = layout_.gridOf(hasLandscapePages(side));
   for (size_t place = 0; place < side.pages.size(); ++place)
-    if (side.pages[place]) playPlace(*side.pages[place], static_cast<int>(place), band);
+    if (side.pages[place]) playPlace(*side.pages[place], static_cast<int>(place), grid, band);
 }
 
 void SidePlayer::playPage(size_t page, const RECT& band, const Placement& placement) {
@@ -94,15 +98,15 @@ void SidePlayer::playPart(const Side& side, const RECT& band) {
 }
 
 /// With its margins, as large as it fits and in the middle.
-void SidePlayer::playPlace(size_t page, int place, const RECT& band) {
-  const LONG width = GetDeviceCaps(context_, HORZRES) / layout_.columns,
-             height = GetDeviceCaps(context_, VERTRES) / layout_.rows;
+void SidePlayer::playPlace(size_t page, int place, Layout::Grid grid, const RECT& band) {
+  const LONG width = GetDeviceCaps(context_, HORZRES) / grid.columns,
+             height = GetDeviceCaps(context_, VERTRES) / grid.rows;
   const PageGeometry paper = getSettings(journal_, page).geometry;
   const bool isWide = int64_t{paper.paperWidth} * height > int64_t{paper.paperLength} * width;
   const LONG pageWidth = isWide ? width : paper.paperWidth * height / paper.paperLength,
              pageHeight = isWide ? paper.paperLength * width / paper.paperWidth : height;
-  const LONG left = place % layout_.columns * width + (width - pageWidth) / 2,
-             top = place / layout_.columns * height + (height - pageHeight) / 2;
+  const LONG left = place % grid.columns * width + (width - pageWidth) / 2,
+             top = place / grid.columns * height + (height - pageHeight) / 2;
   Placement placement;
   placement.x = {paper.left, pageWidth, paper.paperWidth, left};
   placement.y = {paper.top, pageHeight, paper.paperLength, top};

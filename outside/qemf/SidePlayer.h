@@ -26,9 +26,11 @@ public:
   void play(const Side& side, const RECT& band);
 
 private:
+  /// Whether a side of several pages has such ones.
+  bool hasLandscapePages(const Side& side) const;
   void playPage(size_t page, const RECT& band, const Placement& placement);
   void playPart(const Side& side, const RECT& band);
-  void playPlace(size_t page, int place, const RECT& band);
+  void playPlace(size_t page, int place, Layout::Grid grid, const RECT& band);
   void fill(LONG x, LONG y, LONG width, LONG height);
   void drawFrame(const RECT& page);
   void drawCropMarks();

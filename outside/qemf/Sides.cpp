@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <functional>
+#include <span>
+#include <tuple>
 
 namespace kiv {
 namespace {
@@ -18,6 +20,22 @@ struct Sheet {
 int check(DWORD value, DWORD most) {
   if (value < 1 || value > most) throw Reader::Damaged("the journal has a layout that nobody can print");
   return static_cast<int>(value);
+}
+
+/// Behind those of a two-sided document the driver adds an empty one, and before that the page that tells how to turn it.
+size_t countOwnPages(const Reader& journal) {
+  const size_t all = journal.pages().size(), added = journal.option(kHasInstruction) ? 2 : 1;
+  return journal.option(kIsTwoSided) > DMDUP_SIMPLEX && all > added + 1 ? all - added : all;
+}
+
+/// As many as lie the other way are no reason to differ from the first one.
+bool areMostLandscape(const Reader& journal) {
+  const auto pages = std::span(journal.pages()).first(countOwnPages(journal));
+  auto isLandscape = [&](const Reader::Page& page) {
+    return journal.settings(page).general.dmOrientation == DMORIENT_LANDSCAPE;
+  };
+  const auto count = 2 * static_cast<size_t>(std::ranges::count_if(pages, isLandscape));
+  return count > pages.size() || (count > 0 && count == pages.size() && isLandscape(pages.front()));
 }
 
 std::vector<Side> arrangeBooklet(size_t pages, size_t bundle) {
@@ -72,16 +90,17 @@ Layout::Layout(const Reader& journal) : hasFrames(journal.option(kHasFrames) == 
   if (journal.hasOption(kPagesOnSide)) {
     kind = kSeveralPages;
     check(journal.option(kPagesOnSide), kMostPages);
-    rows = check(journal.option(kPagesOnSide, 1), kMostPages);
-    columns = check(journal.option(kPagesOnSide, 2), kMostPages);
+    // Some grids are meant for the page's direction. The sheet lies the other way: it is full when the longer row of upright
+    // pages goes across.
+    std::tie(rows, columns) = std::minmax({check(journal.option(kPagesOnSide, 1), kMostPages),
+                                           check(journal.option(kPagesOnSide, 2), kMostPages)});
     check(static_cast<DWORD>(rows * columns), kMostPages);
   } else if (journal.hasOption(kBookletSheets)) {
     kind = kBooklet;
     hasFrames = false;
     bundle = check(journal.option(kBookletSheets), kMostSheets);
-    const bool isLandscape = !journal.pages().empty() &&
-                             journal.settings(journal.pages()[0]).general.dmOrientation == DMORIENT_LANDSCAPE;
-    (isLandscape ? rows : columns) = 2;
+    isLandscape = areMostLandscape(journal);
+    columns = 2;
   } else if (journal.hasOption(kPosterParts)) {
     kind = kPoster;
     rows = check(journal.option(kPosterParts), kMostParts);
@@ -94,11 +113,8 @@ Layout::Layout(const Reader& journal) : hasFrames(journal.option(kHasFrames) == 
 }
 
 std::vector<Side> arrangeSides(const Reader& journal, const Layout& layout, const GoesWith& goesWith) {
-  const size_t all = journal.pages().size();
-  const bool hasInstruction = journal.option(kHasInstruction);
-  const size_t added = hasInstruction ? 2 : 1;
-  const bool isTurned = journal.option(kIsTwoSided) > DMDUP_SIMPLEX && all > added + 1;
-  const size_t pages = isTurned ? all - added : all;
+  const size_t all = journal.pages().size(), pages = countOwnPages(journal);
+  const bool hasInstruction = journal.option(kHasInstruction), isTurned = pages < all;
   const Side instruction{{pages}, 0, true}, empty{{all - 1}, 0, true};
 
   std::vector<Side> sides = layOut(pages, layout, goesWith);

@@ -13,13 +13,20 @@ struct Layout {
   explicit Layout(const journal::Reader& journal);
 
   enum { kOnePage, kSeveralPages, kBooklet, kPoster } kind = kOnePage;
-  int rows = 1, columns = 1;  // of pages on a side; of sides that make a poster
+  int rows = 1, columns = 1;  // of upright pages on a side; of sides that make a poster
+  bool isLandscape = false;   // all of a booklet, as most of its pages are: it is folded as a whole
   bool hasFrames = false;
   bool hasCropMarks = false;
   int bundle = 0;     // sheets of a booklet that are folded together
   DWORD skipped = 0;  // parts of a poster, as bits
   /// The paper lies the other way than its pages.
   bool isTurned() const { return kind != kPoster && rows != columns; }
+
+  struct Grid {
+    int rows, columns;
+  };
+  /// Of pages on a side, which all lie the same way.
+  Grid gridOf(bool areLandscape) const { return areLandscape ? Grid{columns, rows} : Grid{rows, columns}; }
 };
 
 struct Side {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "driver/journal/Document.h"
 #include "tests/kit/OfficePrinter.h"
 
@@ -15,7 +17,12 @@ struct Case {
   LONG pageOrder, instruction;
   std::vector<size_t> expected;
   std::function<void(LCDEVMODE&)> choose = nullptr;
+  std::set<int> landscape = {};  // pages, from 0 on
 };
+
+std::function<void(LCDEVMODE&)> severalPages(LONG count) {
+  return [=](LCDEVMODE& chosen) { chosen.dmJFOption = LCDEVMODE::kSeveralPages, chosen.dmNupPages = count; };
+}
 
 std::string writeJournal(const Case& wanted) {
   PageSetup setup = PageSetup::from(makeOfficePrinter(installOfficeFacts()).general).value();
@@ -33,6 +40,11 @@ std::string writeJournal(const Case& wanted) {
       },
       false);
   for (int page = 0; page < wanted.pages; ++page) {
+    PageSetup next = setup;
+    next.devMode.general.dmOrientation =
+        wanted.landscape.contains(page) ? DMORIENT_LANDSCAPE : DMORIENT_PORTRAIT;
+    document.change(setup, next);
+    setup = next;
     document.beginPage(setup);
     document.endPage(setup);
   }
@@ -78,10 +90,6 @@ std::string describe(const std::vector<Side>& sides) {
 }
 
 TEST(Sides, HaveAsManyPagesAsWereChosen) {
-  auto several = [](LONG count) {
-    return
-        [=](LCDEVMODE& chosen) { chosen.dmJFOption = LCDEVMODE::kSeveralPages, chosen.dmNupPages = count; };
-  };
   auto booklet = [](LONG sheets) {
     return [=](LCDEVMODE& chosen) {
       chosen.dmJFOption = LCDEVMODE::kBooklet, chosen.dmBookletSheetsPerBundle = sheets;
@@ -94,10 +102,10 @@ TEST(Sides, HaveAsManyPagesAsWereChosen) {
     };
   };
   const std::pair<Case, const char*> kCases[] = {
-      {{"two on a side", 3, 1, 1, 1, 2, 1, {}, several(2)}, "12 3"},
-      {{"the last ones first", 5, 1, 1, 1, 1, 1, {}, several(4)}, "5 1234"},
-      {{"on both sides, with an empty back", 5, 1, 1, 2, 2, 2, {}, several(2)}, "12 5 6 34 7"},
-      {{"all on one side", 2, 1, 1, 2, 2, 2, {}, several(4)}, "12"},
+      {{"two on a side", 3, 1, 1, 1, 2, 1, {}, severalPages(2)}, "12 3"},
+      {{"the last ones first", 5, 1, 1, 1, 1, 1, {}, severalPages(4)}, "5 1234"},
+      {{"on both sides, with an empty back", 5, 1, 1, 2, 2, 2, {}, severalPages(2)}, "12 5 6 34 7"},
+      {{"all on one side", 2, 1, 1, 2, 2, 2, {}, severalPages(4)}, "12"},
       {{"folded", 5, 1, 1, 3, 2, 2, {}, booklet(8)}, "-1 -3 6 2- 45"},
       {{"folded sheet by sheet", 8, 1, 1, 3, 2, 1, {}, booklet(1)}, "41 85 23 67"},
       {{"folded, with a sheet too many", 5, 1, 1, 3, 2, 2, {}, booklet(1)}, "41 -5 6 23 7"},
@@ -114,13 +122,44 @@ TEST(Sides, HaveAsManyPagesAsWereChosen) {
   EXPECT_EQ(describe(arrange(writeJournal(kCases[0].first), isAlone)), "1 23") << "other paper";
 }
 
+TEST(Sides, AreFullOfPages) {
+  constexpr struct {
+    LONG pages;
+    int rows, columns;  // of upright ones, on a sheet that lies across
+  } kGrids[] = {{2, 1, 2}, {3, 1, 3}, {4, 2, 2}, {6, 2, 3}, {8, 2, 4}, {9, 3, 3}, {12, 3, 4}, {16, 4, 4}};
+  for (const auto& [pages, rows, columns] : kGrids)
+    for (bool isLandscape : {false, true}) {
+      const Case wanted{
+          "", 1, 1, 1, 1, 2, 1, {}, severalPages(pages), isLandscape ? std::set{0} : std::set<int>{}};
+      const std::string journal = writeJournal(wanted);
+      const Layout layout{journal::Reader(journal)};
+      const auto upright = layout.gridOf(false), lying = layout.gridOf(true);
+      EXPECT_EQ(std::pair(upright.rows, upright.columns), std::pair(rows, columns)) << pages;
+      EXPECT_EQ(std::pair(lying.rows, lying.columns), std::pair(columns, rows)) << pages;
+    }
+}
+
+TEST(Sides, OfABookletLieAsMostOfItsPages) {
+  const struct {
+    const char* what;
+    int pages;
+    std::set<int> landscape;
+    bool isLandscape;
+  } kCases[] = {{"one landscape page among upright ones", 4, {0}, false},
+                {"most are landscape, but not the two that the driver adds", 3, {1, 2}, true},
+                {"half of them", 2, {1}, false},
+                {"half of them, the first one, too", 2, {0}, true}};
+  for (const auto& [what, pages, landscape, isLandscape] : kCases) {
+    const auto booklet = [](LCDEVMODE& chosen) { chosen.dmJFOption = LCDEVMODE::kBooklet; };
+    const std::string journal = writeJournal({what, pages, 1, 1, 3, 2, 2, {}, booklet, landscape});
+    EXPECT_EQ(Layout(journal::Reader(journal)).isLandscape, isLandscape) << what;
+  }
+}
+
 // Anybody can write one.
 TEST(Sides, AreRefusedWhenNobodyCanPrintThem) {
   for (LONG count : {0, 17, 1000000}) {
-    const Case wanted{"", 1, 1, 1, 1, 2, 1, {}, [=](LCDEVMODE& chosen) {
-                        chosen.dmJFOption = LCDEVMODE::kSeveralPages;
-                        chosen.dmNupPages = count;
-                      }};
+    const Case wanted{"", 1, 1, 1, 1, 2, 1, {}, severalPages(count)};
     EXPECT_THROW(arrange(writeJournal(wanted)), journal::Reader::Damaged) << count;
   }
 }
