@@ -132,6 +132,9 @@ void chooseTrayAndMedia(PageSetup& setup, const PrinterValues& printer) {
     setup.source = devMode.traySelect.isPresent && printer.selectedTray == kLower ? kLower : kUpper;
 
   setup.mediaType = static_cast<int>(devMode.general.dmMediaType);
+  // The engine has no settings of their own for the last two photo papers.
+  if (setup.mediaType == kPhotoPaper + 2 || setup.mediaType == kLastPhotoPaper)
+    setup.mediaType = kGlossyPaper;
   if (setup.mediaType != kDetectedPaper) return;
   const bool isSensed = devMode.sensingBins.isPresent && devMode.sensingBins.contains(setup.source);
   const int sensed = isSensed && setup.source == kLower ? printer.secondMedia : printer.media;

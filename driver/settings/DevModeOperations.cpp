@@ -212,13 +212,14 @@ void ValidateDevMode(DriverDevMode& record) {
 
   const bool isSensed = record.sensingBins.isPresent && record.sensingBins.contains(general.dmDefaultSource);
   const LONG media = static_cast<LONG>(general.dmMediaType);
-  constexpr LONG kKnown[] = {kPlainPaper,    kTransparency,   kGlossyPaper, kIronOnPaper,
-                             kEnvelopeMedia, kBannerMedia,    kCoatedPaper, kCardStock,
-                             kPhotoPaper,    kPhotoPaper + 1, 269};
+  constexpr LONG kKnown[] = {kPlainPaper,  kTransparency, kGlossyPaper, kIronOnPaper, kEnvelopeMedia,
+                             kBannerMedia, kCoatedPaper,  kCardStock,   269};
+  const bool isKnown = std::ranges::find(kKnown, media) != std::end(kKnown) ||
+                       (media >= kPhotoPaper && media <= kLastPhotoPaper);
   if (media == kDetectedPaper) {
     record.preferences.dmAutoMedia = isSensed;
     if (!isSensed) general.dmMediaType = kPlainPaper;
-  } else if (std::ranges::find(kKnown, media) == std::end(kKnown)) {
+  } else if (!isKnown) {
     general.dmMediaType = isSensed && record.preferences.dmAutoMedia ? kDetectedPaper : kPlainPaper;
   }
 }
@@ -259,6 +260,9 @@ void MergeDevMode(DriverDevMode& record, const DEVMODEW& other) {
     std::memcpy(reinterpret_cast<char*>(&record) + kBegin, reinterpret_cast<const char*>(own) + kBegin,
                 kEnd - kBegin);
   }
+  // Who asks for colour gets it, also where grey is what the user prints in otherwise.
+  if (fields & DM_COLOR && other.dmColor == DMCOLOR_COLOR && preferences.dmColor == DMCOLOR_MONOCHROME)
+    preferences.dmGrayscale = 0;
   if (general.dmPaperSize == DMPAPER_USER) {
     auto agree = [](bool isGiven, SHORT& given, LONG& custom) {
       if (!isGiven)

@@ -184,6 +184,34 @@ TEST_F(DevMode, TakesFromProgramsWhatThePrinterCanDo) {
   EXPECT_EQ(general.dmMediaType, DWORD{LCDEVMODE::kPlainPaper}) << "nothing senses it there";
 }
 
+TEST_F(DevMode, KeepsAllPhotoPapers) {
+  DEVMODEW wish = this->wish(DM_MEDIATYPE);
+  for (wish.dmMediaType = LCDEVMODE::kPhotoPaper; wish.dmMediaType <= LCDEVMODE::kLastPhotoPaper;
+       ++wish.dmMediaType) {
+    MergeDevMode(record_, wish);
+    EXPECT_EQ(record_.general.dmMediaType, wish.dmMediaType);
+  }
+}
+
+TEST_F(DevMode, GivesColourToProgramsThatAskForIt) {
+  constexpr struct {
+    const char* what;
+    SHORT wished;
+    LONG usual, grayscale;
+  } kCases[] = {{"grey is only the user's habit", DMCOLOR_COLOR, DMCOLOR_MONOCHROME, 0},
+                {"black is wanted", DMCOLOR_MONOCHROME, DMCOLOR_MONOCHROME, 1},
+                {"colour and grey were chosen together", DMCOLOR_COLOR, DMCOLOR_COLOR, 1}};
+  for (const auto& [what, wished, usual, grayscale] : kCases) {
+    DEVMODEW wish = this->wish(DM_COLOR);
+    wish.dmColor = wished;
+    record_.preferences.dmGrayscale = 1;
+    record_.preferences.dmColor = usual;
+    MergeDevMode(record_, wish);
+    EXPECT_EQ(record_.preferences.dmGrayscale, grayscale) << what;
+    EXPECT_EQ(record_.general.dmColor, wished) << what;
+  }
+}
+
 // Any program may hand one in that claims to be this driver's.
 TEST_F(DevMode, BelievesNobodyWhatThePrinterIs) {
   DriverDevMode other = record_;
