@@ -19,6 +19,15 @@ size_t countSame(std::string_view pixels) {
   return end / kPixel;
 }
 
+/// As light as before.
+void turnGrey(std::string& pixels) {
+  for (size_t i = 0; i + kPixel <= pixels.size(); i += kPixel) {
+    auto part = [&](size_t colour) { return static_cast<uint8_t>(pixels[i + colour]); };
+    const char grey = static_cast<char>((30 * part(0) + 59 * part(1) + 11 * part(2)) / 100);
+    std::fill_n(&pixels[i], kPixel, grey);
+  }
+}
+
 std::string pack(std::string_view pixels) {
   std::string runs;
   while (!pixels.empty()) {
@@ -61,13 +70,15 @@ void Engine::beginPage() {
 }
 
 void Engine::addLine(int number, std::span<const uint8_t> pixels) {
-  std::string_view line(reinterpret_cast<const char*>(pixels.data()), pixels.size());
+  std::string line(reinterpret_cast<const char*>(pixels.data()), pixels.size());
   const size_t end = line.find_last_not_of('\xFF');
   if (end == line.npos) return;
-  line = line.substr(0, (end / kPixel + 1) * kPixel);
+  line.resize((end / kPixel + 1) * kPixel);
+  if (properties_["SetGrayscaleOutput"]) turnGrey(line);
   ++lines_;
   for (size_t i = 0; i < line.size(); i += kPixel) {
-    const uint8_t red = pixels[i], green = pixels[i + 1], blue = pixels[i + 2];
+    const auto red = static_cast<uint8_t>(line[i]), green = static_cast<uint8_t>(line[i + 1]),
+               blue = static_cast<uint8_t>(line[i + 2]);
     const bool isGrey = red == green && green == blue;
     drops_.black += isGrey && red < 255;
     drops_.cyan += !isGrey && red < 255;

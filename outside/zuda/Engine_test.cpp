@@ -79,5 +79,18 @@ TEST_F(PrintEngine, MakesPagesThatPrintersUnderstand) {
               AllOf(HasSubstr("HPEStartDoc \"\" 0 0 7\r\n"), HasSubstr("HPEEndPage 0 lines 100\r\n")));
 }
 
+TEST_F(PrintEngine, PrintsInGreyWhenThatIsWanted) {
+  startDocument();
+  EXPECT_EQ(call("SetGrayscaleOutput", 1), 0);
+  call("HPEStartPage");
+  draw(20, 0, 1, "00 FF 00");
+  int drops[16] = {};
+  call("GetDropCounts", drops);
+  EXPECT_THAT(drops, testing::ElementsAre(4, 1, 0, 0, 0, 0, 0, 0, 3, 4, 1, 0, 0, 0, 0, 0));
+  call("HPEEndPage", 0);
+  endDocument();
+  EXPECT_THAT(printed_, HasSubstr(platform::bytesOf("1B 2A 6C 00 14 00 00 00 04 00 00 00 00 96 96 96")));
+}
+
 }  // namespace
 }  // namespace kiv
