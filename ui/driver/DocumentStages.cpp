@@ -160,7 +160,7 @@ void endDocument(HANDLE printer, HDC dc) {
     const DWORD binding = ask(dc, kWantsInstruction);
     if (!binding) return;
     const std::string_view picture =
-        findPicture(binding == DMDUP_VERTICAL ? IDB_TURN_LONG_EDGE : IDB_TURN_SHORT_EDGE);
+        findPicture(binding == DMDUP_VERTICAL ? IDB_SAME_EDGE_FIRST : IDB_OTHER_EDGE_FIRST);
     if (!picture.empty())
       ExtEscape(dc, kSendInstruction, static_cast<int>(picture.size()), picture.data(), 0, nullptr);
   } else if (const Context context = contextOf(dc); context.countsLifePages) {

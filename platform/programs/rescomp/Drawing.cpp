@@ -96,21 +96,24 @@ void Drawing::sprite(Point corner, const std::vector<std::string_view>& rows) {
 }
 
 std::string Drawing::pack(int height) const {
+  static const std::vector<Colour> kTwoColours{kBlack, kWhite};
+  const std::vector<Colour>& table = isBlackAndWhite ? kTwoColours : colours();
+  const Format format = isBlackAndWhite ? Format::k1 : Format::k8;
   const Size size = picture_.pixels().size;
   BITMAPINFOHEADER header{};
   header.biSize = sizeof header;
   header.biWidth = size.width;
   header.biHeight = height;
   header.biPlanes = 1;
-  header.biBitCount = 8;
+  header.biBitCount = static_cast<WORD>(bitsOf(format));
   Bytes bytes;
   bytes.add(header);
-  for (Colour colour : colours()) bytes.add(colour);  // blue first, as in a Colour
+  for (Colour colour : table) bytes.add(colour);  // blue first, as in a Colour
 
-  const size_t pitch = rowBytes(size.width, Format::k8), start = bytes.size();
+  const size_t pitch = rowBytes(size.width, format), start = bytes.size();
   bytes.resize(start + pitch * size.height);
   auto* last = reinterpret_cast<std::byte*>(&bytes[start]) + pitch * (size.height - 1);
-  const Pixels rows{last, -static_cast<ptrdiff_t>(pitch), size, Format::k8, colours()};
+  const Pixels rows{last, -static_cast<ptrdiff_t>(pitch), size, format, table};
   copy({rows, Region(rows.area())}, rows.area(), picture_.pixels());
   return bytes;
 }

@@ -48,6 +48,8 @@ public:
   const Order& order;
   /// The point of a cursor that is where it points.
   Point hotspot;
+  /// Packed with one bit for each pixel: large pictures that are printed stay small.
+  bool isBlackAndWhite = false;
 
   Rect area() const { return picture_.pixels().area(); }
   void fill(const Rect& rect, Colour colour);
@@ -72,7 +74,7 @@ public:
   /// Black for '#', white for 'o'.
   void sprite(Point corner, const std::vector<std::string_view>& rows);
 
-  /// As a bitmap resource has it: header, 256 colours, rows from the bottom up.
+  /// As a bitmap resource has it: header, 256 colours or 2, rows from the bottom up.
   std::string packed() const;
   /// Likewise, as icons and cursors have it: with a second picture of one bit, set where it is outside.
   std::string packedWithMask() const;

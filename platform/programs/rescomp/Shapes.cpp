@@ -253,7 +253,7 @@ constexpr struct {
                {"banner", banner},       {"phone", phone},         {"snapshot", snapshot},
                {"head", head},           {"question", question},   {"tab", tab},
                {"band", band},           {"cartridge", cartridge}, {"part", part},
-               {"alignment", alignment}};
+               {"alignment", alignment}, {"restack", restack}};
 
 }  // namespace
 

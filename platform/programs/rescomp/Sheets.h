@@ -28,6 +28,9 @@ void grid(Drawing& drawing);
 void part(Drawing& drawing);
 /// Two-sided, held together at the side, 1, or at the head, 2: bound, EDGE, GREY
 void bound(Drawing& drawing);
+/// How a stack that is printed on one side goes back into the printer, with the same edge first, 1, or the other one, 2, in
+/// black and white: restack, EDGE
+void restack(Drawing& drawing);
 /// Groups of broken lines, one of which is straight.
 void alignment(Drawing& drawing);
 /// Two pages on a sheet that is folded.

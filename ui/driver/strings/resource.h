@@ -25,9 +25,9 @@
 #define IDR_FONT_SIZE 501
 #define IDR_FONT_CHARSET 502
 
-// Pictures that are printed behind a document's first pages.
-#define IDB_TURN_LONG_EDGE 1181
-#define IDB_TURN_SHORT_EDGE 1182
+// Pictures that are printed behind a document's fronts: how the stack goes back into the printer for their backs.
+#define IDB_SAME_EDGE_FIRST 1181
+#define IDB_OTHER_EDGE_FIRST 1182
 
 #define IDD_SUMMARY 125
 #define IDC_CHANGE 1128
