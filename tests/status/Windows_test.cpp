@@ -239,6 +239,15 @@ TEST_F(StatusWindows, AreThereForWhoSitsThere) {
   EXPECT_EQ(program_->wait(), 0u);
 }
 
+// Only its own buttons end this one.
+TEST_F(StatusWindows, EndAnInstallationWithItsDisplay) {
+  platform::TestDisplay display;
+  platform::Program installation = startStatus("/F=Office /T=400");
+  desk_.window("Install Your Printer");
+  display.end();
+  EXPECT_EQ(installation.wait(), 0u);
+}
+
 TEST_F(StatusWindows, AskWhichPrinterIsMeant) {
   addPrinter("Store", "USB001");
   program_.emplace(startStatus("/M=Vorn X100 Series"));

@@ -31,12 +31,6 @@ void answerForNobody(HWND window, const std::shared_ptr<Dialog>& dialog, INT_PTR
   if (!dialog->isOver) EndDialog(window, unasked ? unasked : IDCANCEL);
 }
 
-/// What people could not cancel now must end first. Some dialogs have no such button, or never show it.
-bool isAtWork(HWND window) {
-  HWND cancel = GetDlgItem(window, IDCANCEL);
-  return !allowsCommand(window, SC_CLOSE) || (cancel && IsWindowVisible(cancel) && !IsWindowEnabled(cancel));
-}
-
 void serve(HWND window, const std::shared_ptr<Dialog>& dialog, INT_PTR unasked) {
   const bool isAnybodyThere = screen::isAnybodyThere();
   while (!dialog->isOver) {

@@ -61,6 +61,11 @@ bool allowsCommand(HWND handle, UINT command) {
   return !found || found->isUsable(command);
 }
 
+bool isAtWork(HWND window) {
+  HWND cancel = GetDlgItem(window, IDCANCEL);
+  return !allowsCommand(window, SC_CLOSE) || (cancel && IsWindowVisible(cancel) && !IsWindowEnabled(cancel));
+}
+
 }  // namespace platform
 
 using namespace platform;

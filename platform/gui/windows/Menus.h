@@ -31,5 +31,7 @@ private:
 
 /// Whether the window's system menu still lets people do that: SC_CLOSE, SC_MOVE ... Without a menu everything goes.
 bool allowsCommand(HWND window, UINT command);
+/// What people cannot close or cancel now must end first. Some dialogs have no such button, or never show it.
+bool isAtWork(HWND window);
 
 }  // namespace platform

@@ -2,9 +2,12 @@
 
 #include "platform/gui/screen/Stage.h"
 
+#include <map>
+
 #include "platform/gui/windows/Activation.h"
 #include "platform/gui/windows/HitTest.h"
 #include "platform/gui/windows/Input.h"
+#include "platform/gui/windows/Menus.h"
 #include "platform/gui/windows/MessageQueue.h"
 #include "platform/gui/windows/Place.h"
 #include "platform/gui/windows/Tree.h"
@@ -117,8 +120,18 @@ void closeWindows() {
   }
   // An open menu, say, waits for the mouse.
   if (auto window = captor ? findWindow(captor) : nullptr) laterOnThreadOf(window, [] { ReleaseCapture(); });
-  for (HWND window : all)
-    if (isAtRest(window)) PostMessageA(window, WM_SYSCOMMAND, SC_CLOSE, 0);
+  // Some only let their own buttons end them. Then their program's loop ends, as when it is told to quit.
+  constexpr int kMostTimes = 5;
+  static std::map<HWND, int> asked;
+  for (HWND window : all) {
+    if (!isAtRest(window)) continue;
+    if (isAtWork(window))
+      PostMessageA(window, WM_NULL, 0, 0);  // a question's own loop looks whether somebody is there
+    else if (asked[window]++ < kMostTimes)
+      PostMessageA(window, WM_SYSCOMMAND, SC_CLOSE, 0);
+    else
+      PostThreadMessageA(GetWindowThreadProcessId(window, nullptr), WM_QUIT, 0, 0);
+  }
 }
 
 Attention attention() {
