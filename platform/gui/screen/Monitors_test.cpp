@@ -18,6 +18,7 @@ using platform::TestDisplay;
 
 LRESULT CALLBACK wander(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   if (message == WM_LBUTTONUP) MessageBoxA(window, "Here I am", "Question", MB_OK);
+  if (message == WM_CHAR) MessageBoxA(window, "Shall I stay?", "Choice", MB_YESNO);
   if (message == WM_DESTROY) PostQuitMessage(0);
   return DefWindowProcA(window, message, wParam, lParam);
 }
@@ -33,7 +34,8 @@ TEST_PROGRAM(wanders) {
   const auto number = [&](size_t i) { return std::stoi(words.at(i)); };
   CreateWindowExA(0, "Wanderer", "Wanderer", WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_MINIMIZEBOX | WS_VISIBLE,
                   number(1), number(2), number(3), number(4), nullptr, nullptr, nullptr, nullptr);
-  for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) DispatchMessageA(&message);
+  for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;)
+    TranslateMessage(&message), DispatchMessageA(&message);
   return 0;
 }
 
@@ -177,8 +179,8 @@ TEST(Monitors, MayHaveOtherColours) {
 // Nobody is left who could close them.
 TEST_P(Displays, CloseTheirWindowsWhenTheyEnd) {
   Program asking = open("100 100 300 200");
-  desk_.window("Wanderer").clickAt(150, 100);
-  desk_.window("Question");
+  desk_.window("Wanderer").key("a");
+  desk_.window("Choice");  // it has no way out, and gets its default answer
   Program program = Computer::own().start("wanders 100 100 300 200");
   display_.end();
   EXPECT_EQ(asking.wait(), 0u);
