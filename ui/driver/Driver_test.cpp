@@ -7,8 +7,10 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <set>
 
 #include "driver/settings/PrinterData.h"
+#include "framework/base/StringBuilder.h"
 #include "platform/computer/Bytes.h"
 #include "platform/computer/Desk.h"
 #include "platform/devices/functions/PrintedPage.h"
@@ -78,6 +80,18 @@ TEST_F(Driver, SaysWhatThePrinterCanDo) {
   const std::string said = spool("capabilities Office");
   EXPECT_THAT(said, HasSubstr("paper       Letter 8.5 x 11 in               215.9 x 279.4 mm\n"));
   EXPECT_THAT(said, HasSubstr("tray        Tray 1\ntray        Tray 2\nresolution  300 dpi\n"));
+}
+
+// Who takes the wrong one of two that look alike gets a banner.
+TEST_F(Driver, NamesEachPaperOtherwise) {
+  std::array<std::array<WCHAR, 64>, 45> places{};
+  ASSERT_EQ(ask(DC_PAPERNAMES, places.data()), 45);
+  std::set<std::u16string> names;
+  for (const auto& place : places) {
+    const std::u16string name = place.data();
+    EXPECT_TRUE(names.insert(name).second) << toNarrowString(name);
+    EXPECT_LT(name.size(), 32u) << "cut off: " << toNarrowString(name);
+  }
 }
 
 TEST_F(Driver, TakesAProgramsWishesAsFarAsThePrinterCan) {
@@ -522,7 +536,8 @@ TEST_F(OfficeDriver, RefusesPrintersWhileItsUninstallationIsNotThrough) {
   EXPECT_THAT(desk.window("Restart Needed").message(),
               HasSubstr("Restart this computer, then add it again."));
   desk.window("Restart Needed").click(IDOK);
-  EXPECT_THAT(added.get(), HasSubstr("exit 1"));
+  EXPECT_THAT(added.get(),
+              testing::AllOf(HasSubstr("The computer has to be restarted first"), HasSubstr("exit 1")));
   EXPECT_EQ(spool("printers").find("Cellar"), std::string::npos);
 
   // The product's own installation has checked that, and shows its own windows.

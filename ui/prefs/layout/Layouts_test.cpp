@@ -165,7 +165,7 @@ TEST_F(Layouts, ChooseTheBannersPaper) {
   keepPicture(seen, "preferences-banner");
   EXPECT_EQ(seen.flaws(), "");
   EXPECT_EQ(seen.text(IDC_BANNER_PAPER), "Use banner paper, A4");
-  seen.choose(IDC_BANNER_SIZE, "Letter 8.5 x 11 in");
+  seen.choose(IDC_BANNER_SIZE, "Letter banner 8.5 x 11 in");
   EXPECT_EQ(seen.text(IDC_BANNER_PAPER), "Use banner paper, Letter");
   call([](LayoutWindow& layouts) {
     EXPECT_EQ(layouts.settings.paper.GetPaperSize(), kLetterBanner);

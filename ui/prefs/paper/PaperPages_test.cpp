@@ -177,7 +177,7 @@ TEST_F(PaperPagesOfB, PutRightWhatNoPrinterCanDo) {
   record.dmUseBothTrays = 1;
   DeskWindow window = open(kPaperTab);
   EXPECT_TRUE(window.isChecked(IDC_BANNER));
-  EXPECT_EQ(window.chosen(IDC_SIZES), "A4 210 x 297 mm");
+  EXPECT_EQ(window.chosen(IDC_SIZES), "A4 banner 210 x 297 mm");
   window.click(IDOK);
   result();
   EXPECT_EQ(record.dmDefaultSource, LCDEVMODE::kFirstTray);

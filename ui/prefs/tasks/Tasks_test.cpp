@@ -272,7 +272,7 @@ TEST_F(Tasks, PrintAPhotoOfAnySize) {
 TEST_F(Tasks, GoBackToALetterAfterABanner) {
   record.dmCopies = 3, record.dmMediaType = kGlossyPaper;
   DeskWindow window = open(), dialog = openTask(window, "a", "Print a banner");
-  EXPECT_EQ(dialog.chosen(IDC_BANNER_SIZE), "A4 210 x 297 mm");
+  EXPECT_EQ(dialog.chosen(IDC_BANNER_SIZE), "A4 banner 210 x 297 mm");
   EXPECT_TRUE(dialog.isChecked(IDC_LANDSCAPE));
   dialog.click(IDOK);
   showTab(window, kLayoutTab);
@@ -283,7 +283,7 @@ TEST_F(Tasks, GoBackToALetterAfterABanner) {
 
   window = open();
   dialog = openTask(window, "a", "Print a banner");
-  dialog.choose(IDC_BANNER_SIZE, "Letter 8.5 x 11 in");
+  dialog.choose(IDC_BANNER_SIZE, "Letter banner 8.5 x 11 in");
   EXPECT_EQ(dialog.text(IDC_BANNER_PAPER), "Use banner paper, Letter");
   dialog.click(IDC_PORTRAIT).click(IDOK);
   window.click(IDOK);

@@ -16,9 +16,19 @@ struct Row {
 
 /// What the driver's table does not have, or has otherwise. 0 is as it has it.
 constexpr Row kPapers[] = {
+    // Borderless paper, whose layout says so already.
+    {kLetterBorderless, {TXT_BORDERLESS_LETTER, 0, 0}},
+    {308, {TXT_BORDERLESS_LEGAL, 0, 0}},
+    {kA4Borderless, {TXT_BORDERLESS_A4, 0, 0}},
+    {298, {TXT_BORDERLESS_A5, 0, 0}},
+    {299, {TXT_BORDERLESS_A6, 0, 0}},
+    {271, {TXT_BORDERLESS_HAGAKI, 0, 0}},
+    {kPhotoBorderless, {TXT_BORDERLESS_4_BY_6, 0, 0}},
+    {304, {TXT_BORDERLESS_L, 0, 0}},
+    {305, {TXT_BORDERLESS_2L, 0, 0}},
     // Photo papers, which the driver draws upright alone.
-    {302, {0, PIC_L_PORTRAIT, PIC_L_LANDSCAPE}},
-    {303, {0, PIC_2L_PORTRAIT, PIC_2L_LANDSCAPE}},
+    {302, {TXT_BORDERLESS_3_BY_5, PIC_L_PORTRAIT, PIC_L_LANDSCAPE}},
+    {303, {TXT_BORDERLESS_5_BY_7, PIC_2L_PORTRAIT, PIC_2L_LANDSCAPE}},
     {306, {0, PIC_L_PORTRAIT, PIC_L_LANDSCAPE}},
     {307, {0, PIC_2L_PORTRAIT, PIC_2L_LANDSCAPE}},
     // Of older printers: the driver does not know them.

@@ -197,8 +197,9 @@ TEST_F(Window, SumsUpTheSettings) {
 
   record.dmPaperCategory = kBanner, record.dmPaperSize = kLetterBanner,
   record.dmOrientation = DMORIENT_LANDSCAPE;
-  expectSummary({"Automatic", "Detected automatically", "Letter 8.5 x 11 in", "Landscape", "Banner", "Off"},
-                PIC_IS_AUTOMATIC, 5172, PIC_IS_BANNER_LANDSCAPE);
+  expectSummary(
+      {"Automatic", "Detected automatically", "Letter banner 8.5 x 11 in", "Landscape", "Banner", "Off"},
+      PIC_IS_AUTOMATIC, 5172, PIC_IS_BANNER_LANDSCAPE);
 }
 
 TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {
