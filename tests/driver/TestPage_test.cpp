@@ -1,5 +1,8 @@
+#include <winuser.h>
+
 #include "driver/journal/Reader.h"
 #include "tests/driver/DriverStory.h"
+#include "ui/prefs/resources/resource.h"
 
 namespace kiv {
 namespace {
@@ -25,6 +28,25 @@ TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
   const auto kept = platform::Computer::built("pictures/testpage.png");
   create_directories(kept.parent_path());
   copy_file(getPicture(1), kept, std::filesystem::copy_options::overwrite_existing);
+}
+
+// All of it is there, only smaller.
+TEST_F(DriverStory, TheTestPageFitsAnIndexCard) {
+  installProduct({"windows"});
+  RegistryKey("Printers\\Office\\GUI\\WANTTOMENU", true, HKEY_CURRENT_USER)
+      .setValue("Show On Startup", DWORD{0});
+  choose([](platform::Desk&, platform::DeskWindow& preferences) {
+    const platform::Area inside = preferences.inside();
+    preferences.clickAt(inside.x + 60, inside.y + 180).choose(IDC_SIZES, "Index card 3 x 5 in").click(IDOK);
+  });
+  plugIn();
+  EXPECT_THAT(spool("testpage Office --wait"), testing::EndsWith("printed\n"));
+  const platform::PrintedPage page = getPage(1);
+  EXPECT_EQ(page.at(1639, 2659), 0u);
+  EXPECT_EQ(page.at(462, 2300), 0x00FF00u);
+
+  copy_file(getPicture(1), platform::Computer::built("pictures/testpage-small.png"),
+            std::filesystem::copy_options::overwrite_existing);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "platform/programs/spool/TestPage.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "platform/include/winbase.h"
@@ -9,6 +10,7 @@ namespace platform {
 namespace {
 
 // Hundredths of an inch, like all that has no other unit.
+constexpr int kLeast = 795;  // that the page needs in each direction: on smaller paper all of it is smaller
 constexpr int kMargin = 100, kTop = 80, kFacts = 215, kGreys = 440, kLetters = 560;
 
 /// Selected as long as it lives.
@@ -52,7 +54,8 @@ TestPage::TestPage(HDC context)
     : context_(context),
       resolution_(GetDeviceCaps(context, LOGPIXELSX)),
       width_(GetDeviceCaps(context, HORZRES)),
-      height_(GetDeviceCaps(context, VERTRES)) {}
+      height_(GetDeviceCaps(context, VERTRES)),
+      unit_(std::min({resolution_ / 100.0, width_ / 1.0 / kLeast, height_ / 1.0 / kLeast})) {}
 
 void TestPage::draw(const PRINTER_INFO_2W& printer) {
   SetBkMode(context_, TRANSPARENT);
@@ -83,7 +86,7 @@ void TestPage::write(int x, int y, int height, const std::u16string& text, int w
 
 /// Along the edges of what can be printed on: who misses a side has other paper than the printer thinks.
 void TestPage::drawFrame() {
-  const int line = dots(1);
+  const int line = std::max(dots(1), 1);
   fill({0, 0, width_, line}, 0);
   fill({0, height_ - line, width_, height_}, 0);
   fill({0, 0, line, height_}, 0);
@@ -110,12 +113,12 @@ void TestPage::drawFacts(const PRINTER_INFO_2W& printer) {
   }
 }
 
-/// Two inches wide, if the printer keeps its measures.
+/// An inch and a half wide on a large page, if the printer keeps its measures.
 void TestPage::drawCircle() {
   const int radius = dots(75), x = width_ - dots(kMargin) - radius, y = dots(kFacts - 11) + radius;
   const Selected brush(context_, GetStockObject(NULL_BRUSH));
   {
-    const Selected pen(context_, CreatePen(PS_SOLID, dots(2), 0));
+    const Selected pen(context_, CreatePen(PS_SOLID, std::max(dots(2), 1), 0));
     Ellipse(context_, x - radius, y - radius, x + radius, y + radius);
   }
   const Selected pen(context_, CreatePen(PS_SOLID, 1, 0));
@@ -128,7 +131,7 @@ void TestPage::drawCircle() {
 void TestPage::drawGreys() {
   constexpr int kSteps = 32;
   const int left = dots(kMargin), width = width_ - 2 * left, top = dots(kGreys), bottom = top + dots(50);
-  if (bottom + dots(25) > height_ - 2 * resolution_) return;
+  if (bottom + dots(25) > height_ - dots(200)) return;
   for (int i = 0; i < kSteps; ++i) {
     const auto grey = static_cast<DWORD>(i * 255 / (kSteps - 1));
     fill({left + i * width / kSteps, top, left + (i + 1) * width / kSteps, bottom}, RGB(grey, grey, grey));
@@ -142,8 +145,9 @@ void TestPage::drawLetters() {
   for (int points : {6, 8, 10, 12, 16, 24}) {
     const int height = points;  // of capitals: 1/72 inch times 5/7 is about 1/100
     y += height;
-    if (dots(y + 25) > height_ - 2 * resolution_) return;
-    write(kMargin, y, height, print("%d points: sharp from A to z, from 0 to 9", points));
+    if (dots(y + 25) > height_ - dots(200)) return;
+    write(kMargin, y, height,
+          print("%.2g points: sharp from A to z, from 0 to 9", points * unit_ * 100 / resolution_));
     y += height + 4;
   }
 }
@@ -151,8 +155,8 @@ void TestPage::drawLetters() {
 void TestPage::drawColours() {
   constexpr COLORREF kColours[] = {RGB(0, 0, 0),     RGB(255, 0, 0),   RGB(0, 255, 0),   RGB(0, 0, 255),
                                    RGB(0, 255, 255), RGB(255, 0, 255), RGB(255, 255, 0), RGB(128, 128, 128)};
-  const int side = resolution_ / 2, top = height_ - 2 * resolution_;
-  int left = resolution_;
+  const int side = dots(50), top = height_ - dots(200);
+  int left = dots(100);
   for (COLORREF colour : kColours) {
     fill({left, top, left + side, top + side}, colour);
     left += side;
