@@ -11,7 +11,8 @@ namespace kiv {
 PrinterValues::PrinterValues(const DriverDevMode& settings, HANDLE printer) {
   const std::string path = findSettingsKey(textOf(settings.registryBase), printer);
   PrinterKey key(path);
-  if (key) cartridges = readCartridges(key);
+  isSetUp = static_cast<bool>(key);
+  if (isSetUp) cartridges = readCartridges(key);
   media = static_cast<int>(key.getNumber(PrinterKey::kMedia1));
   secondMedia = static_cast<int>(key.getNumber(PrinterKey::kMedia2));
   selectedTray = static_cast<int>(key.getNumber(PrinterKey::kTray));

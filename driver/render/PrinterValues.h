@@ -11,6 +11,8 @@ namespace kiv {
 struct PrinterValues {
   PrinterValues(const DriverDevMode& settings, HANDLE printer);
 
+  /// Otherwise nobody has ever set it up, or the computer has to start again before.
+  bool isSetUp = false;
   std::array<Cartridge, 2> cartridges = {};
   /// The kind of paper that the sensors found, 0 when none did: in the second tray, and in all others.
   int secondMedia = 0, media = 0;

@@ -15,6 +15,7 @@ namespace {
 
 constexpr UINT kJobProgressStart = 1336, kJobProgressBand = 1337;
 constexpr int kProgressSteps = 20;
+constexpr DWORD kNotSetUp = 1906;  // the system's code for it
 
 BandSurface& bandsOf(PDEV& device) {
   return static_cast<BandSurface&>(*device.surface);
@@ -61,8 +62,8 @@ bool RenderedDocument::isCancelled(SURFOBJ* surface) {
   return isCancelled();
 }
 
-BOOL RenderedDocument::refuse() const {
-  SetLastError(failure_);
+BOOL RenderedDocument::refuse(DWORD reason) {
+  SetLastError(reason);
   return FALSE;
 }
 
@@ -74,10 +75,11 @@ BOOL RenderedDocument::startDoc(PDEV& device, SURFOBJ*, LPWSTR, DWORD) {
   pageCount_ = 0;
   if (settings.general.dmDefaultSource != kProgramsOwnBin) {
     chooseTrayAndMedia(device.setup, printer_);
-    if (describePage(device.setup, printer_).inks == Inks::kNone) return FALSE;
+    if (describePage(device.setup, printer_).inks == Inks::kNone)
+      return refuse(printer_.isSetUp ? ERROR_NOT_READY : kNotSetUp);
     engine_ = PrintEngine::start(findColourLibrary(settings, spooler_), printer_.baseId,
                                  [this](std::string_view commands) { sendCommands(commands); });
-    if (!engine_) return FALSE;
+    if (!engine_) return refuse(EngineLibrary::open() ? ERROR_GEN_FAILURE : ERROR_MOD_NOT_FOUND);
     if (isCancelled()) {
       endEngine();
       return refuse();

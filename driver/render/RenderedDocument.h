@@ -39,7 +39,8 @@ private:
   bool isCancelled() const { return failure_ != ERROR_SUCCESS; }
   /// Asks the system, too.
   bool isCancelled(SURFOBJ* surface);
-  BOOL refuse() const;
+  static BOOL refuse(DWORD reason);
+  BOOL refuse() const { return refuse(failure_); }
 
   bool beginEnginePage(PageSetup& setup);
   bool endEnginePage();

@@ -78,8 +78,22 @@ TEST_F(Failures, WhatTheEngineRefusesWaitsForAPerson) {
   std::filesystem::rename(engine, engine.string() + ".away");
   draw("drawsTwoPages");
   EXPECT_EQ(waitForEnd(++jobs_), "error") << stateOf(jobs_);
+  EXPECT_THAT(spool("jobs"), HasSubstr("The module was not found"));
   std::filesystem::rename(engine.string() + ".away", engine);
   expectNextIsWhole("no engine");
+}
+
+TEST_F(Failures, SayWhatIsMissing) {
+  const std::string path = "Software\\VornInkJet\\IJPrtSettings\\OFN1";
+  auto expectReason = [&](const char* reason) {
+    draw("drawsTwoPages");
+    EXPECT_EQ(waitForEnd(++jobs_), "error") << stateOf(jobs_);
+    EXPECT_THAT(spool("jobs"), HasSubstr(reason));
+  };
+  for (const char* cartridge : {"CartID1", "CartID2"}) RegistryKey(path).setValue(cartridge, DWORD{0});
+  expectReason("The device is not ready");
+  EXPECT_EQ(RegDeleteKeyA(HKEY_LOCAL_MACHINE, path.c_str()), ERROR_SUCCESS);
+  expectReason("The printer is not set up yet");
 }
 
 TEST_F(Failures, AKilledPrintProcessorCostsOneDocument) {

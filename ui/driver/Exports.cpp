@@ -229,7 +229,8 @@ __declspec(dllexport) BOOL WINAPI DrvPrinterEvent(LPWSTR name, int event, DWORD 
       case PRINTER_EVENT_ADD_CONNECTION:
         return TRUE;
       case PRINTER_EVENT_INITIALIZE:
-        return installPrinter(printer, !(flags & PRINTER_EVENT_FLAG_NO_UI));
+        installPrinter(printer, !(flags & PRINTER_EVENT_FLAG_NO_UI));
+        return TRUE;
       case PRINTER_EVENT_DELETE:
         forgetPrinter();
         return TRUE;

@@ -66,17 +66,17 @@ public:
     name_ = name_.substr(name_.rfind('\\') + 1);
   }
 
-  bool run() {
+  void run() {
     if (!isOwnInstaller()) {
       if (const Refusal* refusal = findRefusal()) {
         say(refusal->caption, refusal->text);
         DeletePrinter(printer_);
-        return false;
+        throw Win32Exception("Setup::run(): the printer is refused", refusal->reason, SourcePlace::here());
       }
       isRestartPending_ = isRestartPending();
       const std::string alignment = files_ + "AUAL.OUT";
       if (record_.needsAlignmentFile && GetFileAttributesA(alignment.c_str()) == INVALID_FILE_ATTRIBUTES)
-        return true;
+        return;
       if (options_.becomesDefault) SetDefaultPrinterW(info_->pPrinterName);
     }
     for (void (Setup::*step)() :
@@ -87,12 +87,12 @@ public:
           &Setup::publish, &Setup::countUse})
       guard([&] { (this->*step)(); });
     if (isRestartPending_) say(IDS_RESTART, IDS_RESTART_NEEDED);
-    return true;
   }
 
 private:
   struct Refusal {
     UINT caption, text;
+    DWORD reason;
   };
 
   void say(UINT caption, UINT text) const {
@@ -116,8 +116,10 @@ private:
   }
 
   static const Refusal* findRefusal() {
-    static constexpr Refusal kNotAllowed{IDS_NOT_ALLOWED, IDS_NOT_ALLOWED_TEXT},
-        kUninstalled{IDS_RESTART, IDS_UNINSTALLED_TEXT}, kOldSystem{IDS_OLD_SYSTEM, IDS_OLD_SYSTEM_TEXT};
+    constexpr DWORD kRestartNeeded = 3017;
+    static constexpr Refusal kNotAllowed{IDS_NOT_ALLOWED, IDS_NOT_ALLOWED_TEXT, ERROR_ACCESS_DENIED},
+        kUninstalled{IDS_RESTART, IDS_UNINSTALLED_TEXT, kRestartNeeded},
+        kOldSystem{IDS_OLD_SYSTEM, IDS_OLD_SYSTEM_TEXT, ERROR_NOT_SUPPORTED};
     HKEY printers;
     if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, (kPrint + "Printers").c_str(), 0, KEY_ALL_ACCESS, &printers) !=
         ERROR_SUCCESS)
@@ -278,8 +280,8 @@ private:
 
 }  // namespace
 
-bool installPrinter(HANDLE printer, bool mayAsk) {
-  return Setup(printer, mayAsk).run();
+void installPrinter(HANDLE printer, bool mayAsk) {
+  Setup(printer, mayAsk).run();
 }
 
 void forgetPrinter() {

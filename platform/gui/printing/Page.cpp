@@ -136,10 +136,11 @@ DWORD PrinterPage::startDocument(const DOCINFOW& document) {
   const DWORD job = StartDocPrinterW(printer(), 1, reinterpret_cast<LPBYTE>(&info));
   if (!job) return 0;
   failure_ = ERROR_SUCCESS;
+  SetLastError(ERROR_SUCCESS);  // an older reason is none
   if (device_->enableSurface() &&
       find<PFN_DrvStartDoc>(INDEX_DrvStartDoc)(device_->record(), name.data(), job))
     return job_ = job;
-  const DWORD code = GetLastError();
+  const DWORD code = GetLastError() ? GetLastError() : DWORD{ERROR_GEN_FAILURE};
   AbortPrinter(printer());
   return fail<DWORD>(code);
 }

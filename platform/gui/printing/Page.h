@@ -107,8 +107,10 @@ private:
   /// Notes the first failure of the document's pages.
   bool noted(bool isDone);
 
+  /// To be called at once: the last error is the driver's then, or none.
   template <class Function>
   Function* find(ULONG index) const {
+    SetLastError(ERROR_SUCCESS);
     return (**driver_).find<Function>(index);
   }
 
