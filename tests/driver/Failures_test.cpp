@@ -2,6 +2,7 @@
 
 #include <winspool.h>
 
+#include "driver/settings/PrinterKey.h"
 #include "platform/computer/Bytes.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/driver/DriverStory.h"
@@ -90,7 +91,7 @@ TEST_F(Failures, SayWhatIsMissing) {
     EXPECT_EQ(waitForEnd(++jobs_), "error") << stateOf(jobs_);
     EXPECT_THAT(spool("jobs"), HasSubstr(reason));
   };
-  for (const char* cartridge : {"CartID1", "CartID2"}) RegistryKey(path).setValue(cartridge, DWORD{0});
+  for (const char* cartridge : {PrinterKey::kCartridge1, PrinterKey::kCartridge2}) RegistryKey(path).setValue(cartridge, DWORD{0});
   expectReason("The device is not ready");
   EXPECT_EQ(RegDeleteKeyA(HKEY_LOCAL_MACHINE, path.c_str()), ERROR_SUCCESS);
   expectReason("The printer is not set up yet");
