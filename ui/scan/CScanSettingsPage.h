@@ -23,6 +23,8 @@ public:
   int getResolutionY() const { return atoi(getText(IDC_RESOLUTION_Y)); }
   /// Colour for what is none.
   int32_t getColourMode() const;
+  /// For the next scan.
+  void takeArea() const;
 
 private:
   void DoDataExchange(CDataExchange* exchange) override;
@@ -61,7 +63,6 @@ private:
   /// Whether a scanner is chosen.
   bool hasSource();
   void takeResolution();
-  void takeArea();
   void scan();
   void preview();
   void findRegions();

@@ -57,7 +57,7 @@ void CScanSettingsPage::takeResolution() {
     AfxMessageBox("The resolution values input are out of range.\n Defaulting to 150x150 for scan.");
 }
 
-void CScanSettingsPage::takeArea() {
+void CScanSettingsPage::takeArea() const {
   auto inches = [this](int field) {
     constexpr int kMostCharacters = 5;
     return static_cast<float>(atof(getText(field, kMostCharacters)));
@@ -83,24 +83,22 @@ void CScanSettingsPage::OnScan() {
   const BusyButton busy(GetDlgItem(IDC_SCAN));
   main_.canvas.hideRect();
   main_.canvas.activate(false);
+  application().showCurrentImage();
   takeResolution();
   takeArea();
-  if (hasSource() && CheckScannerStatus())
-    scan();
-  else
-    application().showCurrentImage();
+  if (hasSource() && CheckScannerStatus()) scan();
 }
 
 void CScanSettingsPage::scan() {
   ApplicationState& state = application();
-  state.currentImage.reset();
-  state.canvas.ClearCanvas();
+  Image scanned;
   const bool isScanned = run([&] {
     CProgressDlg::ScanProgress(0, 0);
     state.scanSettings->setProgress(&CProgressDlg::ScanProgress);
-    return state.scanCore->scan(state.currentImage.address(), state.scanSettings, 0, 1);
+    return state.scanCore->scan(scanned.address(), state.scanSettings, 0, 1);
   });
-  if (!isScanned) return;
+  if (!isScanned || !scanned) return;
+  state.currentImage = std::move(scanned);
   state.showCurrentImage(&drawn_);
   RECT crop{};
   if (isChecked(IDC_AUTO_CROP)) findCrop(crop);  // nobody sees it: the next preview finds its own
@@ -112,25 +110,28 @@ void CScanSettingsPage::scan() {
 void CScanSettingsPage::OnPreview() {
   const BusyButton busy(GetDlgItem(IDC_PREVIEW));
   main_.canvas.hideRect();
+  application().showCurrentImage();
   constexpr int32_t kDpi = 75;
   application().scanSettings->setResolution(&kDpi, &kDpi);
   application().scanSettings->setArea(kPage.x, kPage.y, kPage.width, kPage.height);
   const bool hasOne = hasSource();
-  if (hasOne && !CheckScannerStatus()) return application().showCurrentImage();
-  if (hasOne)
-    preview();
-  else
-    application().showCurrentImage();
+  if (hasOne && !CheckScannerStatus()) return;
+  if (hasOne) preview();
   CheckScannerStatus();
 }
 
 void CScanSettingsPage::preview() {
   ApplicationState& state = application();
-  state.currentImage.reset();
   state.canvas.ClearCanvas();
   state.scanSettings->setProgress(nullptr);
   Image all;
-  if (!run([&] { return collectBands(all); }) || !all) return state.canvas.ClearCanvas();
+  const bool isScanned = run([&] {
+    const int result = collectBands(all);
+    // The picture of before takes the place of the bands, also behind the message.
+    if (result || !all) state.showCurrentImage();
+    return result;
+  });
+  if (!isScanned || !all) return;
 
   state.currentImage = std::move(all);
   const HGLOBAL collected = state.currentImage.get();

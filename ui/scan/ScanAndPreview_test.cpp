@@ -129,10 +129,36 @@ TEST_F(ScanAndPreview, NamesFailuresAndGoesOn) {
   EXPECT_EQ(readArea(window), "2.0 7.9 2.0 2.0");
 }
 
+TEST_F(ScanAndPreview, KeepsThePictureUntilThereIsANewOne) {
+  plugIn();
+  lay({kRed});
+  DeskWindow window = open();
+  window.click(IDC_SCAN);
+  lay({kBlue});
+  const struct {
+    std::string answers, width, message;
+    int button;
+  } kCases[] = {{"3 -14", "8.5", "SCANCORE_PARAM_IN_USE", IDC_SCAN},
+                {"", "0", "SCANCORE_INVALID_ARGUMENT_PASSED", IDC_SCAN},
+                {"4 -\n4 -\n4 256", "8.5", "SCANNER_STATUS_PAPER_JAM_IN_ADF", IDC_PREVIEW}};
+  for (const auto& [answers, width, message, button] : kCases) {
+    setAnswers(answers);
+    window.type(IDC_WIDTH, width).click(button);
+    EXPECT_EQ(answer(), message);
+    EXPECT_EQ(colourAt(window, 162, 486), kRedOnCanvas) << message;
+    EXPECT_EQ(colourAt(window, 324, 108), kWhite) << message;  // where the bands of a preview are blue
+  }
+  const size_t scans = countTold("start of a scan");
+  EXPECT_EQ(sendToFile(window, "C:\\kept.bmp").size(), 6'316'254u);
+  EXPECT_EQ(countTold("start of a scan"), scans);
+}
+
 TEST_F(ScanAndPreview, CanBeCancelledAndLosesNothingToACable) {
   plugIn();
-  lay({kRed}, 2550, 3300);
+  lay({kRed});
   DeskWindow window = open();
+  window.click(IDC_SCAN);
+  lay({}, 2550, 3300);
   auto beginScan = [&] {
     const size_t before = countTold("start of a scan");
     window.clickNow(IDC_SCAN);
@@ -145,10 +171,12 @@ TEST_F(ScanAndPreview, CanBeCancelledAndLosesNothingToACable) {
   EXPECT_EQ(answer(), "SCANCORE_SCAN_STOPPED");
   device_->waitForOutput("scanner: cancelled\n");
   EXPECT_TRUE(window.isEnabled(IDC_SCAN));
+  EXPECT_EQ(colourAt(window, 162, 486), kRedOnCanvas);
 
   beginScan();
   device_->order("unplug");
   EXPECT_EQ(answer(), "SCANCORE_POWER_OFF");
+  EXPECT_EQ(colourAt(window, 162, 486), kRedOnCanvas);
 
   device_->order("plug");
   lay({kRed});
