@@ -127,6 +127,7 @@ void CDataDirectorPage::OnSend() {
 void CDataDirectorPage::takeScanSettings() {
   const int32_t x = main_.scanSettings.getResolutionX(), y = main_.scanSettings.getResolutionY(),
                 mode = main_.scanSettings.getColourMode();
+  main_.scanSettings.takeArea();
   application().scanSettings->setResolution(&x, &y);
   application().scanSettings->setColourMode(&mode);
 }

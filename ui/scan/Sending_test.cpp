@@ -39,6 +39,14 @@ TEST_F(Sending, ScansAnewForEachDestination) {
   EXPECT_EQ(computer().read("C:\\scan\\wallpaper.bmp").size(), 6'316'254u);
 }
 
+TEST_F(Sending, ScansTheChosenArea) {
+  window_->choose(IDC_TABS, "Scan Processing").type(IDC_LEFT, "2").type(IDC_TOP, "8");
+  window_->type(IDC_WIDTH, "2").type(IDC_HEIGHT, "1");
+  const std::string part = sendToFile(*window_, "C:\\part.bmp");
+  EXPECT_EQ(part.size(), 54u + 150 * 900);
+  EXPECT_EQ(part.substr(54, 3), std::string("\x00\x28\xC8", 3));
+}
+
 TEST_F(Sending, GivesTextProgramsAFinePicture) {
   window_->click(IDC_TO_APPLICATION).choose(IDC_APPLICATION, "Notepad").click(IDC_OCR);
   EXPECT_EQ(window_->text(IDC_APPLICATION_PATH), "C:\\WINDOWS\\NOTEPAD.EXE");
@@ -66,6 +74,7 @@ TEST_F(Sending, ChangesOnlyWhatWasChosen) {
     desk_.window().key("Escape");
     EXPECT_EQ(window_->text(field), before);
   }
+  setAnswers("1 0\n1 0");  // there is no printer
   window_->click(IDC_PRINTER_SETTINGS).type(IDC_JOB_NAME, "Photos").click(IDC_PRINTER_OK);
   EXPECT_THAT(sendAndRead({"SCSendInfo 27"}), ElementsAre("SCSendInfo 27 Photos"));
   window_->click(IDC_PRINTER_SETTINGS).click(IDC_PRINTER_CANCEL);
@@ -73,7 +82,7 @@ TEST_F(Sending, ChangesOnlyWhatWasChosen) {
 }
 
 TEST_F(Sending, TurnsItsSwitchesOffAgainAfterAFailure) {
-  setAnswers("1 -5");
+  setAnswers("1 -5\n1 0");
   window_->click(IDC_FAST_PATH);
   EXPECT_THAT(sendAndRead({"SCSendInfo 17"}), ElementsAre("SCSendInfo 17 1", "SCSendInfo 17 0"));
   EXPECT_EQ(answer(), "SCANCORE_ERROR_SENDINGTOPRINTER");
