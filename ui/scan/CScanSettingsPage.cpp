@@ -161,17 +161,16 @@ void CScanSettingsPage::OnSelectScanSource() {
 
 bool CScanSettingsPage::CheckScannerStatus() {
   ScannerStatus status = queryStatus();
-  const bool wasWarming = describe(status.flags).isWarming;
-  if (wasWarming) status = waitForLamp(status);
+  if (describe(status.flags).isWarming) status = waitForLamp(status);
   ScannerState state = describe(status.flags);
   if (state.isWarming) {
     state.isReady = status.warmUpSeconds == 0;
     state.status = state.isReady ? "READY" : "WARMING";
-  } else if (wasWarming) {
+  } else {
     status.warmUpSeconds = 0;
   }
   if (state.feeder) showText(IDC_FEEDER, state.feeder);
-  if (wasWarming) showText(IDC_WARM_UP, std::to_string(status.warmUpSeconds).c_str());
+  showText(IDC_WARM_UP, std::to_string(status.warmUpSeconds).c_str());
   showText(IDC_STATUS, state.status);
   return state.isReady;
 }

@@ -76,6 +76,12 @@ TEST_F(ScannerStates, WaitForALampWhileTheWindowLives) {
   computer().jumpClock(std::chrono::seconds(11));
   desk_.until([&] { return window.hasFocus(IDC_CHECK_STATUS); });
   EXPECT_EQ(read(window), "WARMING, No");
+  EXPECT_EQ(window.text(IDC_WARM_UP), "5");
+
+  setAnswers("status 41 0");
+  window.clickNow(IDC_CHECK_STATUS);
+  waitFor(IDC_STATUS, "READY");
+  EXPECT_EQ(window.text(IDC_WARM_UP), "0");
 }
 
 // The system waits for a device that has stopped, and the program for the system.
