@@ -41,6 +41,38 @@ TEST_F(ScanWindows, AreTidy) {
   isClosed.get();
 }
 
+// What has no room in a field scrolls out of sight.
+TEST_F(ScanWindows, HaveRoomForWhatIsInTheirFields) {
+  constexpr static int kScreenProfile = 1077;
+  static const struct {
+    int page, field;
+    const char* text;
+  } kCases[] = {
+      {IDD_SCAN_SETTINGS, IDC_SCAN_COLOURS, "Black/White (1 bits)"},
+      {IDD_IMAGE_PROCESSING, IDC_COLOUR_MODE, "Black/White (1 bit)"},
+      {IDD_IMAGE_PROCESSING, kScreenProfile, "sRGB Color Space Profile.icm"},
+      {IDD_DATA_DIRECTOR, IDC_APPLICATION_PATH, "C:\\Program Files\\Internet Explorer\\IExplore.exe"}};
+  auto isDone = desk_.run([] {
+    CDialog main;
+    main.Create(IDD_MAIN);
+    for (const auto& [id, control, text] : kCases) {
+      CDialog page;
+      page.Create(id, &main);
+      HWND field = ::GetDlgItem(page, control);
+      if (HWND edit = ::GetWindow(field, GW_CHILD)) field = edit;  // of a box
+      RECT room{};
+      ::SendMessageA(field, EM_GETRECT, 0, reinterpret_cast<LPARAM>(&room));
+      CClientDC context(&page);
+      context.SelectObject(page.GetFont());
+      EXPECT_LE(context.GetTextExtent(text).cx, room.right - room.left) << text;
+      page.DestroyWindow();
+    }
+    main.DestroyWindow();
+    return 0;
+  });
+  isDone.get();
+}
+
 TEST_F(ScanWindows, AreTurnedByTheKeysAlone) {
   plugIn();
   DeskWindow window = open();
