@@ -5,6 +5,7 @@
 
 #include "framework/base/Exception.h"
 #include "framework/threads/Application.h"
+#include "outside/scw/printPicture.h"
 #include "ui/scan/ScanResults.h"
 
 namespace kiv {
@@ -17,11 +18,11 @@ constexpr int kNoCrop = 1;
 
 /// What a picture becomes at its destination, and the result when it does not get there.
 struct Way {
-  const char* file;
+  const char* file;  // in kFolder, or null
   SendResult failure;
 };
 constexpr Way kWays[] = {
-    {"printer", SCANCORE_ERROR_SENDINGTOPRINTER},     {nullptr, SCANCORE_ERROR_SENDINGTOFILE},
+    {nullptr, SCANCORE_ERROR_SENDINGTOPRINTER},       {nullptr, SCANCORE_ERROR_SENDINGTOFILE},
     {"email", SCANCORE_ERROR_SENDINGTOEMAIL},         {"application", SCANCORE_ERROR_SENDINGTOAPPLICATION},
     {"clipboard", SCANCORE_ERROR_SENDINGTOCLIPBOARD}, {"fax", SCANCORE_ERROR_SENDINGTOFAX},
     {"wallpaper", SCANCORE_ERROR_SENDINGTOWALLPAPER},
@@ -129,13 +130,14 @@ Image Core::acquireNew(const Scanning& scan, const ImageProcessing& processing, 
   }
 }
 
-/// As a BMP file, whatever its name says.
+/// On paper, or as a BMP file, whatever its name says.
 void Core::deliver(HGLOBAL image, const Sending& sending) {
   if (sending.destination < 0 || sending.destination >= std::ssize(kWays))
     throw Exception("There is no such destination", ERROR_CAN_NOT_SCAN);
   const Way& way = kWays[sending.destination];
   const std::string path = way.file ? pathOf(way.file) : sending.fileName;
   const int code = guard([&] {
+    if (sending.destination == SCSendInfo::kPrinter) return printPicture(image, sending.jobName);
     savePicture(image, path);
     if (sending.destination != SCSendInfo::kApplication) return;
     // A quotation mark would let the path bring arguments along.

@@ -87,7 +87,7 @@ private:
 class Sending final : public SCSendInfo {
 public:
   int destination = kPrinter;
-  std::string sourceFile, fileName, applicationPath;
+  std::string sourceFile, fileName, applicationPath, jobName;
 
   int setDestination(int to) override { return note(1, destination = to); }
   int setSourceFile(const char* path) override { return note(7, sourceFile = path); }
@@ -95,7 +95,7 @@ public:
   int setOcr(int isOn) override { return note(15, isOn); }
   int setFastPath(int isOn) override { return note(17, isOn); }
   int setApplicationPath(const char* path) override { return note(19, applicationPath = path); }
-  int setJobName(const char* name) override { return note(27, name); }
+  int setJobName(const char* name) override { return note(27, jobName = name); }
   int setApplicationKind(const int32_t* kind) override { return note(39, *kind); }
 
 private:
