@@ -3,6 +3,8 @@
 //   Scan      the chosen area in the chosen resolution, in one go, with a progress window
 //   Preview   the whole page in 75 dpi, band by band; then either several photos are found on it, and each is scanned into a
 //             file of its own, or a rectangle is put around what there is, for people to drag
+//
+// The picture that is there, and the rectangle on it, stay until there is a new picture.
 
 #include "framework/base/Exception.h"
 #include "ui/scan/ApplicationState.h"
@@ -81,9 +83,6 @@ bool CScanSettingsPage::findCrop(RECT& crop) {
 
 void CScanSettingsPage::OnScan() {
   const BusyButton busy(GetDlgItem(IDC_SCAN));
-  main_.canvas.hideRect();
-  main_.canvas.activate(false);
-  application().showCurrentImage();
   takeResolution();
   takeArea();
   if (hasSource() && CheckScannerStatus()) scan();
@@ -98,6 +97,8 @@ void CScanSettingsPage::scan() {
     return state.scanCore->scan(scanned.address(), state.scanSettings, 0, 1);
   });
   if (!isScanned || !scanned) return;
+  main_.canvas.hideRect();
+  main_.canvas.activate(false);
   state.currentImage = std::move(scanned);
   state.showCurrentImage(&drawn_);
   RECT crop{};
@@ -109,8 +110,6 @@ void CScanSettingsPage::scan() {
 
 void CScanSettingsPage::OnPreview() {
   const BusyButton busy(GetDlgItem(IDC_PREVIEW));
-  main_.canvas.hideRect();
-  application().showCurrentImage();
   constexpr int32_t kDpi = 75;
   application().scanSettings->setResolution(&kDpi, &kDpi);
   application().scanSettings->setArea(kPage.x, kPage.y, kPage.width, kPage.height);
@@ -133,6 +132,7 @@ void CScanSettingsPage::preview() {
   });
   if (!isScanned || !all) return;
 
+  main_.canvas.hideRect();
   state.currentImage = std::move(all);
   const HGLOBAL collected = state.currentImage.get();
   run([&] { return state.scanCore->process(collected, state.currentImage.address(), state.imageSettings); });

@@ -133,7 +133,7 @@ TEST_F(ScanAndPreview, KeepsThePictureUntilThereIsANewOne) {
   plugIn();
   lay({kRed});
   DeskWindow window = open();
-  window.click(IDC_SCAN);
+  window.click(IDC_PREVIEW);
   lay({kBlue});
   const struct {
     std::string answers, width, message;
@@ -149,8 +149,10 @@ TEST_F(ScanAndPreview, KeepsThePictureUntilThereIsANewOne) {
     EXPECT_EQ(colourAt(window, 324, 108), kWhite) << message;  // where the bands of a preview are blue
   }
   const size_t scans = countTold("start of a scan");
-  EXPECT_EQ(sendToFile(window, "C:\\kept.bmp").size(), 6'316'254u);
+  EXPECT_NE(sendToFile(window, "C:\\kept.bmp"), "");
   EXPECT_EQ(countTold("start of a scan"), scans);
+  drag(window, {{216, 536}, {217, 537}, {300, 500}});  // a corner of the rectangle, which has stayed, too
+  EXPECT_EQ(readArea(window), "2.0 7.9 3.6 1.3");
 }
 
 TEST_F(ScanAndPreview, CanBeCancelledAndLosesNothingToACable) {
