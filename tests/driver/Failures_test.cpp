@@ -91,7 +91,8 @@ TEST_F(Failures, SayWhatIsMissing) {
     EXPECT_EQ(waitForEnd(++jobs_), "error") << stateOf(jobs_);
     EXPECT_THAT(spool("jobs"), HasSubstr(reason));
   };
-  for (const char* cartridge : {PrinterKey::kCartridge1, PrinterKey::kCartridge2}) RegistryKey(path).setValue(cartridge, DWORD{0});
+  for (const char* cartridge : {PrinterKey::kCartridge1, PrinterKey::kCartridge2})
+    RegistryKey(path).setValue(cartridge, DWORD{0});
   expectReason("The device is not ready");
   EXPECT_EQ(RegDeleteKeyA(HKEY_LOCAL_MACHINE, path.c_str()), ERROR_SUCCESS);
   expectReason("The printer is not set up yet");

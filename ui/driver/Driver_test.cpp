@@ -532,11 +532,19 @@ TEST_F(OfficeDriver, RefusesPrintersWhileItsUninstallationIsNotThrough) {
   RegistryKey once("SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\RunOnce", true);
   once.setValue("QuenlorUninstallRan", DWORD{1});
   platform::Desk desk;
-  auto added = desk.run([] { return add("Cellar", "USB002"); });
+  auto refused = desk.run([] {
+    std::u16string name = u"Cellar", port = u"USB002", driver = toWideString(kProduct);
+    PRINTER_INFO_2W printer{};
+    printer.pPrinterName = name.data();
+    printer.pPortName = port.data();
+    printer.pDriverName = driver.data();
+    return AddPrinterW(nullptr, 2, reinterpret_cast<LPBYTE>(&printer)) ? DWORD{0} : GetLastError();
+  });
   EXPECT_THAT(desk.window("Restart Needed").message(),
               HasSubstr("Restart this computer, then add it again."));
   desk.window("Restart Needed").click(IDOK);
-  EXPECT_THAT(added.get(), HasSubstr("exit 1"));
+  constexpr DWORD kRestartNeeded = 3017;
+  EXPECT_EQ(refused.get(), kRestartNeeded);
   EXPECT_EQ(spool("printers").find("Cellar"), std::string::npos);
 
   // The product's own installation has checked that, and shows its own windows.
