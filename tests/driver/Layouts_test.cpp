@@ -33,6 +33,13 @@ TEST_PROGRAM(drawsTwoPagesOnASide) {
   return drawSquares(&settings, 3);
 }
 
+TEST_PROGRAM(drawsSixPagesOnASide) {
+  DriverDevMode settings = getOwnSettings();
+  settings.preferences.dmJFOption = LCDEVMODE::kSeveralPages;
+  settings.preferences.dmNupPages = 6;
+  return drawSquares(&settings, 6);
+}
+
 TEST_PROGRAM(drawsABooklet) {
   DriverDevMode settings = getOwnSettings();
   settings.preferences.dmJFOption = LCDEVMODE::kBooklet;
@@ -155,6 +162,23 @@ TEST_P(Layouts, APosterIsMadeOfSheets) {
     for (const auto& [x, y, expected] : dots)
       EXPECT_EQ(side.at(x, y) == 0, expected) << number << ' ' << x << ' ' << y;
   }
+}
+
+// Two rows of three. The preferences do not offer it, but programs and saved settings may have it.
+TEST_F(DriverStory, SixPagesFillTheirSheet) {
+  plugIn("--bytes no");
+  print("drawsSixPagesOnASide");
+  const PrintedPage side = getPage(1);
+  auto isBlack = [&](int x, int y) { return side.at(4798 - y, x) == 0; };
+  for (int row : {0, 1})
+    for (int column : {0, 1, 2}) {
+      const int left = 2086 * column + 116, middle = 2399 * row + 1200;
+      EXPECT_TRUE(isBlack(left + 2, middle)) << row << column << ": the page's frame";
+      EXPECT_FALSE(isBlack(left - 20, middle)) << row << column;
+    }
+  create_directories(platform::Computer::built("pictures"));
+  copy_file(getPicture(1), platform::Computer::built("pictures/printed-six-pages.png"),
+            std::filesystem::copy_options::overwrite_existing);
 }
 
 INSTANTIATE_TEST_SUITE_P(, Layouts, testing::Values(WantedBy::kProgram, WantedBy::kUserInWindow),

@@ -45,6 +45,7 @@ TEST_F(DriverStory, TheTestPageFitsAnIndexCard) {
   EXPECT_EQ(page.at(1639, 2659), 0u);
   EXPECT_EQ(page.at(462, 2300), 0x00FF00u);
 
+  create_directories(platform::Computer::built("pictures"));
   copy_file(getPicture(1), platform::Computer::built("pictures/testpage-small.png"),
             std::filesystem::copy_options::overwrite_existing);
 }
