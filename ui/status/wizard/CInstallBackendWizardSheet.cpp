@@ -39,10 +39,10 @@ CInstallBackendWizardSheet::CInstallBackendWizardSheet(CTSATabDlg& centre, int t
       apps(centre),
       topic_(topic),
       visibility_(visibility),
-      isTwoStep_(isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION")) {
-  skipsDialogs = apps.skipDialog;
+      twoStepInstall_(isOption("IDO_VORN_2STEP_INSTALLWIZARD_OPTION")) {
+  skipDialog = apps.skipDialog;
   hasPrograms = apps.anyAppOnCD || apps.anyAppPreloaded;
-  isRegistration = topic == kRegistrationTopic && !isOption("IDO_ZUNO_GUI_SUPPORTED");
+  registrationWizard = topic == kRegistrationTopic && !isOption("IDO_ZUNO_GUI_SUPPORTED");
   if (isOption("IDO_AIO_FAMILY")) write(GetAIOKey("AIO"), "RestartBmgr", 0);
   addPages();
 }
@@ -68,9 +68,9 @@ void CInstallBackendWizardSheet::addPages() {
   const bool hasAllPages = std::ranges::find(kPageTopics, topic_) != std::end(kPageTopics);
   add(std::make_unique<CInstallBackendPage1>());
   add(makeAlignmentPage());
-  hasLanguagePage = hasAllPages || (isOption("IDO_BUNDLED_APPS") && !skipsDialogs);
-  if (hasLanguagePage) add(std::make_unique<CSelectLanguage>(apps, hasAllPages));
-  if (isTwoStep_) return add(std::make_unique<CInstallBackendCongratsPage>());
+  languagePageAdded = hasAllPages || (isOption("IDO_BUNDLED_APPS") && !skipDialog);
+  if (languagePageAdded) add(std::make_unique<CSelectLanguage>(apps, hasAllPages));
+  if (twoStepInstall_) return add(std::make_unique<CInstallBackendCongratsPage>());
   add(std::make_unique<CInstallBackendPage4>());
   if (isOption("IDO_ZUNO_GUI_SUPPORTED")) {
     add(std::make_unique<CInstallBackendPage5Connect>());
@@ -132,19 +132,19 @@ int CInstallBackendWizardSheet::getPageOfTopic() const {
 
 int CInstallBackendWizardSheet::begin() {
   if (std::ranges::find(kPageTopics, topic_) != std::end(kPageTopics)) return getPageOfTopic();
-  if (isRegistration) return kAfterAlignment + 1 + hasLanguagePage;
+  if (registrationWizard) return kAfterAlignment + 1 + languagePageAdded;
   copyFiles();
   const bool hasNothingToAlign = centre.isOnNetwork() || centre.port.iPortType == PORTINFO::kUnknown ||
-                                 isOption("IDO_SPECIFY_CARTRIDGE_INFO") || isTwoStep_;
+                                 isOption("IDO_SPECIFY_CARTRIDGE_INFO") || twoStepInstall_;
   if (!hasNothingToAlign) return 0;
   if (isOption("IDO_BUNDLED_APPS")) apps.InstallBundledApps(this);
   LaunchInstallHelperSharing();
-  return isTwoStep_ && !centre.isSecondInstallationStep ? 0 : kAfterAlignment;
+  return twoStepInstall_ && !centre.isSecondInstallationStep ? 0 : kAfterAlignment;
 }
 
 void CInstallBackendWizardSheet::copyFiles() {
-  PubFiles files(centre, apps.disc, apps.language);
-  if (isTwoStep_) {
+  PubFiles files(centre, apps.cdRootPath, apps.languageName);
+  if (twoStepInstall_) {
     const CString preloadKey =
         centre.isSecondInstallationStep ? getOption("IDO_PLC_KEYNAME_TELEINIFILEPATH") : CString();
     files.CopyPubFiles(getOption("IDO_PHONENUMBER_INIFILE_NAME"), false, preloadKey);
@@ -170,7 +170,7 @@ void CInstallBackendWizardSheet::InstallBundledApplications() {
 CString CInstallBackendWizardSheet::getMissingPrograms() const {
   constexpr int kLastPageTopic = 412;
   CString names;
-  if (isRegistration || topic_ == kLastPageTopic) return names;
+  if (registrationWizard || topic_ == kLastPageTopic) return names;
   for (const int app : apps.getMissing())
     names += (names.IsEmpty() ? "" : ", ") + getText(IDS_PROGRAM_NAMES + static_cast<UINT>(app));
   return names;

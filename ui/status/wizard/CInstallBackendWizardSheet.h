@@ -52,7 +52,7 @@ private:
 
   const int topic_;
   const Visibility visibility_;
-  const bool isTwoStep_;
+  const bool twoStepInstall_;
   std::vector<std::unique_ptr<CPropertyPage>> pages_;
   Handle mutex_;
   InstallHelper helper_;

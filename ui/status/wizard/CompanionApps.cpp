@@ -51,7 +51,7 @@ bool isTextRecognition(int app) {
 
 // ---- what there is ------------------------------------------------------------------------------------------
 
-CompanionApps::CompanionApps(CTSATabDlg& centre) : language(getText(IDS_OWN_LANGUAGE)), centre_(centre) {
+CompanionApps::CompanionApps(CTSATabDlg& centre) : languageName(getText(IDS_OWN_LANGUAGE)), centre_(centre) {
   if (!LocateInstallCD()) log("First CD not found");
   if (!isOption("IDO_BUNDLED_APPS")) return;
   std::array<bool, kCount> skips;
@@ -59,11 +59,11 @@ CompanionApps::CompanionApps(CTSATabDlg& centre) : language(getText(IDS_OWN_LANG
   for (int app = 0; app < kCount; ++app) {
     if (!isAppOption("APP#", app)) continue;
     const Place place = CheckBundledApp(app);
-    const bool isOnCD = isOnDisc(getAppText("BUNDLED_APP#_DIRNAME", app));
+    const bool isOnCD = SearchDirectory(getAppText("BUNDLED_APP#_DIRNAME", app));
     log(("App" + std::to_string(app) + "onCD").c_str(), isOnCD);
     anyAppOnCD |= isOnCD;
-    anyAppPreloaded |= place.isPreloaded();
-    isOffered[app] = isOnCD || place.isPreloaded();
+    anyAppPreloaded |= place.appPreloaded();
+    isOffered[app] = isOnCD || place.appPreloaded();
     skips[app] = !isOffered[app] || needsNoDialog(app, place);
   }
   log("app0Skip, app1Skip, app2Skip, app3Skip, app4Skip, app5Skip (#1)");
@@ -81,34 +81,34 @@ bool CompanionApps::LocateInstallCD() {
   for (const char* root = roots; *root; root += std::strlen(root) + 1) {
     const bool isFloppy = *root == 'A' || *root == 'B';
     if (isFloppy || toupper(*root) == toupper(*windows) || !isOnDrive(root + mark)) continue;
-    disc = root;
+    cdRootPath = root;
     return true;
   }
   return false;
 }
 
-bool CompanionApps::isOnDisc(const CString& name) const {
-  return !disc.IsEmpty() && isOnDrive(disc + name);
+bool CompanionApps::SearchDirectory(const CString& name) const {
+  return !cdRootPath.IsEmpty() && isOnDrive(cdRootPath + name);
 }
 
 CompanionApps::Place CompanionApps::CheckBundledApp(int app) const {
   const bool hasOneChinese = app == 2 && getAppText("BUNDLED_APP#_DIRNAME", app) == "OCR" &&
                              isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE");
   const bool isChinese =
-      isSame(language, IDS_TRADITIONAL_CHINESE) || isSame(language, IDS_SIMPLIFIED_CHINESE);
-  const CString folder = hasOneChinese && isChinese ? getText(IDS_CHINESE) : language;
+      isSame(languageName, IDS_TRADITIONAL_CHINESE) || isSame(languageName, IDS_SIMPLIFIED_CHINESE);
+  const CString folder = hasOneChinese && isChinese ? getText(IDS_CHINESE) : languageName;
   Place place{centre_.GetPreloadCustomValue(getOption("IDO_SECTIONNAME"), getAppText("APP#KEYNAME", app)),
-              isOnDisc(getAppText("BUNDLED_APP#_PATH", app) + folder)};
-  if (place.preloaded == getOption("IDO_DEFAULTSTRING") || place.preloaded == "Default" ||
-      place.preloaded == "0")
-    place.preloaded.Empty();
+              SearchDirectory(getAppText("BUNDLED_APP#_PATH", app) + folder)};
+  if (place.preloadAppPath == getOption("IDO_DEFAULTSTRING") || place.preloadAppPath == "Default" ||
+      place.preloadAppPath == "0")
+    place.preloadAppPath.Empty();
   return place;
 }
 
 bool CompanionApps::isExcluded(int app) const {
   const bool hasJapanese = app == 0 || app == 5 || !isAppOption("APP#_JAPANESE", app, 0);
-  return (!hasJapanese && isSame(language, IDS_JAPANESE)) ||
-         (app == 2 && isAppOption("APP#_KOREAN", app, 0) && isSame(language, IDS_KOREAN));
+  return (!hasJapanese && isSame(languageName, IDS_JAPANESE)) ||
+         (app == 2 && isAppOption("APP#_KOREAN", app, 0) && isSame(languageName, IDS_KOREAN));
 }
 
 bool CompanionApps::needsNoDialog(int app, const Place& place) const {
@@ -117,7 +117,7 @@ bool CompanionApps::needsNoDialog(int app, const Place& place) const {
   if (!isAppOption("APP#_COMBO_SHOW_ALL_TIME", app)) return place.isKnown();
   const bool isAskedAnyway =
       app == 1 && !isOption("IDO_BUNDLED_APPS_DIALOGS_FOR_PRELOAD", 0) && !isOption("IDO_FOURINONE");
-  return place.isPreloaded() && !isAskedAnyway;
+  return place.appPreloaded() && !isAskedAnyway;
 }
 
 void CompanionApps::decline(int app) {
@@ -128,7 +128,7 @@ void CompanionApps::decline(int app) {
 std::vector<int> CompanionApps::getMissing() const {
   std::vector<int> missing;
   if (!isOption("IDO_BUNDLED_APPS")) return missing;
-  const bool isUnknown = disc.IsEmpty() && !anyAppPreloaded;
+  const bool isUnknown = cdRootPath.IsEmpty() && !anyAppPreloaded;
   for (int app = 0; app < kCount; ++app) {
     const auto index = static_cast<size_t>(app);
     const bool isThere = isUnknown ? isAppOption("APP#", app) && !isDeclined_[index] : isOffered[index];
@@ -156,20 +156,21 @@ void CompanionApps::ResetInstallAppFlags() {
     // What is not there cannot be chosen.
     for (int app = 2; app <= 4; ++app)
       if (isAppOption("INS_ADVANCED_APP#", app - 1) && !(choice >> app & 1)) decline(app);
-    if (isOption("IDO_INS_ADVANCED_APP4")) hasGuide = choice & 0x20;
+    if (isOption("IDO_INS_ADVANCED_APP4")) docInstall = choice & 0x20;
     break;
   }
   log("bKeyFound ==", isFound);
   for (int app = 1; app <= 4; ++app)
     log(("app" + std::to_string(app) + "Install ==").c_str(), isOffered[app]);
-  log("docInstall ==", hasGuide);
+  log("docInstall ==", docInstall);
 }
 
 // ---- installation -------------------------------------------------------------------------------------------
 
 void CompanionApps::InstallBundledApps(CWnd* wizard) {
   log("InstallBundledApps()");
-  if (hasGuide) PubFiles(centre_, disc, language).CopyPubFiles(getOption("IDO_USERGUIDE_NAME_XP"), true);
+  if (docInstall)
+    PubFiles(centre_, cdRootPath, languageName).CopyPubFiles(getOption("IDO_USERGUIDE_NAME_XP"), true);
   if (!skipDialog || (!anyAppOnCD && !anyAppPreloaded)) return;
   CompanionInstaller installer(centre_, *this, wizard);
   if (!installer.AreAppsInstalled()) installer.InstallBundledApplications();

@@ -16,9 +16,9 @@ public:
   explicit CompanionApps(CTSATabDlg& centre);
 
   /// The root of the drive with the disc, "D:\". Empty without one: then nothing is found on a disc, nor started from it.
-  CString disc;
+  CString cdRootPath;
   /// The name that this installation's language has on the discs.
-  CString language;
+  CString languageName;
   bool anyAppOnCD = false, anyAppPreloaded = false;
   /// Nobody has to be asked which programs he wants, and in which language.
   bool skipDialog = false;
@@ -32,7 +32,7 @@ public:
   // Until the library is unloaded, also for later wizards.
 
   inline static std::array<bool, kCount> hasRun{};  // its installer has ended
-  inline static bool hasGuide = true;               // is wanted
+  inline static bool docInstall = true;             // is wanted
 
   /// Takes over what was chosen in a custom installation, once.
   void ResetInstallAppFlags();
@@ -47,15 +47,15 @@ public:
 
   struct Place {
     /// The command line of the computer's own copy, which counts when the disc lacks the language.
-    CString preloaded;
-    bool hasLanguage = false;  // on the disc, this installation's
+    CString preloadAppPath;
+    bool appLangFound = false;  // on the disc, this installation's
 
-    bool isPreloaded() const { return !preloaded.IsEmpty() && !hasLanguage; }
-    bool isKnown() const { return !preloaded.IsEmpty() || hasLanguage; }
+    bool appPreloaded() const { return !preloadAppPath.IsEmpty() && !appLangFound; }
+    bool isKnown() const { return !preloadAppPath.IsEmpty() || appLangFound; }
   };
   Place CheckBundledApp(int app) const;
   /// Also for folders; the name is seen from the disc's root.
-  bool isOnDisc(const CString& name) const;
+  bool SearchDirectory(const CString& name) const;
   /// Japanese and Korean installations lack some.
   bool isExcluded(int app) const;
 

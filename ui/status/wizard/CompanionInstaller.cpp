@@ -111,26 +111,26 @@ int CompanionInstaller::install(int app, Kind kind) {
   const CString folder = getFolder(app), record = getAppText("BUNDLED_APP#_DIRNAME", app);
   if (app == 5) WriteLangIDToRegistry(folder, record);
   const CompanionApps::Place place = apps_.CheckBundledApp(app);
-  if (place.isPreloaded()) {
+  if (place.appPreloaded()) {
     log(step + " 1");
-    return launch(app, {place.preloaded});
+    return launch(app, {place.preloadAppPath});
   }
   constexpr int kNotStarted = -1;
-  if (apps_.disc.IsEmpty()) return kNotStarted;
+  if (apps_.cdRootPath.IsEmpty()) return kNotStarted;
   const bool isAsked = app == 1 && kind == kSimple && isOption("IDO_FORCE_INSTALL_APP1", 0);
   if (isAsked && !CFaxConfirmation::Ask(centre_)) return apps_.decline(app), 0;
   if (app != 0 && app != 5) WriteLangIDToRegistry(folder, record);
   log(step + " 2");
-  return launch(app, form({app, apps_.disc + getAppText("BUNDLED_APP#_PATH", app), folder}));
+  return launch(app, form({app, apps_.cdRootPath + getAppText("BUNDLED_APP#_PATH", app), folder}));
 }
 
 CString CompanionInstaller::getFolder(int app) const {
   const CString& chosen = choice_.languages[static_cast<size_t>(app)];
-  const bool isOcr = isTextRecognition(app);
-  const CString folder = DisplayNameToFolder(chosen.IsEmpty() ? apps_.language : chosen, isOcr);
+  const bool ocrFlag = isTextRecognition(app);
+  const CString folder = DisplayNameToFolder(chosen.IsEmpty() ? apps_.languageName : chosen, ocrFlag);
   const bool isChinese = isSame(folder, IDS_TRADITIONAL_CHINESE) || isSame(folder, IDS_SIMPLIFIED_CHINESE);
-  return isOcr && isChinese && isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE") ? getText(IDS_CHINESE)
-                                                                                      : folder;
+  return ocrFlag && isChinese && isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE") ? getText(IDS_CHINESE)
+                                                                                        : folder;
 }
 
 /// One line after the other, as long as they can be started.
@@ -170,7 +170,7 @@ bool CompanionInstaller::AreAppsInstalled() const {
 
 void CompanionInstaller::InstallBundledApplications() {
   log("CSelectLanguage::InstallBundledApplications()");
-  WriteLangIDToRegistry(apps_.language, getOption("IDO_BUNDLED_APPS_KEYNAME"));
+  WriteLangIDToRegistry(apps_.languageName, getOption("IDO_BUNDLED_APPS_KEYNAME"));
   if (apps_.anyAppPreloaded) {
     log("Apps are Preload");
     InstallAppsInOrder(nullptr);
@@ -217,11 +217,11 @@ bool CompanionInstaller::isDue(int app, const char* discOption) const {
 
 bool CompanionInstaller::IsCDInstalled(const CString& file) {
   log("CSelectLanguage::IsCDInstalled()");
-  if (file != getOption("IDO_CD1_FILENAME") || GetDriveTypeA(apps_.disc) != DRIVE_CDROM)
-    return apps_.isOnDisc(file);
+  if (file != getOption("IDO_CD1_FILENAME") || GetDriveTypeA(apps_.cdRootPath) != DRIVE_CDROM)
+    return apps_.SearchDirectory(file);
   log("Drive is CD_ROM DRIVE");
-  while (!apps_.isOnDisc(file)) {
-    log(apps_.isOnDisc("") ? "Incorrect CD in the Drive" : "No CD in the Drive");
+  while (!apps_.SearchDirectory(file)) {
+    log(apps_.SearchDirectory("") ? "Incorrect CD in the Drive" : "No CD in the Drive");
     INT_PTR answer = IDCANCEL;
     if (!centre_.run(std::make_unique<CDConfirmation>(centre_), &answer) || answer != IDOK) return false;
   }
@@ -235,16 +235,16 @@ bool CompanionInstaller::askForSecondDisc(const CString& file) {
   char place[MAX_PATH] = "";
   DWORD needed = 0;
   const UINT answer = SetupPromptForDiskA(
-      wizard_ ? wizard_->m_hWnd : nullptr, nullptr, getOption("IDO_CD2_VOLUME"), apps_.disc, file, nullptr,
-      IDF_CHECKFIRST | IDF_NODETAILS | IDF_NOSKIP | IDF_NOBROWSE, place, sizeof place, &needed);
+      wizard_ ? wizard_->m_hWnd : nullptr, nullptr, getOption("IDO_CD2_VOLUME"), apps_.cdRootPath, file,
+      nullptr, IDF_CHECKFIRST | IDF_NODETAILS | IDF_NOSKIP | IDF_NOBROWSE, place, sizeof place, &needed);
   constexpr const char* kAnswers[] = {"DPROMPT_SUCCESS", "DPROMPT_CANCEL", "DPROMPT_SKIPFILE",
                                       "DPROMPT_BUFFERTOOSMALL", "DPROMPT_OUTOFMEMORY"};
   log("SetupPromptForDisk returned " +
       CString(answer < std::size(kAnswers) ? kAnswers[answer] : "unknown value"));
   if (answer != DPROMPT_SUCCESS || centre_.hasEnded()) return false;
-  apps_.disc = place;
-  if (apps_.disc.Right(1) != "\\") apps_.disc += "\\";
-  log("The new drive letter is: ", apps_.disc);
+  apps_.cdRootPath = place;
+  if (apps_.cdRootPath.Right(1) != "\\") apps_.cdRootPath += "\\";
+  log("The new drive letter is: ", apps_.cdRootPath);
   return true;
 }
 

@@ -67,7 +67,7 @@ protected:
 TEST_F(Companions, LieInFoldersOfTheirLanguages) {
   const struct {
     const char* name;
-    bool isOcr;
+    bool ocrFlag;
     const char *folder, *number, *transform, *ocrLanguage;
   } kCases[] = {
       {"English", false, "english", "1033", "1033", "0"},
@@ -81,9 +81,9 @@ TEST_F(Companions, LieInFoldersOfTheirLanguages) {
       {"french", false, "french", "1036", "1036", "3"},
       {"klingon", false, "klingon", "", "1033", "0"},
   };
-  for (const auto& [name, isOcr, folder, number, transform, ocrLanguage] : kCases) {
+  for (const auto& [name, ocrFlag, folder, number, transform, ocrLanguage] : kCases) {
     SCOPED_TRACE(name);
-    const CString found = DisplayNameToFolder(name, isOcr);
+    const CString found = DisplayNameToFolder(name, ocrFlag);
     EXPECT_EQ(found, folder);
     EXPECT_EQ(GetLangID(found), number);
     EXPECT_EQ(GetTransformLangID(found), transform);
@@ -103,13 +103,13 @@ TEST_F(Companions, AreNotTakenFromWhereEverybodyPutsFiles) {
   write("C:\\app1\\english\\x");
   write("bundled_app1_dirname\\x");
   look();
-  EXPECT_EQ(apps_->disc, "");
+  EXPECT_EQ(apps_->cdRootPath, "");
   EXPECT_THAT(apps_->isOffered, testing::Each(false));
   EXPECT_TRUE(apps_->skipDialog);
 
   insertDisc(1, 'e');
   look();
-  EXPECT_EQ(apps_->disc, "E:\\");
+  EXPECT_EQ(apps_->cdRootPath, "E:\\");
   EXPECT_THAT(apps_->isOffered, testing::Each(true));
   EXPECT_FALSE(apps_->skipDialog);
 }
@@ -120,7 +120,7 @@ TEST_F(Companions, AreThoseOfACustomInstallation) {
   look();
   apps_->ResetInstallAppFlags();
   EXPECT_THAT(apps_->isOffered, ElementsAre(true, true, true, false, false, true));
-  EXPECT_TRUE(CompanionApps::hasGuide);
+  EXPECT_TRUE(CompanionApps::docInstall);
   EXPECT_EQ(key.get("InstallSoftwareFlag"), "");
   apps_->ResetInstallAppFlags();
   EXPECT_TRUE(apps_->isOffered[2]) << "nothing has been chosen since";

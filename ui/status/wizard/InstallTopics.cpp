@@ -46,7 +46,7 @@ Wizard* openHidden(CTSATabDlg& centre, int topic) {
 bool findPrograms(CTSATabDlg& centre) {
   for (INT_PTR answer = IDOK; answer == IDOK;) {
     const CompanionApps apps(centre);
-    if (!apps.disc.IsEmpty() || apps.anyAppPreloaded || !isOption("IDO_BUNDLED_APPS")) return true;
+    if (!apps.cdRootPath.IsEmpty() || apps.anyAppPreloaded || !isOption("IDO_BUNDLED_APPS")) return true;
     if (!centre.run(std::make_unique<CDConfirmation>(centre), &answer)) return false;
   }
   return false;

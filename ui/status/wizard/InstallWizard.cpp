@@ -8,13 +8,13 @@ void InstallWizard::goOn() {
   if (isInstalling_) return;
   const Work work(*this);
   const bool areInstalled = AreAppsInstalled();
-  const bool installsNow = !areInstalled && skipsDialogs && hasPrograms;
+  const bool installsNow = !areInstalled && skipDialog && hasPrograms;
   if (installsNow && isOption("IDO_BUNDLED_APPS")) InstallBundledApplications();
   if (centre.hasEnded()) return;
   LaunchInstallHelperSharing();
   if (centre.hasEnded()) return;
   // Programs that are there need no page of their own.
-  showNext(kAfterAlignment + (areInstalled && hasLanguagePage && !skipsDialogs));
+  showNext(kAfterAlignment + (areInstalled && languagePageAdded && !skipDialog));
 }
 
 void InstallWizard::showNext(int page) {

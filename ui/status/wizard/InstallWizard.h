@@ -19,10 +19,10 @@ public:
 
   // Known before any page has a window.
 
-  bool hasLanguagePage = false;  // people choose the programs and their languages
-  bool skipsDialogs = false;     // nobody chooses: the programs are installed as they are
-  bool hasPrograms = false;      // on the disc, or preloaded
-  bool isRegistration = false;   // only the registration is wanted
+  bool languagePageAdded = false;   // people choose the programs and their languages
+  bool skipDialog = false;          // nobody chooses: the programs are installed as they are
+  bool hasPrograms = false;         // on the disc, or preloaded
+  bool registrationWizard = false;  // only the registration is wanted
 
   /// From the alignment: installs the programs unless people still choose them, shares the printer, and turns the page.
   void goOn();

@@ -29,8 +29,8 @@ bool isChinese(const Language& language) {
 }
 
 /// 0 for what has none.
-UINT nameOf(const Language& language, bool isOcr) {
-  if (!isOcr) return language.name;
+UINT nameOf(const Language& language, bool ocrFlag) {
+  if (!ocrFlag) return language.name;
   return isChinese(language) ? 0 : language.folder == kBrazilian ? kPortuguese : language.name;
 }
 
@@ -50,20 +50,20 @@ CString GetOcrUiLanguage(const CString& folder) {
   return find(folder, &Language::ocrLanguage, "0");
 }
 
-std::vector<CString> getLanguageNames(const CString& folder, bool isOcr) {
+std::vector<CString> getLanguageNames(const CString& folder, bool ocrFlag) {
   std::vector<CString> names;
   for (const Language& language : kLanguages)
-    if (const UINT name = nameOf(language, isOcr); name && isSame(folder, language.folder))
+    if (const UINT name = nameOf(language, ocrFlag); name && isSame(folder, language.folder))
       names.push_back(getText(name));
   return names;
 }
 
-CString DisplayNameToFolder(const CString& name, bool isOcr) {
+CString DisplayNameToFolder(const CString& name, bool ocrFlag) {
   for (const Language& language : kLanguages) {
     if (!language.name || !isSame(name, language.name)) continue;
-    if (isOcr && isChinese(language))
+    if (ocrFlag && isChinese(language))
       return isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE") ? getText(IDS_CHINESE) : name;
-    return getText(isOcr && language.name == kPortuguese ? kBrazilian : language.folder);
+    return getText(ocrFlag && language.name == kPortuguese ? kBrazilian : language.folder);
   }
   return name;
 }

@@ -24,9 +24,9 @@ CString GetOcrUiLanguage(const CString& folder);
 
 /// What people read for a folder; nothing when it is no language. Text recognition has one kind of Portuguese, and its Chinese
 /// is never offered.
-std::vector<CString> getLanguageNames(const CString& folder, bool isOcr);
+std::vector<CString> getLanguageNames(const CString& folder, bool ocrFlag);
 /// The way back. What is no name for people stays as it is.
-CString DisplayNameToFolder(const CString& name, bool isOcr);
+CString DisplayNameToFolder(const CString& name, bool ocrFlag);
 
 /// Notes for which language a program has been installed.
 void WriteLangIDToRegistry(const CString& folder, const CString& valueName);

@@ -22,7 +22,7 @@ BOOL AlignmentStep::OnInitDialog() {
 }
 
 bool AlignmentStep::mustStay() const {
-  return wizard().hasPrograms && !wizard().skipsDialogs && isOption("IDO_BUNDLED_APPS");
+  return wizard().hasPrograms && !wizard().skipDialog && isOption("IDO_BUNDLED_APPS");
 }
 
 void AlignmentStep::OnContinue() {

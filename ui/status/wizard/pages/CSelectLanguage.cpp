@@ -91,8 +91,8 @@ void CSelectLanguage::prepareRow(const Row& row) {
   const CompanionApps::Place place = apps_.CheckBundledApp(row.app);
   isSettled = place.isKnown();
   const bool isAskedAnyway = isAppOption("APP#_COMBO_SHOW_ALL_TIME", row.app);
-  if (!(isAskedAnyway ? place.isPreloaded() : isSettled))
-    return SearchDirectoryAndAddCombo(row, apps_.disc + getAppText("BUNDLED_APP#_PATH", row.app));
+  if (!(isAskedAnyway ? place.appPreloaded() : isSettled))
+    return SearchDirectoryAndAddCombo(row, apps_.cdRootPath + getAppText("BUNDLED_APP#_PATH", row.app));
   isApp1Hidden_ |= row.app == 1 && isAskedAnyway;
   hide({row.label, row.box});
 }
@@ -115,17 +115,17 @@ void CSelectLanguage::prepareApp1() {
 void CSelectLanguage::SearchDirectoryAndAddCombo(const Row& row, const CString& folder) {
   CSpy& spy = shared().spy;
   for (const char* text : {"CSelectLanguage::SearchDirectoryAndAddCombo()", "lanDirPath", folder.GetString(),
-                           "defaultLanguage", apps_.language.GetString(), "languages directories found:"})
+                           "defaultLanguage", apps_.languageName.GetString(), "languages directories found:"})
     spy.OutputData(text);
   CComboBox& box = *static_cast<CComboBox*>(GetDlgItem(row.box));
-  const bool isOcr = isTextRecognition(row.app);
+  const bool ocrFlag = isTextRecognition(row.app);
   int own = CB_ERR;
   for (const CString& found : foldersIn(folder)) {
     spy.OutputData(found);
-    for (const CString& name : getLanguageNames(found, isOcr)) {
+    for (const CString& name : getLanguageNames(found, ocrFlag)) {
       spy.OutputData("lang match");
       const int index = box.AddString(name);
-      if (found.CompareNoCase(apps_.language) == 0) own = index;
+      if (found.CompareNoCase(apps_.languageName) == 0) own = index;
     }
   }
   box.SetCurSel(own);
@@ -144,7 +144,7 @@ void CSelectLanguage::FillFixedLanguageLists() {
     int own = 0;
     for (const UINT name : kNames) {
       const int index = box.AddString(getText(name));
-      if (DisplayNameToFolder(getText(name), false).CompareNoCase(apps_.language) == 0) own = index;
+      if (DisplayNameToFolder(getText(name), false).CompareNoCase(apps_.languageName) == 0) own = index;
     }
     box.SetCurSel(own);
   }

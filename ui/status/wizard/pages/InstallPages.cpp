@@ -85,7 +85,7 @@ BOOL CInstallBackendPage5::OnInitDialog() {
 CAreYouSure::CAreYouSure() : InstallPage(IDD_ARE_YOU_SURE, kRegistration) {}
 
 void CAreYouSure::OnContinue() {
-  wizard().exit({.placesIcon = true, .launchesApp = !wizard().isRegistration, .isLastPage = true});
+  wizard().exit({.placesIcon = true, .launchesApp = !wizard().registrationWizard, .isLastPage = true});
 }
 
 // ---- the end ------------------------------------------------------------------------------------------------------------
@@ -107,14 +107,14 @@ BOOL CInstallBackendPage3::OnInitDialog() {
   CheckDlgButton(IDC_PLACE_ICON, BST_CHECKED);
   CheckDlgButton(IDC_START_PROGRAM, BST_CHECKED);
   const BOOL result = EndPage::OnInitDialog();
-  if (wizard().isRegistration) hide({IDC_PLACE_ICON, IDC_START_PROGRAM});
+  if (wizard().registrationWizard) hide({IDC_PLACE_ICON, IDC_START_PROGRAM});
   return result;
 }
 
 void CInstallBackendPage3::OnContinue() {
-  const bool isRegistration = wizard().isRegistration;
-  wizard().exit({.placesIcon = isRegistration || IsDlgButtonChecked(IDC_PLACE_ICON) == BST_CHECKED,
-                 .launchesApp = !isRegistration && IsDlgButtonChecked(IDC_START_PROGRAM) == BST_CHECKED,
+  const bool registrationWizard = wizard().registrationWizard;
+  wizard().exit({.placesIcon = registrationWizard || IsDlgButtonChecked(IDC_PLACE_ICON) == BST_CHECKED,
+                 .launchesApp = !registrationWizard && IsDlgButtonChecked(IDC_START_PROGRAM) == BST_CHECKED,
                  .isLastPage = true});
 }
 

@@ -129,7 +129,7 @@ TEST_F(InstallPages, MarkTheirStepAlsoFromTheRight) {
 
 TEST_F(InstallPages, AskTwiceBeforeNobodyRegisters) {
   DeskWindow wizard = open([](PlayedWizard& wizard) {
-    wizard.isRegistration = true;
+    wizard.registrationWizard = true;
     wizard.add<CInstallBackendPage5>().add<CAreYouSure>().add<CInstallBackendPage3>();
   });
   expectTidy(wizard, "registration-only");
@@ -162,7 +162,7 @@ struct TwoStepPages : InstallPages {
 
 TEST_F(TwoStepPages, NeedNoListOfSteps) {
   DeskWindow wizard = open([this](PlayedWizard& wizard) {
-    wizard.skipsDialogs = wizard.hasPrograms = true;
+    wizard.skipDialog = wizard.hasPrograms = true;
     wizard.add<CInstallBackendPage1>().add<CInstallBackendPhotoCartPage2>(align);
     wizard.add<CInstallBackendCongratsPage>();
   });

@@ -61,7 +61,7 @@ protected:
       CTSATabDlg centre;
       centre.port.iPortType = port;
       CompanionApps apps(centre);
-      apps.language = language;
+      apps.languageName = language;
       centre.run(std::make_unique<PageAlone>(centre, apps, hasFixedLists));
     });
     return desk_.window(kTitle);
