@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "driver/settings/LocaleLanguage.h"
-#include "ui/status/centre/runProgram.h"
+#include "ui/status/centre/RunProgram.h"
 #include "ui/status/dialogs/CDosSettingsDlg.h"
 #include "ui/status/dialogs/CZunoParticipate.h"
 #include "ui/status/dialogs/CZunoReminderDlg.h"
@@ -233,7 +233,7 @@ void CTSAAdvancedPage::OnWebUpdate() {
   constexpr DWORD kClosesCentre = 1;
   shared().usage.WriteData(kUpdateItem, centre.serialNumber());
   const CString program = getOwnFolder() + getOption("IDO_WEBUPDATE_EXE") + getText(IDS_LANGUAGE);
-  const auto answer = runProgram(centre, program.GetString());
+  const auto answer = RunProgram(centre, program.GetString());
   if (MainWindow* window = centre.mainWindow(); window && answer == kClosesCentre) window->close();
 }
 
@@ -251,7 +251,7 @@ void CTSAAdvancedPage::OnVersions() {
 }
 
 void CTSAAdvancedPage::OnApplication() {
-  runProgram(centre, application_.GetString());
+  RunProgram(centre, application_.GetString());
 }
 
 void CTSAAdvancedPage::OnCommonButton(UINT button) {

@@ -3,7 +3,7 @@
 #include <cctype>
 #include <string_view>
 
-#include "ui/status/centre/runProgram.h"
+#include "ui/status/centre/RunProgram.h"
 #include "ui/util/services/startProgram.h"
 
 namespace kiv {

@@ -1,4 +1,4 @@
-#include "ui/status/centre/runProgram.h"
+#include "ui/status/centre/RunProgram.h"
 
 namespace kiv {
 
@@ -28,7 +28,7 @@ Handle startProgramToWaitFor(std::string commandLine) {
   return Handle(started.hProcess);
 }
 
-std::optional<DWORD> runProgram(const CTSATabDlg& centre, std::string commandLine) {
+std::optional<DWORD> RunProgram(const CTSATabDlg& centre, std::string commandLine) {
   const Handle program = startProgramToWaitFor(std::move(commandLine));
   if (!program) return {};
   const HANDLE ended = program.get();
