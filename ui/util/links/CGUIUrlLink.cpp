@@ -22,7 +22,7 @@ void CGUIUrlLink::FollowLink(const CString& link, BOOL useShell) {
 void CGUIUrlLink::FollowLink(const CString& link, const char* serialNumber, BOOL useShell) {
   constexpr int kLength = 31;
   serialNumber_ = CString(serialNumber).Left(kLength);
-  if (open(link, useShell)) count(link);
+  if (open(link, useShell)) WebContactHistory(link);
 }
 void CGUIUrlLink::FollowLink(const CString& link, const INKINFO* ink, BOOL useShell) {
   ink_ = ink;
@@ -35,7 +35,7 @@ void CGUIUrlLink::FollowLink(const CString& link, const INKINFO* ink, const char
 }
 
 bool CGUIUrlLink::open(const CString& link, BOOL useShell) {
-  if (auto found = WebAddress(product_, spy_, ink_, serialNumber_).find(link)) target_ = *found;
+  if (auto found = WebAddress(product_, spy_, ink_, serialNumber_).GetURL(link)) target_ = *found;
   spy_.OutputData("CGUIUrlLink::FollowLink()");
   spy_.OutputData(link);
   if (target_.address == WebAddress::kNoPage) return false;
@@ -46,7 +46,7 @@ bool CGUIUrlLink::open(const CString& link, BOOL useShell) {
   return true;
 }
 
-void CGUIUrlLink::count(const CString& link) {
+void CGUIUrlLink::WebContactHistory(const CString& link) {
   ActivityTracker tracker;
   for (const WebAddress::Kind& kind : WebAddress::kinds())
     if (kind.usageItem && product_.CompareSetting(kind.link, link))

@@ -33,7 +33,7 @@ public:
 
 private:
   bool open(const CString& link, BOOL useShell);
-  void count(const CString& link);
+  void WebContactHistory(const CString& link);
 
   QnlProduct product_;
   CSpy spy_;

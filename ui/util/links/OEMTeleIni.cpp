@@ -28,7 +28,7 @@ CString toText(LCID locale) {
   return LocaleLanguage{locale, "", 0}.text().c_str();
 }
 
-CString getCountry(const CString& locale) {
+CString GetLocalizedCountryString(const CString& locale) {
   const auto known = findLocale(locale.GetString());
   char name[MAX_PATH] = "";
   GetLocaleInfoA(known ? known->locale : kUnitedStates, LOCALE_SCOUNTRY | LOCALE_USE_CP_ACP, name,
@@ -60,10 +60,10 @@ CString OEMTeleIni::rememberedOrOwn() {
   return locale;
 }
 
-void OEMTeleIni::add(const CString& locale) {
+void OEMTeleIni::AddToList(const CString& locale) {
   CString number;
   if (!GetPhoneNumber(locale, number)) return;
-  const CString text = number + " - " + getCountry(locale);
+  const CString text = number + " - " + GetLocalizedCountryString(locale);
   if (std::ranges::find(m_strPhoneList, text) != m_strPhoneList.end()) return;
   m_strPhoneList.push_back(text);
   m_strLocaleList.push_back(locale);
@@ -75,8 +75,8 @@ void OEMTeleIni::GetPhoneNumberList() {
   m_nCount = 0;
   m_strPhoneList.clear();
   m_strLocaleList.clear();
-  add(own);
-  for (const LCID locale : kOrder) add(toText(locale));
+  AddToList(own);
+  for (const LCID locale : kOrder) AddToList(toText(locale));
   if (std::ranges::find(m_strLocaleList, own) == m_strLocaleList.end())
     WriteMyLocaleKey(toText(kUnitedStates));
 }
@@ -88,7 +88,7 @@ CString OEMTeleIni::GetDefaultPhoneNumber(CString& country) {
     WriteMyLocaleKey(locale);
     GetPhoneNumber(locale, number);
   }
-  country = getCountry(locale);
+  country = GetLocalizedCountryString(locale);
   return number;
 }
 

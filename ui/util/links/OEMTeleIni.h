@@ -41,7 +41,7 @@ public:
 
 private:
   CString rememberedOrOwn();
-  void add(const CString& locale);
+  void AddToList(const CString& locale);
 
   QnlProduct product_;
   QnlIniFile ini_;

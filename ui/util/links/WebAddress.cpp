@@ -66,23 +66,23 @@ std::span<const WebAddress::Kind> WebAddress::kinds() {
   return kKinds;
 }
 
-std::optional<WebAddress::Target> WebAddress::find(const CString& link) {
+std::optional<WebAddress::Target> WebAddress::GetURL(const CString& link) {
   const auto kind = std::ranges::find_if(kKinds, [&](const Kind& kind) { return text(kind.link) == link; });
   if (kind == std::end(kKinds)) return {};
   const CString address = text(kind->address);
-  return address == "0" ? compose(link) : Target{address};
+  return address == "0" ? ConstructURL(link) : Target{address};
 }
 
-WebAddress::Target WebAddress::compose(const CString& link) {
+WebAddress::Target WebAddress::ConstructURL(const CString& link) {
   const CString base = text("IDO_QUENLORURL");
   if (text("IDO_OEM_URL_OVERRIDE") == "0") return {base + link};
-  if (base != kShop) return {composeStandard(link)};
+  if (base != kShop) return {ConstructStandardURL(link)};
   ActivityTracker().WriteData(kOrdersInk, serialNumber_);
-  if (const CString file = findOrderFile(); !file.IsEmpty()) return {file, true};
-  return {composeForShop(link)};
+  if (const CString file = CheckInstitutionalSetting(); !file.IsEmpty()) return {file, true};
+  return {ConstructAlternateURL(link)};
 }
 
-CString WebAddress::composeStandard(const CString& link) {
+CString WebAddress::ConstructStandardURL(const CString& link) {
   const LocaleLanguage user = getUserLocale();
   CString address = text("IDO_QUENLORURL") + text("IDO_FUNC_URLPARAM") + link + text("IDO_LANG_URLPARAM");
   address.AppendFormat("%d", user.number);
@@ -95,7 +95,7 @@ CString WebAddress::composeStandard(const CString& link) {
   return address;
 }
 
-CString WebAddress::composeForShop(const CString& link) {
+CString WebAddress::ConstructAlternateURL(const CString& link) {
   const CString badge = SuppliesKey(product_).read(text("IDO_KEY_NAME_UNITBADGE"));
   spy_.OutputData("unit badge processing");
   spy_.OutputData(badge);
@@ -126,7 +126,7 @@ CString WebAddress::describeInk() const {
   return text;
 }
 
-CString WebAddress::findOrderFile() {
+CString WebAddress::CheckInstitutionalSetting() {
   const SuppliesKey key(product_);
   CString file;
   if (key.read(text("IDO_KEY_NAME_INFORMATION_ONLY")) == "Yes")

@@ -39,15 +39,15 @@ public:
       : product_(product), spy_(spy), ink_(ink), serialNumber_(serialNumber) {}
 
   /// Nothing when that link is of no kind. The way to the shop is counted.
-  std::optional<Target> find(const CString& link);
+  std::optional<Target> GetURL(const CString& link);
 
 private:
   CString text(const char* option) { return product_.getText(option); }
-  Target compose(const CString& link);
-  CString composeStandard(const CString& link);
-  CString composeForShop(const CString& link);
+  Target ConstructURL(const CString& link);
+  CString ConstructStandardURL(const CString& link);
+  CString ConstructAlternateURL(const CString& link);
   CString describeInk() const;
-  CString findOrderFile();
+  CString CheckInstitutionalSetting();
 
   QnlProduct& product_;
   CSpy& spy_;

@@ -11,7 +11,7 @@ namespace kiv {
 namespace {
 
 /// The unnamed value of a class's key; empty when there is none.
-std::string readClass(const std::string& path) try {
+std::string GetRegKey(const std::string& path) try {
   std::string text;
   RegistryKey(path, false, HKEY_CLASSES_ROOT).getValue("", text);
   return text;
@@ -29,8 +29,8 @@ CString quote(CString address) {
 }  // namespace
 
 CString getBrowserCommand(const CString& address) {
-  const std::string kind = readClass(".htm");
-  std::string command = kind.empty() ? "" : readClass(kind + "\\shell\\open\\command");
+  const std::string kind = GetRegKey(".htm");
+  std::string command = kind.empty() ? "" : GetRegKey(kind + "\\shell\\open\\command");
   if (command.empty()) return "";
   for (const char* place : {"\"%1\"", "%1"})
     if (const size_t at = command.find(place); at != std::string::npos) command.erase(at);

@@ -115,7 +115,7 @@ BOOL CColourPopup::Create(CPoint corner, COLORREF colour, CWnd* picker, const ch
     return FALSE;
   layOut(corner);
   createTips();
-  chosen_ = findCell(colour);
+  chosen_ = FindCellFromColour(colour);
   SetFocus();
   SetCapture();
   return TRUE;
@@ -168,7 +168,7 @@ void CColourPopup::createTips() {
   }
 }
 
-int CColourPopup::findCell(COLORREF colour) const {
+int CColourPopup::FindCellFromColour(COLORREF colour) const {
   if (colour == kDefaultColour && !defaultText_.IsEmpty()) return kDefaultBox;
   for (int i = 0; i < kCount; ++i)
     if (kColours[i].colour == colour) return i;
@@ -210,13 +210,13 @@ void CColourPopup::OnMouseMove(UINT, CPoint point) {
 void CColourPopup::OnLButtonDown(UINT, CPoint point) {
   CRect area;
   GetClientRect(area);
-  if (!area.PtInRect(point)) end(false);
+  if (!area.PtInRect(point)) EndSelection(false);
 }
 
 void CColourPopup::OnLButtonUp(UINT, CPoint point) {
   CRect area;
   GetClientRect(area);
-  if (area.PtInRect(point)) end(true);
+  if (area.PtInRect(point)) EndSelection(true);
 }
 
 int CColourPopup::forward(int cell, int by) const {
@@ -251,10 +251,10 @@ void CColourPopup::OnKeyDown(UINT key, UINT, UINT) {
       change(backward(from, 1));
       break;
     case VK_ESCAPE:
-      return end(false);
+      return EndSelection(false);
     case VK_RETURN:
     case VK_SPACE:
-      return end(true);
+      return EndSelection(true);
   }
   Default();
 }
@@ -266,7 +266,7 @@ void CColourPopup::OnKillFocus(CWnd*) {
 
 LRESULT CColourPopup::OnActivateApp(WPARAM isActive, LPARAM) {
   const LRESULT result = Default();
-  if (!isActive) end(false);
+  if (!isActive) EndSelection(false);
   return result;
 }
 
@@ -281,7 +281,7 @@ void CColourPopup::change(int cell) {
   picker_->SendMessage(kColourChanged, cell == kCustomBox ? first_ : colour_);
 }
 
-void CColourPopup::end(bool isChosen) {
+void CColourPopup::EndSelection(bool isChosen) {
   // Ending takes the focus away, which would end it again.
   if (isAsking_ || std::exchange(hasEnded_, true)) return;
   ReleaseCapture();

@@ -40,7 +40,7 @@ private:
   void layOut(CPoint corner);
   void keepOnScreen(CRect& window) const;
   void createTips();
-  int findCell(COLORREF colour) const;
+  int FindCellFromColour(COLORREF colour) const;
   CRect placeOf(int cell) const;
   int cellAt(CPoint point) const;
 
@@ -49,7 +49,7 @@ private:
   int backward(int cell, int by) const;
 
   void change(int cell);
-  void end(bool isChosen);
+  void EndSelection(bool isChosen);
   bool askForColour();
 
   void drawCell(CDC& dc, int cell);

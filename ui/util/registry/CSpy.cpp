@@ -14,7 +14,7 @@ constexpr char kFile[] = "c:\\vrkagui.log";
 // so on without end.
 std::atomic<bool> isBoxOpen = false;
 
-std::string getTimeStamp() {
+std::string GetTimeStamp() {
   static constexpr const char* kMonths[] = {"January",   "February", "March",    "April",
                                             "May",       "June",     "July",     "August",
                                             "September", "October",  "November", "December"};
@@ -26,7 +26,7 @@ std::string getTimeStamp() {
   return text;
 }
 
-DWORD getSpySetting() {
+DWORD GetSpySetting() {
   CRegistry key;
   const bool isOpen = key.Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\QUENLOR", 0, KEY_ALL_ACCESS);
   return isOpen ? readNumber(key, "GUILOG").value_or(0) : 0;
@@ -35,7 +35,7 @@ DWORD getSpySetting() {
 }  // namespace
 
 CSpy::CSpy() {
-  DWORD setting = getSpySetting();
+  DWORD setting = GetSpySetting();
   toFile_ = setting == 1 || setting == 3;
   toBox_ = setting == 2 || setting == 3;
 }
@@ -56,16 +56,16 @@ void CSpy::trace(const char* format, ...) {
   OutputData(text.c_str());
 }
 
-void CSpy::write(const std::string& text) {
-  const std::string entry = getTimeStamp() + text;
-  if (toFile_) append(entry);
+void CSpy::WriteBuffer(const std::string& text) {
+  const std::string entry = GetTimeStamp() + text;
+  if (toFile_) WriteLogfile(entry);
   if (toBox_ && !isBoxOpen.exchange(true)) {
     MessageBoxA(nullptr, entry.c_str(), "GUI debug", MB_OK);
     isBoxOpen = false;
   }
 }
 
-void CSpy::append(const std::string& entry) {
+void CSpy::WriteLogfile(const std::string& entry) {
   HANDLE file = file_;
   if (!file) {
     HANDLE opened = CreateFileA(kFile, GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,

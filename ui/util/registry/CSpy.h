@@ -28,12 +28,12 @@ public:
   /// with their count, and pointers to records.
   template <class... Value>
   void OutputData(const Value&... value) {
-    if (isOn()) write(toLogText(value...));
+    if (isOn()) WriteBuffer(toLogText(value...));
   }
 
 private:
-  void write(const std::string& text);
-  void append(const std::string& entry);
+  void WriteBuffer(const std::string& text);
+  void WriteLogfile(const std::string& entry);
 
   bool toFile_ = false;
   bool toBox_ = false;

@@ -15,7 +15,7 @@ CString withoutEnd(CString path) {
   return path.TrimRight('\\');
 }
 
-void sort(std::vector<CString>& names) {
+void SortStringArray(std::vector<CString>& names) {
   std::ranges::sort(names, [](const CString& a, const CString& b) { return a.CompareNoCase(b) < 0; });
 }
 
@@ -59,16 +59,16 @@ int CDirTreeCtrl::OnCreate(CREATESTRUCTA*) {
 
 BOOL CDirTreeCtrl::DisplayTree(const char* root, BOOL showFiles) {
   DeleteAllItems();
-  if (!showSystemsPictures()) return fail("Cannot retrieve the Handle of SystemImageList!");
+  if (!GetSysImgList()) return fail("Cannot retrieve the Handle of SystemImageList!");
   showsFiles_ = showFiles != FALSE;
-  if (!root || !*root) return displayDrives();
+  if (!root || !*root) return DisplayDrives();
   const CString path = withoutEnd(root);
-  HTREEITEM item = addItem(TVI_ROOT, path);
-  if (item) displayPath(item, path);
+  HTREEITEM item = AddItem(TVI_ROOT, path);
+  if (item) DisplayPath(item, path);
   return item != nullptr;
 }
 
-bool CDirTreeCtrl::showSystemsPictures() {
+bool CDirTreeCtrl::GetSysImgList() {
   SHFILEINFOA file{};
   auto list = reinterpret_cast<HIMAGELIST>(
       SHGetFileInfoA("C:\\", 0, &file, sizeof file, SHGFI_SYSICONINDEX | SHGFI_SMALLICON));
@@ -79,7 +79,7 @@ bool CDirTreeCtrl::showSystemsPictures() {
   return true;
 }
 
-BOOL CDirTreeCtrl::displayDrives() {
+BOOL CDirTreeCtrl::DisplayDrives() {
   char drives[128];
   const DWORD length = GetLogicalDriveStringsA(sizeof drives, drives);
   if (length == 0 || length >= sizeof drives) return fail("Error Getting Logical DriveStrings!");
@@ -88,7 +88,7 @@ BOOL CDirTreeCtrl::displayDrives() {
   return TRUE;
 }
 
-void CDirTreeCtrl::displayPath(HTREEITEM item, const CString& path) {
+void CDirTreeCtrl::DisplayPath(HTREEITEM item, const CString& path) {
   CWaitCursor wait;
   std::vector<CString> folders, files;
   CFileFind finder;
@@ -99,14 +99,14 @@ void CDirTreeCtrl::displayPath(HTREEITEM item, const CString& path) {
     else if (!finder.IsDots())
       folders.push_back(finder.GetFilePath());
   }
-  sort(folders);
+  SortStringArray(folders);
   for (const CString& folder : folders) addFolder(item, folder);
   if (!showsFiles_) return;
-  sort(files);
-  for (const CString& file : files) addItem(item, file);
+  SortStringArray(files);
+  for (const CString& file : files) AddItem(item, file);
 }
 
-HTREEITEM CDirTreeCtrl::addItem(HTREEITEM parent, const CString& path) {
+HTREEITEM CDirTreeCtrl::AddItem(HTREEITEM parent, const CString& path) {
   const CString place = path.Right(1) == ":" ? path + "\\" : path;
   SHFILEINFOA closed{}, open{};
   constexpr UINT kSmall = SHGFI_SYSICONINDEX | SHGFI_SMALLICON;
@@ -119,11 +119,11 @@ HTREEITEM CDirTreeCtrl::addItem(HTREEITEM parent, const CString& path) {
 }
 
 void CDirTreeCtrl::addFolder(HTREEITEM parent, const CString& path) {
-  HTREEITEM item = addItem(parent, path);
-  if (item && hasContent(path)) putPlaceholder(item);
+  HTREEITEM item = AddItem(parent, path);
+  if (item && FindSubDir(path)) putPlaceholder(item);
 }
 
-bool CDirTreeCtrl::hasContent(const CString& path) const {
+bool CDirTreeCtrl::FindSubDir(const CString& path) const {
   CFileFind finder;
   for (BOOL more = finder.FindFile(path + "\\*.*"); more;) {
     more = finder.FindNextFile();
@@ -157,7 +157,7 @@ void CDirTreeCtrl::removeChildren(HTREEITEM item) {
 
 void CDirTreeCtrl::read(HTREEITEM item) {
   removeChildren(item);
-  displayPath(item, GetFullPath(item));
+  DisplayPath(item, GetFullPath(item));
 }
 
 /// Not every opening is reported: a folder that was open already, or has been once, may need to be read here.
@@ -187,7 +187,7 @@ CString CDirTreeCtrl::GetSubPath(const char* path) {
   return whole.Mid(whole.ReverseFind('\\') + 1);
 }
 
-bool CDirTreeCtrl::isValidPath(const CString& path) const {
+bool CDirTreeCtrl::IsValidPath(const CString& path) const {
   for (HTREEITEM top = GetRootItem(); top; top = GetNextSiblingItem(top)) {
     const CString text = GetItemText(top);
     if (text.CompareNoCase(path.Left(text.GetLength())) == 0) return CFileName(path + "\\").IsFolder();
@@ -195,19 +195,19 @@ bool CDirTreeCtrl::isValidPath(const CString& path) const {
   return false;
 }
 
-HTREEITEM CDirTreeCtrl::findSibling(HTREEITEM first, const CString& text) const {
+HTREEITEM CDirTreeCtrl::SearchSiblingItem(HTREEITEM first, const CString& text) const {
   while (first && GetItemText(first).CompareNoCase(text) != 0) first = GetNextSiblingItem(first);
   return first;
 }
 
 BOOL CDirTreeCtrl::SetSelPath(const char* path) {
   const CString whole = withoutEnd(path);
-  if (!isValidPath(whole)) return FALSE;
+  if (!IsValidPath(whole)) return FALSE;
   HTREEITEM found = nullptr;
   for (int from = 0, end; from < whole.GetLength(); from = end + 1) {
     end = whole.Find('\\', from);
     if (end < 0) end = whole.GetLength();
-    found = findSibling(found ? GetChildItem(found) : GetRootItem(), whole.Mid(from, end - from));
+    found = SearchSiblingItem(found ? GetChildItem(found) : GetRootItem(), whole.Mid(from, end - from));
     if (!found) return FALSE;
     openAnew(found);
   }

@@ -30,13 +30,13 @@ protected:
   afx_msg void OnItemexpanded(NMHDR* notice, LRESULT* result);
 
 private:
-  bool showSystemsPictures();
-  BOOL displayDrives();
-  void displayPath(HTREEITEM item, const CString& path);
-  HTREEITEM addItem(HTREEITEM parent, const CString& path);
+  bool GetSysImgList();
+  BOOL DisplayDrives();
+  void DisplayPath(HTREEITEM item, const CString& path);
+  HTREEITEM AddItem(HTREEITEM parent, const CString& path);
   /// With what makes it one that can be opened, if there is something in it.
   void addFolder(HTREEITEM parent, const CString& path);
-  bool hasContent(const CString& path) const;
+  bool FindSubDir(const CString& path) const;
 
   // A closed folder has one child without a text.
 
@@ -46,8 +46,8 @@ private:
   void read(HTREEITEM item);
   void openAnew(HTREEITEM item);
 
-  bool isValidPath(const CString& path) const;
-  HTREEITEM findSibling(HTREEITEM first, const CString& text) const;
+  bool IsValidPath(const CString& path) const;
+  HTREEITEM SearchSiblingItem(HTREEITEM first, const CString& text) const;
 
   BOOL fail(const char* error) {
     error_ = error;

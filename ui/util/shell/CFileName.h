@@ -25,9 +25,9 @@ public:
 
   // Whether a part has only characters that names may have. Colons and backslashes pass.
 
-  bool IsFilenameValid() const { return isValid(title_); }
-  bool IsFilepathValid() const { return isValid(folder_); }
-  bool IsFilextnValid() const { return isValid(extension_); }
+  bool IsFilenameValid() const { return CheckValidity(title_); }
+  bool IsFilepathValid() const { return CheckValidity(folder_); }
+  bool IsFilextnValid() const { return CheckValidity(extension_); }
 
   /// Leaves the last part of a path. FALSE when there is no folder before it, or nothing behind the last one.
   static int RemoveDirectoryA(CString& name);
@@ -35,7 +35,7 @@ public:
   static int ConvertToUserTempPath(CString& name);
 
 private:
-  static bool isValid(const CString& part) { return part.FindOneOf("/*?\"<>|") < 0; }
+  static bool CheckValidity(const CString& part) { return part.FindOneOf("/*?\"<>|") < 0; }
 
   CString name_, drive_, folder_, title_, extension_;
 };

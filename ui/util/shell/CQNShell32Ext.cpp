@@ -25,23 +25,23 @@ CQNShell32Ext::~CQNShell32Ext() {
   CShellPidl::Free(desktopPlace_);
 }
 
-bool CQNShell32Ext::initialize() {
+bool CQNShell32Ext::InitializeEnvironment() {
   IShellFolder* folder = nullptr;
   if (!desktop_ && SUCCEEDED(SHGetDesktopFolder(&folder))) desktop_ = ComPointer(folder);
   return static_cast<bool>(desktop_);
 }
 
-ComPointer<IShellFolder> CQNShell32Ext::open(int folder) {
+ComPointer<IShellFolder> CQNShell32Ext::GetNode(int folder) {
   Place place;
   void* object = nullptr;
-  if (!initialize() || FAILED(SHGetSpecialFolderLocation(nullptr, folder, place.out())) ||
+  if (!InitializeEnvironment() || FAILED(SHGetSpecialFolderLocation(nullptr, folder, place.out())) ||
       FAILED(desktop_->BindToObject(place, nullptr, IID_IShellFolder, &object)))
     return {};
   return ComPointer(static_cast<IShellFolder*>(object));
 }
 
 const CQNShell32Ext::Items* CQNShell32Ext::read(int number) {
-  auto folder = open(number);
+  auto folder = GetNode(number);
   IEnumIDList* found = nullptr;
   if (!folder || FAILED(folder->EnumObjects(nullptr, SHCONTF_FOLDERS | SHCONTF_NONFOLDERS, &found)))
     return nullptr;

@@ -45,8 +45,8 @@ public:
   std::unique_ptr<tagTREEITEMINFO> GetDesktopInfo();
 
 private:
-  bool initialize();
-  ComPointer<IShellFolder> open(int folder);
+  bool InitializeEnvironment();
+  ComPointer<IShellFolder> GetNode(int folder);
   const Items* read(int folder);
   void add(IShellFolder& folder, LPCITEMIDLIST item, const char* name);
 
