@@ -16,8 +16,8 @@ IMPLEMENT_DYNAMIC(PaperPage, PreferencesPage)
 BEGIN_MESSAGE_MAP(PaperPage, PreferencesPage)
   ON_CONTROL_RANGE(BN_CLICKED, IDC_PORTRAIT, IDC_LANDSCAPE, &PaperPage::OnOrientation)
   ON_CONTROL_RANGE(BN_CLICKED, IDC_LANDSCAPE_PICTURE, IDC_PORTRAIT_PICTURE, &PaperPage::OnOrientation)
-  ON_NOTIFY(NM_CLICK, IDC_SIZES, &PaperPage::OnSize)
-  ON_NOTIFY(NM_RCLICK, IDC_SIZES, &PaperPage::OnSize)
+  ON_NOTIFY(NM_CLICK, IDC_SIZES, &PaperPage::OnListClick)
+  ON_NOTIFY(NM_RCLICK, IDC_SIZES, &PaperPage::OnListClick)
   ON_WM_ERASEBKGND()
   ON_WM_HELPINFO()
   ON_WM_CONTEXTMENU()
@@ -121,7 +121,7 @@ void PaperPage::OnSysColorChange() {
 
 // ---- choosing ---------------------------------------------------------------------------------------------------
 
-void PaperPage::OnSize(NMHDR* notice, LRESULT*) {
+void PaperPage::OnListClick(NMHDR* notice, LRESULT*) {
   sizes_.OnClick(reinterpret_cast<NMITEMACTIVATE*>(notice)->iItem);
   redraw();
 }

@@ -54,7 +54,7 @@ private:
   void showOrientation();
   BOOL OnEraseBkgnd(CDC* dc);
   void OnSysColorChange();
-  void OnSize(NMHDR* notice, LRESULT* result);
+  void OnListClick(NMHDR* notice, LRESULT* result);
   void OnOrientation(UINT control);
   BOOL OnHelpInfo(HELPINFO* request);
   void OnContextMenu(CWnd* control, CPoint);
