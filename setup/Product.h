@@ -1,5 +1,9 @@
 #pragma once
 // What the product is called, for C++ and resource scripts alike: nothing but #defines of texts and numbers.
+//
+// Another model is named here and in the .loc files, which are for the registry. What its printers can do stands in
+// driver/settings/pcfg.rc, their print modes in outside/cfg/GetConfigData.cpp, and what the windows offer in
+// ui/util/options/options.def.
 
 #define PRODUCT_COMPANY "Vorn"
 #define PRODUCT_MODEL "X100 Series"

@@ -6,6 +6,10 @@ namespace kiv {
 /// How a document is to be printed, as the preferences' window leaves it. The driver carries it in the printer's settings,
 /// and saved settings keep it whole, so neither its layout nor its values ever change. Lengths are in 1/300 inch. Orientation,
 /// colour and binding have the system's values: DMORIENT_..., DMCOLOR_... and DMDUP_...
+///
+/// A new value has its name here, its control on a page of ui/prefs, what it rules out in ui/prefs/conflicts, its
+/// meaning for the print engine in driver/render/EngineSettings.cpp, and its words in two summaries,
+/// ui/prefs/window/Summary.cpp and ui/driver/sheets/Summary.cpp.
 struct LCDEVMODE {
   enum ReturnState : LONG { kAccepted = 1, kCancelled = 3 };
   enum PageOrder : LONG { kLastPageFirst = 1, kFirstPageFirst = 2 };

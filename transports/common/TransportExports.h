@@ -15,6 +15,10 @@
 //   };
 //   KIV_TRANSPORT_EXPORTS(Plugin)
 //
+// The small one to copy is outside/transport/FiledTransport.cpp. A new transport is entered in the .loc files of
+// setup, and four tables know its name: core/calls/SystemEnumeration.cpp, framework/settings/LocalizedSettings.cpp
+// (if it is for the network), bce/Ports.cpp and outside/rlqx/PrinterWatch.cpp.
+//
 // Any thread may call the functions. The singletons are made when they are first asked for, also before the
 // start, and stay valid until the end; one that cannot be made is null.
 
