@@ -61,7 +61,7 @@ TEST_F(KivClientTest, AsksAFullPrinterEveryTwoSeconds) {
   ASSERT_EQ(client.openPrinter(DWORD{8193}), 0);
   platform::Computer::own().setClockSpeed(20);
   for (int waited : {0, 1500, 10'000}) {
-    part_ = [&](const RecordedCall&) {
+    part_ = [waited](const RecordedCall&) {
       platform::Computer::own().jumpClock(std::chrono::milliseconds(waited));
       return ERROR_INSUFFICIENT_BUFFER;
     };
