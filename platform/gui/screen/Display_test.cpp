@@ -40,4 +40,47 @@ TEST(Display, ShowsWhatLiesBehindACutOffCorner) {
   EXPECT_EQ(display.colourAt(120, 119), "D4D0C8");
 }
 
+LRESULT CALLBACK hear(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  static int times = 0;
+  if (message == WM_SETFOCUS) printf("listens %d\n", ++times);
+  if (message == WM_KILLFOCUS) puts("leaves");
+  if (message == WM_CHAR && wParam == VK_ESCAPE) DestroyWindow(window);
+  if (message == WM_CHAR) printf("hears %c\n", static_cast<char>(wParam));
+  if (message == WM_DESTROY) PostQuitMessage(0);
+  return DefWindowProcA(window, message, wParam, lParam);
+}
+
+/// Until Escape.
+TEST_PROGRAM(listens) {
+  WNDCLASSA kind{};
+  kind.lpfnWndProc = hear;
+  kind.lpszClassName = "Listener";
+  RegisterClassA(&kind);
+  CreateWindowExA(0, "Listener", "Listener", WS_POPUP | WS_VISIBLE, 100, 100, 80, 60, nullptr, nullptr,
+                  nullptr, nullptr);
+  for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
+    TranslateMessage(&message);
+    DispatchMessageA(&message);
+  }
+  return 0;
+}
+
+// A wizard's next program, or help: without a manager nobody but they themselves can see to it.
+TEST(Display, KeysGoToTheProgramThatOpenedLastAndComeBackWhenItCloses) {
+  TestDisplay display;
+  display.clickAt(900, 700);  // a pointer over a window would bring it keys
+  Program first = Computer::own().start("listens");
+  first.waitForOutput("listens 1");
+  Program second = Computer::own().start("listens");
+  first.waitForOutput("leaves");
+  display.key("a");
+  second.waitForOutput("hears a");
+  display.key("Escape");
+  EXPECT_EQ(second.wait(), 0u);
+  first.waitForOutput("listens 2");
+  display.key("b");
+  first.waitForOutput("hears b");
+  EXPECT_EQ(first.output().find("hears a"), std::string::npos);
+}
+
 }  // namespace

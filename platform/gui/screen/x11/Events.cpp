@@ -69,6 +69,14 @@ void X11Screen::take(const xcb_generic_event_t& event) {
     case XCB_FOCUS_IN:
     case XCB_FOCUS_OUT: {
       auto& change = as<xcb_focus_in_event_t>(event);
+      if (change.event == screen_->root) {
+        // The program that had it has closed its windows.
+        const bool isFree =
+            change.detail == XCB_NOTIFY_DETAIL_POINTER_ROOT || change.detail == XCB_NOTIFY_DETAIL_NONE;
+        if ((event.response_type & 0x7F) == XCB_FOCUS_IN && isFree && !hasManager() && isUppermost())
+          takeFocus(XCB_CURRENT_TIME);
+        return;
+      }
       // Grabs come and go while a manager looks at keys; the pointer alone brings no focus.
       if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB ||
           change.detail >= XCB_NOTIFY_DETAIL_POINTER)
@@ -89,14 +97,9 @@ void X11Screen::take(const xcb_generic_event_t& event) {
       xcb_flush(display_);
       return;
     }
-    case XCB_MAP_NOTIFY: {
-      // Without a manager nobody else would give it.
-      Answer<xcb_get_input_focus_reply_t> now(
-          xcb_get_input_focus_reply(display_, xcb_get_input_focus(display_), nullptr));
-      if (now && (now->focus == XCB_INPUT_FOCUS_NONE || now->focus == XCB_INPUT_FOCUS_POINTER_ROOT))
-        takeFocus(XCB_CURRENT_TIME);
+    case XCB_MAP_NOTIFY:
+      if (!hasManager()) takeFocus(XCB_CURRENT_TIME);
       return;
-    }
     case XCB_CONFIGURE_NOTIFY: {
       LockHold hold(lock_);
       if (as<xcb_configure_notify_event_t>(event).window == screen_->root)
@@ -126,6 +129,26 @@ void X11Screen::pressKeys(std::initializer_list<int> keys) {
 void X11Screen::takeFocus(xcb_timestamp_t time) {
   xcb_set_input_focus(display_, XCB_INPUT_FOCUS_POINTER_ROOT, window_, time);
   xcb_flush(display_);
+}
+
+// Without one nobody else gives the focus to a program that opens a window, nor back when that closes.
+bool X11Screen::hasManager() const {
+  Answer<xcb_get_window_attributes_reply_t> root(
+      xcb_get_window_attributes_reply(display_, xcb_get_window_attributes(display_, screen_->root), nullptr));
+  return root && root->all_event_masks & XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+}
+
+bool X11Screen::isUppermost() const {
+  Answer<xcb_query_tree_reply_t> tree(
+      xcb_query_tree_reply(display_, xcb_query_tree(display_, screen_->root), nullptr));
+  if (!tree) return false;
+  const xcb_window_t* windows = xcb_query_tree_children(tree.get());
+  for (int i = xcb_query_tree_children_length(tree.get()); i-- > 0;) {
+    Answer<xcb_get_window_attributes_reply_t> window(
+        xcb_get_window_attributes_reply(display_, xcb_get_window_attributes(display_, windows[i]), nullptr));
+    if (window && window->map_state == XCB_MAP_STATE_VIEWABLE) return windows[i] == window_;
+  }
+  return false;
 }
 
 void X11Screen::changeDisplay() {

@@ -43,8 +43,9 @@ X11Screen::X11Screen(const raster::Size* wanted)
   auto* shapes = xcb_get_extension_data(display_, &xcb_shape_id);
   if (!colours_ || !shapes || !shapes->present) return;
   keyboard_.emplace(display_);
-  // New panels, and another size.
-  const uint32_t changes = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+  // New panels, another size, and a focus that nobody has.
+  const uint32_t changes =
+      XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE;
   xcb_change_window_attributes(display_, screen_->root, XCB_CW_EVENT_MASK, &changes);
   panels_ = atom(display_, "_NET_WORKAREA");
   LockHold hold(lock_);

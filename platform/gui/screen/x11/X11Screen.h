@@ -44,6 +44,9 @@ private:
   // On the thread that reads the display:
   void take(const xcb_generic_event_t& event);
   void takeFocus(xcb_timestamp_t time);
+  bool hasManager() const;
+  /// Of the windows of all programs.
+  bool isUppermost() const;
   /// Nothing when a while has gone without one.
   xcb_generic_event_t* waitAWhile();
   void follow();
