@@ -41,6 +41,7 @@ BEGIN_MESSAGE_MAP(PrintPrefsDialog, CDialog)
   ON_BN_CLICKED(IDC_SAVED_SETTINGS, &PrintPrefsDialog::OpenSavedSettingsMenu)
   ON_BN_CLICKED(IDC_OPTIONS, &PrintPrefsDialog::OpenOptionsMenu)
   ON_BN_CLICKED(IDC_HELP_BUTTON, &PrintPrefsDialog::OnHelpButton)
+  ON_WM_HELPINFO()
   ON_WM_ERASEBKGND()
   ON_WM_TIMER()
   ON_WM_SYSCOMMAND()
@@ -243,7 +244,7 @@ void PrintPrefsDialog::OnOK() {
 BOOL PrintPrefsDialog::PreTranslateMessage(MSG* message) {
   if (!isCharacterKey(*message)) return CDialog::PreTranslateMessage(message);
   const bool hasAlt = message->message == WM_SYSKEYDOWN;
-  if (hasAlt && message->wParam == VK_F4) return FALSE;
+  if (message->wParam == VK_F1 || (hasAlt && message->wParam == VK_F4)) return FALSE;
   const auto key = static_cast<char>(message->wParam);
   if (hasAlt && openMenu(key)) return TRUE;
   if (::IsChild(sheet_, message->hwnd)) return CDialog::PreTranslateMessage(message);
@@ -275,6 +276,12 @@ bool PrintPrefsDialog::openMenu(char key) {
 void PrintPrefsDialog::OnHelpButton() {
   constexpr DWORD kTopics[] = {8, 16, 30, 16, 8};  // of each page
   LaunchHelpTopic(*settings_, kTopics[sheet_.GetActiveIndex()]);
+}
+
+// From the page selector, the menus' buttons and OK; the pages answer for their own controls.
+BOOL PrintPrefsDialog::OnHelpInfo(HELPINFO*) {
+  OnHelpButton();
+  return TRUE;
 }
 
 void PrintPrefsDialog::OnSysCommand(UINT, LPARAM) {

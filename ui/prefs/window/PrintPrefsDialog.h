@@ -57,6 +57,7 @@ private:
   void OnTimer(UINT_PTR timer);
   void OnSysCommand(UINT command, LPARAM place);
   void OnHelpButton();
+  BOOL OnHelpInfo(HELPINFO* request);
   void OnSysColorChange();
   void OnPaletteChanged(CWnd* window);
   BOOL OnQueryNewPalette();
