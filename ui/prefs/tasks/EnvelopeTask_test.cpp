@@ -44,6 +44,8 @@ TEST_F(EnvelopeTask, LeadsFromAPosterToAnEnvelope) {
                   IDC_ENVELOPE_HELP, IDC_ENVELOPE_NAME, IDC_PORTRAIT, IDC_LANDSCAPE, IDC_PORTRAIT_PICTURE,
                   IDC_LANDSCAPE_PICTURE, IDC_SIZE_SPOT, IDC_DIRECTION_SPOT, IDC_LOAD_SPOT, IDOK, IDCANCEL});
   EXPECT_EQ(dialog.flaws(), "");
+  const auto panel = dialog.area(IDC_TASK_PANEL), cancel = dialog.area(IDCANCEL);
+  EXPECT_EQ(cancel.x + cancel.width, panel.x + panel.width) << "as in the other tasks";
   EXPECT_EQ(dialog.chosen(IDC_ENVELOPES), "DL envelope 110 x 220 mm");
   EXPECT_TRUE(dialog.isChecked(IDC_LANDSCAPE));
   dialog.choose(IDC_ENVELOPES, "DL envelope 110 x 220 mm").key("Up");
