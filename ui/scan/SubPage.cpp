@@ -10,6 +10,15 @@ BOOL SubPage::OnInitDialog() {
   return TRUE;
 }
 
+BOOL SubPage::PreTranslateMessage(MSG* message) {
+  const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
+  if (!isEscape || ::SendMessageA(message->hwnd, CB_GETDROPPEDSTATE, 0, 0) ||
+      ::SendMessageA(::GetParent(message->hwnd), CB_GETDROPPEDSTATE, 0, 0))
+    return ScanPage::PreTranslateMessage(message);
+  OnRestore();
+  return TRUE;
+}
+
 void SubPage::OnReturn() {
   main_.ShowPage(main_.dataDirector);
 }

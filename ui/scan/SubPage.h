@@ -12,6 +12,8 @@ protected:
   explicit SubPage(CScanTestDlg& main) : main_(main) {}
 
   BOOL OnInitDialog() override;
+  /// Escape cancels the page, and not the program with what it has scanned. An open list comes first.
+  BOOL PreTranslateMessage(MSG* message) override;
   virtual void restore() = 0;
   void OnReturn();
   void OnRestore();

@@ -41,6 +41,18 @@ TEST_F(ScanWindows, AreTidy) {
   isClosed.get();
 }
 
+TEST_F(ScanWindows, GoBackWithEscapeFromAPageBehindAButton) {
+  plugIn();
+  DeskWindow window = open();
+  window.choose(IDC_TABS, "Data Director").click(IDC_PRINTER_SETTINGS);
+  window.type(IDC_JOB_NAME, "Photos").key("Escape");
+  ASSERT_FALSE(window.isGone());
+  window.click(IDC_PRINTER_SETTINGS);
+  EXPECT_EQ(window.text(IDC_JOB_NAME), "Tultest");
+  window.click(IDC_PRINTERS).key("F4").key("Escape");
+  EXPECT_TRUE(window.isVisible(IDC_PRINTERS)) << "only its list has closed";
+}
+
 // What has no room in a field scrolls out of sight.
 TEST_F(ScanWindows, HaveRoomForWhatIsInTheirFields) {
   constexpr static int kScreenProfile = 1077;
