@@ -6,7 +6,7 @@
 namespace kiv {
 
 /// The product is installed for the model Demo_100 and its host is registered. Its network is the files of
-/// outside/transport/, and has no devices yet.
+/// outside/transport/, and has no devices yet. The configuration utility has the GUI of outside/cu/.
 class ToolsStory : public SystemStory {
 protected:
   using Lines = std::vector<std::string>;
@@ -15,6 +15,7 @@ protected:
 
   ToolsStory() {
     computer().install("filed_transport.dll", "VR__vud3.dll");
+    computer().install("scripted_cu.dll", "vr__cu.dll");
     RegistryKey(kProduct + "Runtime").setValue("DefaultModelName", std::string("Demo_100"));
     run("VR__duze.exe -resume");
   }

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "outside/script/TextFile.h"
-#include "tools/VR__cfg/GuiInterface.h"
+#include "ui/network/GuiInterface.h"
 
 using namespace kiv;
 

@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "outside/cu/Terminal.h"
-#include "outside/script/Console.h"
-
 namespace kiv {
 namespace {
 
@@ -36,10 +33,7 @@ void ScriptedGui::init(std::span<GuiPrinterRecord> printers, std::span<GuiSubnet
                        GuiMessageHandler* handler) {
   keep("CUInit" + describe(printers) + describe(subnets) + (isInstalling ? " 1" : " 0"), printers, subnets);
   handler_ = handler;
-  source_ = script_.get().exists() ? Source::kScript
-            : console::isThere()   ? Source::kTerminal
-                                   : Source::kNobody;
-  if (source_ == Source::kTerminal) terminal::showSteps();
+  hasScript_ = script_.get().exists();
   while (isKeptForBusy(peekScript())) perform(takeStep());
 }
 
@@ -56,7 +50,6 @@ bool ScriptedGui::filter(const MSG& message) {
 
 void ScriptedGui::updateStatus(bool isBusy) {
   log_.append(isBusy ? "CUUpdateStatus 1" : "CUUpdateStatus 0");
-  if (isBusy && source_ == Source::kTerminal) console::say("one moment ...");
   if (isBusy && !whenBusy_.empty()) {
     const Step step = std::move(whenBusy_.front());
     whenBusy_.pop_front();
@@ -71,7 +64,6 @@ void ScriptedGui::updateStatus(bool isBusy) {
 
 void ScriptedGui::refresh(std::span<GuiPrinterRecord> printers, std::span<GuiSubnet> subnets) {
   keep("CURefresh" + describe(printers) + describe(subnets), printers, subnets);
-  if (source_ == Source::kTerminal) terminal::show(printers, subnets);
 }
 
 void ScriptedGui::terminate() {
@@ -92,7 +84,7 @@ void ScriptedGui::keep(const std::string& call, std::span<GuiPrinterRecord> prin
 DWORD ScriptedGui::announceSteps(ThreadRun& run, DWORD guiThread) {
   constexpr DWORD kPause = 100;
   do {
-    if (!isAtWork_ && (source_ != Source::kScript || !peekScript().empty()))
+    if (!isAtWork_ && (!hasScript_ || !peekScript().empty()))
       PostThreadMessageA(guiThread, kStepMessage, 0, 0);
   } while (run.sleep(kPause));
   return ERROR_SUCCESS;
@@ -103,8 +95,7 @@ ScriptedGui::Step ScriptedGui::peekScript() {
 }
 
 ScriptedGui::Step ScriptedGui::takeStep() {
-  if (source_ == Source::kScript) return script_.change([](Script& script) { return script.take(); });
-  return (source_ == Source::kTerminal ? console::ask() : std::nullopt).value_or(Step{"close"});
+  return hasScript_ ? script_.change([](Script& script) { return script.take(); }) : Step{"close"};
 }
 
 void ScriptedGui::perform(const Step& step) {
@@ -114,13 +105,6 @@ void ScriptedGui::perform(const Step& step) {
   }
   const std::optional<LONG> answer = send(step);
   log_.append(join(step) + " = " + (answer ? std::to_string(*answer) : "not understood"));
-  if (source_ != Source::kTerminal) return;
-  if (!answer) {
-    console::say("that is no step, or no printer that it can be done with");
-    terminal::showSteps();
-  } else if (step[0] == "address") {
-    terminal::showAnswer(*answer);
-  }
 }
 
 std::optional<LONG> ScriptedGui::send(const Step& step) {

@@ -1,6 +1,6 @@
 #pragma once
-// The configuration utility's GUI without windows. It takes its steps from C:\cu.txt as that file grows; without the
-// file from the terminal; with neither it closes at once, for its starter waits without limit.
+// The configuration utility's GUI for tests, without windows. It takes its steps from C:\cu.txt as that file grows;
+// without the file it closes at once, for its starter waits without limit.
 //
 //   refresh      address HANDLE A.B.C.D      subnets A.B.C.D ...      install HANDLE      close
 //   busy STEP    keeps the step for the next time that the program says it is busy, as a click that was on its way
@@ -14,7 +14,7 @@
 #include "framework/base/Guarded.h"
 #include "framework/threads/Thread.h"
 #include "outside/script/Script.h"
-#include "tools/VR__cfg/GuiInterface.h"
+#include "ui/network/GuiInterface.h"
 
 namespace kiv {
 
@@ -30,7 +30,6 @@ public:
 
 private:
   using Step = std::vector<std::string>;
-  enum class Source { kNobody, kScript, kTerminal };
 
   void keep(const std::string& call, std::span<GuiPrinterRecord> printers, std::span<GuiSubnet> subnets);
   DWORD announceSteps(ThreadRun& run, DWORD guiThread);
@@ -42,7 +41,7 @@ private:
 
   const TextFile log_{"C:\\cu.log"};
   Guarded<Script> script_{Script("C:\\cu.txt")};
-  Source source_ = Source::kNobody;
+  bool hasScript_ = false;
   GuiMessageHandler* handler_ = nullptr;
   std::span<GuiPrinterRecord> printers_;  // the program's
   std::deque<Step> whenBusy_;

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "tools/ToolsStory.h"
-#include "tools/VR__cfg/GuiInterface.h"
+#include "ui/network/GuiInterface.h"
 
 namespace kiv {
 

@@ -1,6 +1,5 @@
 #include "tools/VR__cfg/ConfigUtility.h"
 
-#include <charconv>
 #include <optional>
 
 #include "framework/log/Logger.h"
@@ -9,6 +8,7 @@
 #include "protocols/properties/PropertyDescriptors.h"
 #include "tools/VR__cfg/RemoteSubnets.h"
 #include "tools/common/InstallToPort.h"
+#include "ui/network/typedAddress.h"
 
 namespace kiv {
 namespace {
@@ -21,20 +21,6 @@ ConfigUtility* instance = nullptr;  // for the handler, which brings nothing of 
 int logFailure(const char* text, int code) {
   log(category::kCfgUtil, kLogError, [&] { return StringBuilder(text) << code; });
   return code;
-}
-
-/// Four decimal numbers with dots between them. The sockets' own reader takes far more: "1.2.3", and "010" for 8.
-std::optional<DWORD> parseTypedAddress(const std::string& text) {
-  DWORD address = 0;
-  const char* next = text.c_str();
-  for (char separator : {'.', '.', '.', '\0'}) {
-    BYTE number;
-    const auto [end, error] = std::from_chars(next, text.c_str() + text.size(), number);
-    if (error != std::errc() || *end != separator) return std::nullopt;
-    address = address << 8 | number;
-    next = end + 1;
-  }
-  return address;
 }
 
 bool isValidIpAddress(DWORD address) {
@@ -75,10 +61,11 @@ int ConfigUtility::run() {
   if (int code = gui_.load(localId + "cu.dll")) return logFailure("Unable to load gui dll, rc=", code);
   if (int code = LocalizedSettings().getNetworkTransport(transport_))
     return logFailure("No network transport is installed, rc=", code);
-  client_.addTransport((localId + transport_ + ".dll").c_str());
 
+  // The search begins with the transport, and takes seconds in which people would see nothing.
   gui_.init(isInstalling_, onGuiMessage);
   gui_.updateStatus(true);
+  client_.addTransport((localId + transport_ + ".dll").c_str());
   if (int code = printers_.enumerate(transport_)) return logFailure("enumPrinters failed, rc=", code);
   printers_.keepAsInitial();
   if (int code = readDiscoveryDefaults()) {
@@ -111,12 +98,14 @@ void ConfigUtility::serveMessages() {
     if (!gui_.serveMessage()) MsgWaitForMultipleObjects(0, nullptr, FALSE, kLongestRest, QS_ALLINPUT);
 }
 
-void ConfigUtility::writeNewPorts() const {
+// As with the choice, the exit code tells the installer what is lost; the choice counts more.
+void ConfigUtility::writeNewPorts() {
   int number = 0;
   for (const std::string& port : printers_.getNewPorts()) {
     const std::string key = "Port" + std::to_string(number++);
-    if (!WritePrivateProfileStringA("PORTS", key.c_str(), port.c_str(), portsFile_.c_str()))
-      logFailure("Unable to write a new port, rc=", GetLastError());
+    if (WritePrivateProfileStringA("PORTS", key.c_str(), port.c_str(), portsFile_.c_str())) continue;
+    const int code = logFailure("Unable to write a new port, rc=", GetLastError());
+    if (exitCode_ == ERROR_SUCCESS) exitCode_ = code;
   }
 }
 

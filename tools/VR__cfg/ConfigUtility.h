@@ -32,7 +32,7 @@ public:
 private:
   int readDiscoveryDefaults();
   void serveMessages();
-  void writeNewPorts() const;
+  void writeNewPorts();
 
   static LONG CALLBACK onGuiMessage(LONG iParam1, void* lpParam, LONG iParam2);
   LONG answer(LONG iParam1, void* lpParam, LONG iParam2);

@@ -2,7 +2,7 @@
 #include <list>
 #include <vector>
 
-#include "tools/VR__cfg/GuiInterface.h"
+#include "ui/network/GuiInterface.h"
 
 namespace kiv {
 

@@ -101,7 +101,7 @@ TEST_F(Gui, MayLackEntryPoints) {
   EXPECT_THAT(readLog(), AllOf(Contains(complaint("CURefresh")), Contains(complaint("CUTerminate"))));
 }
 
-TEST_F(Gui, WithoutScriptAndTerminalClosesAtOnce) {
+TEST_F(Gui, WithoutAScriptClosesAtOnce) {
   EXPECT_EQ(computer().start("VR__cfg.exe").wait(), 0u);
   EXPECT_EQ(readLines("C:\\cu.log").back(), "close = 1");
 }
@@ -132,26 +132,6 @@ TEST_F(Gui, IsNotShownForLongWhenSomethingIsMissing) {
   EXPECT_EQ(computer().start("VR__cfg.exe").wait(), ERROR_INVALID_HANDLE);
   EXPECT_THAT(readLines("C:\\cu.log"), ElementsAre("CUInit null 0 null 0 0", "CUUpdateStatus 1",
                                                    "CUInit null 0 null 0 0", "CUUpdateStatus 1"));
-}
-
-TEST_F(Gui, AtATerminalSetsUpAPrinterOnTheRealNetwork) {
-  computer().install("VR__vud3.dll", "VR__vud3.dll");
-  platform::Program device =
-      computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456");
-  device.waitForOutput("on, at");
-  computer().setClockSpeed(2);
-  platform::Program utility = computer().startAtTerminal("VR__cfg.exe /install");
-  utility.waitForOutput("18433   " + computer().address(20));
-  utility.tell("address 18433 " + computer().address(33));
-  utility.waitForOutput("done");
-  EXPECT_THAT(device.output(), HasSubstr(computer().address(33)));
-  utility.tell("refresh\nnonsense\ninstall 18433");
-  EXPECT_EQ(utility.wait(), 0u);
-  EXPECT_THAT(utility.output(),
-              AllOf(HasSubstr("18433   " + computer().address(33)), HasSubstr("that is no step")));
-  EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "Demo_100_1A2B3C_P1");
-  device.tell("quit");
-  EXPECT_EQ(device.wait(), 0u) << device.output();
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "client/loader/KivClient.h"
-#include "tools/VR__cfg/GuiInterface.h"
+#include "ui/network/GuiInterface.h"
 
 namespace kiv {
 

@@ -183,6 +183,13 @@ TEST_F(Printers, AreWrittenNowhereWithoutAFileName) {
   EXPECT_THAT(readLog(), Not(Contains(StartsWith("Unable"))));
 }
 
+TEST_F(Printers, AreMissedByAnInstallerWhoseFileCannotBeWritten) {
+  start("/n C:\\nowhere\\hand.ini");
+  switchOn({18434, 3232235827, "0200001A2B3D", "New"});
+  perform("refresh");
+  EXPECT_EQ(end(), ERROR_PATH_NOT_FOUND);
+}
+
 TEST_F(Printers, AChoiceThatIsLostIsTheExitCode) {
   platform::refuseRegistryValue("InstallToPort");
   start("/n C:\\hand.ini");

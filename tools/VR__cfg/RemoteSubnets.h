@@ -6,7 +6,7 @@
 
 #include <vector>
 
-#include "tools/VR__cfg/GuiInterface.h"
+#include "ui/network/GuiInterface.h"
 
 namespace kiv {
 

@@ -7,6 +7,7 @@
 #include "tools/VR__ihlp/InstalledPath.h"
 #include "tools/VR__ihlp/PeerScreen.h"
 #include "tools/VR__ihlp/PinScreen.h"
+#include "tools/common/InstallToPort.h"
 
 namespace kiv {
 namespace {
@@ -97,6 +98,7 @@ int InstallGui::show(const char* screen, const char* name, Kind kind, Callback* 
 }
 
 void InstallGui::startInstallScreens() {
+  guard([] { forgetInstallToPort(); });
   while (displayDialog_ && networkScreen()) {
   }
 }

@@ -233,10 +233,12 @@ TEST_F(ScreensStory, EveryChoiceOnTheNetworkScreenHasItsWay) {
   for (const auto& way : kWays) {
     SCOPED_TRACE(way.choice);
     forget();
+    RegistryKey(kCustomInstall, true).setValue("InstallToPort", std::string("of an earlier installation"));
     std::filesystem::remove(computer().file("C:\\cu.log"));
     Lines shown = runHelper("/install", {std::string("6 ") + way.choice, "7 0"});
     EXPECT_EQ(shown, (way.isPeer ? Lines{"6", "7"} : Lines{"6"}));
     EXPECT_EQ(settings(), way.settings);
+    EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "(none)");
     EXPECT_EQ(programs().size(), way.programs);
     EXPECT_EQ(ports().size(), way.ports);
     EXPECT_THAT(readLines("C:\\cu.log"), Contains("CUTerminate").Times(way.runsUtility));
@@ -268,15 +270,18 @@ TEST_F(ScreensStory, TheUtilityGetsTheSwitchesAndIsWaitedFor) {
 
 TEST_F(ScreensStory, WhoHasLostHisWayIsLedToHisPrinter) {
   showWindows();
+  computer().deliver("modules/vr__cu.dll", "vr__cu.dll");
   switchOn({});
   platform::Desk desk;
-  platform::Program helper = computer().startAtTerminal("VR__ihlp.exe /install");
+  platform::Program helper = computer().start("VR__ihlp.exe /install");
   desk.window(kSetup).click(IDC_CONTINUE);
   desk.window(kSetup).type(IDC_COMPUTER, "Nowhere").type(IDC_SHARE, "Ink").click(IDC_CONTINUE);
   desk.window(kSetup).click(IDOK);
   desk.window(kSetup).click(IDC_BACK);
   desk.window(kSetup).click(IDC_NET_PATH).click(IDC_CONTINUE);
-  helper.tell("install 18433");  // for the configuration utility, which has no windows
+  platform::DeskWindow printers = desk.window("Network Printers");
+  desk.until([&] { return printers.isEnabled("Install"); });
+  printers.click("Install");
   EXPECT_EQ(helper.wait(), 0u);
   EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "Demo_100_1A2B3C_P1");
 }

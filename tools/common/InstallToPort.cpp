@@ -5,10 +5,20 @@
 
 namespace kiv {
 
-void recordInstallToPort(const std::string& portName) {
+static constexpr char kInstallToPort[] = "InstallToPort";
+
+static std::string choiceKey() {
   const Localize& product = Localize::getInstance();
-  RegistryKey(product.getBrandKey() + "\\CustomInstall\\" + product.getLocalId(), true)
-      .setValue("InstallToPort", portName);
+  return product.getBrandKey() + "\\CustomInstall\\" + product.getLocalId();
+}
+
+void recordInstallToPort(const std::string& portName) {
+  RegistryKey(choiceKey(), true).setValue(kInstallToPort, portName);
+}
+
+void forgetInstallToPort() {
+  const std::string key = choiceKey();
+  if (registryKeyExists(key, HKEY_LOCAL_MACHINE)) RegistryKey(key).deleteValue(kInstallToPort);
 }
 
 }  // namespace kiv
