@@ -52,7 +52,8 @@ BOOL PrintersDlg::OnInitDialog() {
   transbkstatic& title = setLabel(IDC_TITLE, getText(IDS_CAPTION), true);
   title.SetSize(120);
   title.SetTextColor(RGB(132, 132, 132));
-  label(IDC_STATE);
+  // With a ground of its own it shows a new text at once, and not after the next message.
+  label(IDC_STATE).SetBkColor(RGB(255, 255, 255));
   addButton(IDC_INSTALL, IDS_INSTALL);
   addButton(IDC_SEARCH, IDS_SEARCH);
   addButton(IDC_ADDRESS, IDS_GIVE_ADDRESS);
@@ -140,7 +141,6 @@ void PrintersDlg::enableButtons() {
 
 void PrintersDlg::say(UINT text) {
   label(IDC_STATE).SetWindowText(getText(text));
-  RedrawUnder(label(IDC_STATE));
 }
 
 void PrintersDlg::OnInstall() {

@@ -1,10 +1,16 @@
 // What people do with the printers on their network, through the delivered configuration utility.
 
+#include <wingdi.h>
 #include <winuser.h>
 
+#include <algorithm>
+#include <span>
+
+#include "framework/libraries/BasicDll.h"
 #include "platform/computer/Desk.h"
 #include "tests/kit/keepPicture.h"
 #include "tools/ToolsStory.h"
+#include "ui/network/GuiInterface.h"
 #include "ui/network/resource.h"
 
 namespace kiv {
@@ -146,6 +152,40 @@ TEST_F(Printers, AreSetUpOnTheRealNetwork) {
   EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "Demo_100_1A2B3C_P1");
   device.tell("quit");
   EXPECT_EQ(device.wait(), 0u) << device.output();
+}
+
+// As for a program that is deaf between the calls, and does not get as far as CUTerminate.
+TEST_F(Printers, WindowSaysWhatTakesLongBeforeItIsDeaf) {
+  std::optional<BasicDll<>> library("vr__cu.dll");
+  library->getFunction<gui::CUInit>("CUInit")(nullptr, 0, nullptr, 0, FALSE, nullptr);
+  const HWND window = FindWindowA(nullptr, kTitle);
+  ASSERT_TRUE(window);
+  auto countLetters = [&] {
+    RECT area;
+    GetWindowRect(GetDlgItem(window, IDC_STATE), &area);
+    MapWindowPoints(nullptr, window, reinterpret_cast<POINT*>(&area), 2);
+    const int width = area.right - area.left, height = area.bottom - area.top;
+    BITMAPINFO format{};
+    format.bmiHeader = {sizeof format.bmiHeader, width, height, 1, 32, BI_RGB, 0, 0, 0, 0, 0};
+    void* bits = nullptr;
+    const HDC dc = GetDC(window), copy = CreateCompatibleDC(dc);
+    const HBITMAP bitmap = CreateDIBSection(dc, &format, DIB_RGB_COLORS, &bits, nullptr, 0);
+    const HGDIOBJ before = SelectObject(copy, bitmap);
+    BitBlt(copy, 0, 0, width, height, dc, area.left, area.top, SRCCOPY);
+    const std::span pixels(static_cast<const DWORD*>(bits), static_cast<size_t>(width * height));
+    const auto count = std::ranges::count_if(pixels, [](DWORD pixel) { return (pixel & 0xFFFFFF) == 0; });
+    SelectObject(copy, before);
+    DeleteObject(bitmap);
+    DeleteDC(copy);
+    ReleaseDC(window, dc);
+    return count;
+  };
+  for (const BOOL isBusy : {TRUE, FALSE, TRUE}) {
+    library->getFunction<gui::CUUpdateStatus>("CUUpdateStatus")(isBusy);
+    EXPECT_GT(countLetters(), 100) << isBusy;
+  }
+  library.reset();
+  EXPECT_FALSE(IsWindow(window));
 }
 
 TEST_F(Printers, WindowGoesWhenTheSystemIsMissing) {
