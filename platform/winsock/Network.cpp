@@ -7,6 +7,7 @@
 #include <sys/socket.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstring>
 #include <map>
 #include <sstream>
@@ -129,9 +130,20 @@ std::optional<uint32_t> ownAddressTowards(uint32_t address) {
   return std::nullopt;
 }
 
+/// Devices are played on the machine's loopback network, which tells the sender at once when there is no such socket.
+static bool isPlayed(uint32_t address) {
+  constexpr uint32_t kLoopback = 127;
+  if (address >> 24 != kLoopback || !ownAddressTowards(address)) return false;
+  const Descriptor file(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0));
+  MachinesPlace place({address, kAlivePort});
+  char answer;
+  return connect(file, place.generic(), sizeof place) == 0 && send(file, "", 0, 0) == 0 &&
+         recv(file, &answer, 1, 0) < 0 && errno == EAGAIN;
+}
+
 bool isAlive(uint32_t address) {
   const auto& [interfaces, routes, alive] = ownNetwork();
-  return std::count(alive.begin(), alive.end(), address) ||
+  return std::count(alive.begin(), alive.end(), address) || isPlayed(address) ||
          std::any_of(interfaces.begin(), interfaces.end(), [&](auto& own) { return own.address == address; });
 }
 

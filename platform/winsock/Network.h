@@ -3,7 +3,7 @@
 //
 //   interface 127.7.0.1/255.255.255.0 0200000000FE    an own address, its network, and the adapter's number
 //   route 10.0.0.0/255.0.0.0 127.7.0.1                a network behind that, and the own address that leads there
-//   alive 127.7.0.99                                  who answers "ping" besides the computer itself
+//   alive 127.7.0.99                                  who answers "ping" besides the computer itself, and devices
 //
 // Then nothing else can be reached, so that no test ever touches a real network. Without an interface there it has
 // the machine's.
@@ -39,6 +39,8 @@ PLATFORM_INNER std::vector<NetworkInterface> outerInterfaces();
 PLATFORM_INNER bool isOwnNetwork();
 /// The own address from which another one is reached. Nothing when there is no way.
 PLATFORM_INNER std::optional<uint32_t> ownAddressTowards(uint32_t address);
+/// A played device that would answer "ping" has a socket for datagrams there. Nothing is ever read from it.
+constexpr uint16_t kAlivePort = 7007;
 /// Whether "ping" gets an answer in a network of its own.
 PLATFORM_INNER bool isAlive(uint32_t address);
 

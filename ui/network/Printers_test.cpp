@@ -42,13 +42,6 @@ protected:
   void wait(const DeskWindow& window) {
     desk_.until([&] { return window.isEnabled(IDC_SEARCH); });
   }
-  /// The first row shows this, and there is no more to wait for.
-  void waitForRow(const DeskWindow& window, const std::string& part) {
-    desk_.until([&] {
-      const auto rows = window.rows(IDC_PRINTERS);
-      return window.isEnabled(IDC_SEARCH) && !rows.empty() && rows[0].find(part) != std::string::npos;
-    });
-  }
   void expectMessage(const std::string& begin) {
     constexpr int kText = 0xFFFF;
     std::optional<DeskWindow> box;
@@ -138,20 +131,29 @@ TEST_F(Printers, AreSearchedInMoreNetworks) {
 
 TEST_F(Printers, AreSetUpOnTheRealNetwork) {
   computer().install("VR__vud3.dll", "VR__vud3.dll");
-  platform::Program device =
-      computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456");
-  device.waitForOutput("on, at");
+  platform::Program devices =
+      computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456 " +
+                       computer().address(21) + ",0200001A2B3D,1,12AB3456");
+  devices.waitForOutput("2: on, at");
   computer().setClockSpeed(2);
   DeskWindow window = open("/install");
-  EXPECT_THAT(window.rows(IDC_PRINTERS), ElementsAre(HasSubstr(computer().address(20))));
-  window.click(IDC_ADDRESS);
-  desk_.window("Give an Address").type(computer().address(33)).key("Enter");
-  waitForRow(window, computer().address(33));
+  window.choose(IDC_PRINTERS, "Demo_100_1A2B3C_P1");
+  auto give = [&](int host) {
+    window.click(IDC_ADDRESS);
+    desk_.window("Give an Address").type(computer().address(host)).key("Enter");
+  };
+  give(21);
+  expectMessage("The printer cannot have this address.");  // the other one has it
+  give(33);
+  desk_.until([&] {
+    return window.isEnabled(IDC_SEARCH) &&
+           window.chosen(IDC_PRINTERS).find(computer().address(33)) != std::string::npos;
+  });
   window.click(IDC_INSTALL);
   EXPECT_EQ(utility_->wait(), 0u);
   EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "Demo_100_1A2B3C_P1");
-  device.tell("quit");
-  EXPECT_EQ(device.wait(), 0u) << device.output();
+  devices.tell("quit");
+  EXPECT_EQ(devices.wait(), 0u) << devices.output();
 }
 
 // As for a program that is deaf between the calls, and does not get as far as CUTerminate.

@@ -95,11 +95,22 @@ void NetDevice::switchOn() {
                 datagrams_.listen(place, [this](auto from, auto& bytes) { took(from, bytes); })};
     isOn_ = true;
   }
+  beReachable();
   diary().tell("on, at " + textOfAddress(settings_.address) + " port " + std::to_string(port()));
+}
+
+/// Of several devices behind one adapter the first one answers for all.
+void NetDevice::beReachable() {
+  if (alive_) return;
+  try {
+    alive_ = DeviceSocket::datagrams({settings_.address, kAlivePort});
+  } catch (const std::system_error&) {
+  }
 }
 
 void NetDevice::switchOff() {
   isOn_ = false;
+  alive_ = {};
   watches_.clear();
   listener_.reset();
   strangers_.clear();
@@ -118,6 +129,7 @@ void NetDevice::switchOff() {
 
 void NetDevice::fallSilent() {
   isSilent_ = true;
+  alive_ = {};
   diary().tell("silent");
 }
 

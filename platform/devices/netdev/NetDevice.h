@@ -54,6 +54,7 @@ private:
 
   void switchOn();
   void switchOff();
+  void beReachable();
   void fallSilent();
   void move(const std::string& address);
   void settle(const NetworkSettings& settings);
@@ -89,6 +90,7 @@ private:
   size_t refusal_ = 0, refusals_ = 0;
   size_t crowd_ = 0, forgeries_ = 0;
   DeviceSocket listener_;
+  DeviceSocket alive_;  // as long as it answers "ping"
   std::vector<std::shared_ptr<void>> watches_;
   int connections_ = 0;
   std::vector<std::shared_ptr<Connection>> strangers_;  // that have no channel, or not yet

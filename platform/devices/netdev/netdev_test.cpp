@@ -74,6 +74,22 @@ const std::string kRegister =
 
 }  // namespace
 
+TEST_F(NetDevice, AnswersAPingWhileItCanBeReached) {
+  Computer::own().setClockSpeed(50);
+  auto ping = [](int host) {
+    return Computer::own().start("ping -w 8000 " + Computer::own().address(host)).wait();
+  };
+  EXPECT_EQ(ping(20), 0u);
+  EXPECT_EQ(ping(22), 1u);
+  device.tell("off silent");
+  device.waitForOutput("silent");
+  EXPECT_EQ(ping(20), 1u);
+  device.tell("move " + Computer::own().address(22));
+  device.waitForOutput("on, at " + Computer::own().address(22));
+  EXPECT_EQ(ping(22), 0u);
+  EXPECT_EQ(quit(), 0u);
+}
+
 TEST_F(NetDevice, AllAnswerAQueryToTheirNetwork) {
   Host host(SOCK_DGRAM);
   host.set(SO_BROADCAST, 1);
