@@ -33,11 +33,12 @@ TEST_PROGRAM(drawsTwoPagesOnASide) {
   return drawSquares(&settings, 3);
 }
 
-TEST_PROGRAM(drawsSixPagesOnASide) {
+TEST_PROGRAM(drawsManyPagesOnASide) {
+  const int pages = std::stoi(words[1]);
   DriverDevMode settings = getOwnSettings();
   settings.preferences.dmJFOption = LCDEVMODE::kSeveralPages;
-  settings.preferences.dmNupPages = 6;
-  return drawSquares(&settings, 6);
+  settings.preferences.dmNupPages = pages;
+  return drawSquares(&settings, pages);
 }
 
 TEST_PROGRAM(drawsABooklet) {
@@ -164,21 +165,26 @@ TEST_P(Layouts, APosterIsMadeOfSheets) {
   }
 }
 
-// Two rows of three. The preferences do not offer it, but programs and saved settings may have it.
-TEST_F(DriverStory, SixPagesFillTheirSheet) {
+// The preferences do not offer so many, but programs and saved settings may have them.
+TEST_F(DriverStory, SixAndTwelvePagesFillTheirSheet) {
   plugIn("--bytes no");
-  print("drawsSixPagesOnASide");
-  const PrintedPage side = getPage(1);
-  auto isBlack = [&](int x, int y) { return side.at(4798 - y, x) == 0; };
-  for (int row : {0, 1})
-    for (int column : {0, 1, 2}) {
-      const int left = 2086 * column + 116, middle = 2399 * row + 1200;
-      EXPECT_TRUE(isBlack(left + 2, middle)) << row << column << ": the page's frame";
-      EXPECT_FALSE(isBlack(left - 20, middle)) << row << column;
-    }
-  create_directories(platform::Computer::built("pictures"));
-  copy_file(getPicture(1), platform::Computer::built("pictures/printed-six-pages.png"),
-            std::filesystem::copy_options::overwrite_existing);
+  int document = 0;
+  for (const auto& [rows, columns] : {std::pair(2, 3), std::pair(3, 4)}) {
+    const std::string pages = std::to_string(rows * columns);
+    print("drawsManyPagesOnASide " + pages);
+    const PrintedPage side = getPage(1, ++document);
+    auto isBlack = [&](int x, int y) { return side.at(4798 - y, x) == 0; };
+    const int width = 6260 / columns, height = 4799 / rows, margin = (width - height * 17 / 22) / 2;
+    for (int row = 0; row < rows; ++row)
+      for (int column = 0; column < columns; ++column) {
+        const int left = width * column + margin, middle = height * row + height / 2;
+        EXPECT_TRUE(isBlack(left + 2, middle)) << pages << ": the frame of " << row << ' ' << column;
+        EXPECT_FALSE(isBlack(left - 20, middle)) << pages << ": beside " << row << ' ' << column;
+      }
+    const auto kept = platform::Computer::built("pictures/printed-" + pages + "-pages.png");
+    create_directories(kept.parent_path());
+    copy_file(getPicture(1, document), kept, std::filesystem::copy_options::overwrite_existing);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, Layouts, testing::Values(WantedBy::kProgram, WantedBy::kUserInWindow),
