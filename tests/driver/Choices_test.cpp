@@ -14,8 +14,8 @@ using platform::Desk;
 using platform::DeskWindow;
 using platform::PrintedPage;
 
-/// So many pages, each with a green square at its left edge, one place lower than on the page before. The program may ask for
-/// colour.
+/// So many pages, each with a green square at its left edge, one place lower than on the page before. The program may
+/// ask for colour.
 TEST_PROGRAM(drawsGreen) {
   DEVMODEW colour = wish(DM_COLOR);
   colour.dmColor = DMCOLOR_COLOR;
@@ -51,13 +51,10 @@ void PrintTo(const Choice& choice, std::ostream* out) {
   *out << choice.name;
 }
 
-DeskWindow& showPaper(DeskWindow& preferences) {
+constexpr int kPaperTab = 180, kLayoutTab = 280;
+DeskWindow& showTab(DeskWindow& preferences, int tab) {
   const platform::Area inside = preferences.inside();
-  return preferences.clickAt(inside.x + 60, inside.y + 180);
-}
-DeskWindow& showLayout(DeskWindow& preferences) {
-  const platform::Area inside = preferences.inside();
-  return preferences.clickAt(inside.x + 60, inside.y + 280);
+  return preferences.clickAt(inside.x + 60, inside.y + tab);
 }
 
 const Choice kChoices[] = {
@@ -109,56 +106,56 @@ const Choice kChoices[] = {
      {{500, 500, kGreen}, {500, 1500, kGreen}},
      "drawsGreen 2"},
     {"AnotherSize",
-     [](Desk&, DeskWindow& window) { showPaper(window).choose(IDC_SIZES, "A5 148 x 210 mm"); },
+     [](Desk&, DeskWindow& window) { showTab(window, kPaperTab).choose(IDC_SIZES, "A5 148 x 210 mm"); },
      {"SetPaperSize 4376"},
      {{500, 500, kGreen}}},
     {"Landscape",
-     [](Desk&, DeskWindow& window) { showPaper(window).click(IDC_LANDSCAPE); },
+     [](Desk&, DeskWindow& window) { showTab(window, kPaperTab).click(IDC_LANDSCAPE); },
      {"SetPaperSize 4371"},
      {{4700, 500, kGreen}}},
     {"Envelope",
-     [](Desk&, DeskWindow& window) { showPaper(window).click(IDC_ENVELOPE); },
+     [](Desk&, DeskWindow& window) { showTab(window, kPaperTab).click(IDC_ENVELOPE); },
      {"SetPaperCharacteristics 3", "SetPaperSize 4387"},
      {{2300, 500, kGreen}}},
     {"SecondTray",
-     [](Desk&, DeskWindow& window) { showPaper(window).click(IDC_SECOND_TRAY); },
+     [](Desk&, DeskWindow& window) { showTab(window, kPaperTab).click(IDC_SECOND_TRAY); },
      {"SetPaperTray 3", "SetUseBothTrays 0"},
      {{500, 500, kGreen}},
      "drawsGreen 1",
      true},
     {"BothTrays",
-     [](Desk&, DeskWindow& window) { showPaper(window).click(IDC_ANY_TRAY).click(IDC_BOTH_TRAYS); },
+     [](Desk&, DeskWindow& window) { showTab(window, kPaperTab).click(IDC_ANY_TRAY).click(IDC_BOTH_TRAYS); },
      {"SetPaperTray 2", "SetUseBothTrays 1"},
      {{500, 500, kGreen}},
      "drawsGreen 1",
      true},
     {"Mirrored",
-     [](Desk&, DeskWindow& window) { showLayout(window).click(IDC_MIRROR); },
+     [](Desk&, DeskWindow& window) { showTab(window, kLayoutTab).click(IDC_MIRROR); },
      {"SetPaperSize 4371"},
      {{4700, 500, kGreen}}},
     {"Banner",
-     [](Desk&, DeskWindow& window) { showLayout(window).click(IDC_BANNER); },
+     [](Desk&, DeskWindow& window) { showTab(window, kLayoutTab).click(IDC_BANNER); },
      {"SetPaperCharacteristics 2", "SetPaperSize 4382"},
      {{4700, 500, kGreen}}},
     {"Borderless",
-     [](Desk&, DeskWindow& window) { showLayout(window).click(IDC_BORDERLESS); },
+     [](Desk&, DeskWindow& window) { showTab(window, kLayoutTab).click(IDC_BORDERLESS); },
      {"SetEdgeToEdge 1", "SetLeftMargin 0", "SetPaperSize 4405"},
      {{0, 0, kGreen}}},
     {"OneSheetOfAPoster",
      [](Desk& desk, DeskWindow& window) {
-       showLayout(window).click(IDC_POSTER).click(IDC_CHOOSE_SHEETS);
+       showTab(window, kLayoutTab).click(IDC_POSTER).click(IDC_CHOOSE_SHEETS);
        desk.window("Sheets of the poster").click(IDC_SHEETS_2_BY_2).click(IDOK);
      },
      {},
      {{1900, 1900, kGreen}}},
     // The page between the sides says which edge of the stack goes in first.
     {"BoundAtTheSide",
-     [](Desk&, DeskWindow& window) { showLayout(window).click(IDC_DUPLEX); },
+     [](Desk&, DeskWindow& window) { showTab(window, kLayoutTab).click(IDC_DUPLEX); },
      {"SetQuickPick 0"},
      {{500, 500, kGreen}, {2300, 4096, kBlack}, {500, 1500, kGreen}},
      "drawsGreen 2"},
     {"BoundAtTheHead",
-     [](Desk&, DeskWindow& window) { showLayout(window).click(IDC_DUPLEX).click(IDC_BIND_AT_HEAD); },
+     [](Desk&, DeskWindow& window) { showTab(window, kLayoutTab).click(IDC_DUPLEX).click(IDC_BIND_AT_HEAD); },
      {"SetQuickPick 0"},
      {{500, 500, kGreen}, {2300, 3728, kBlack}, {500, 1500, kGreen}},
      "drawsGreen 2"},
@@ -168,10 +165,8 @@ class Choices : public DriverStory, public testing::WithParamInterface<Choice> {
 
 TEST_P(Choices, ComeOutOfThePrinter) {
   const Choice& choice = GetParam();
-  installProduct({"windows"});
+  installProduct({"driver", "windows"});
   if (choice.isInOffice) installProduct({"office"});
-  RegistryKey("Printers\\Office\\GUI\\WANTTOMENU", true, HKEY_CURRENT_USER)
-      .setValue("Show On Startup", DWORD{0});
   plugIn("--bytes no");
   choose([&](Desk& desk, DeskWindow& preferences) {
     choice.click(desk, preferences);

@@ -35,10 +35,13 @@ protected:
     EXPECT_EQ(drawing.wait(), 0u) << program << drawing.output();
     return drawing.output();
   }
-  /// For documents to come, in the printing preferences. The printer can say what lies in its tray.
+  /// For documents to come, in the printing preferences. The printer can say what lies in its tray. Who wants the
+  /// task menu opens it.
   template <class Clicks>
   static void choose(Clicks clicks) {
-    RegistryKey("Software\\VornInkJet\\IJPrtSettings\\OFN1").setValue("PortType", 3);
+    const std::string printer = "Software\\VornInkJet\\IJPrtSettings\\OFN1";
+    RegistryKey(printer).setValue("PortType", 3);
+    RegistryKey(printer + "\\GUI\\WANTTOMENU", true).setValue("Show On Startup", DWORD{0});
     platform::Desk desk;
     platform::Program program = computer().start("spool preferences Office");
     platform::DeskWindow preferences = desk.window("Office");

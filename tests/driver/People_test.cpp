@@ -69,9 +69,6 @@ class People : public DriverStory, public testing::WithParamInterface<Person> {
 protected:
   People() {
     installProduct({"windows"});
-    // Who wants the task menu opens it.
-    RegistryKey("Printers\\Office\\GUI\\WANTTOMENU", true, HKEY_CURRENT_USER)
-        .setValue("Show On Startup", DWORD{0});
     plugIn();
   }
 

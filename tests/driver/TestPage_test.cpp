@@ -33,8 +33,6 @@ TEST_F(DriverStory, TheTestPageShowsThatAllIsWell) {
 // All of it is there, only smaller.
 TEST_F(DriverStory, TheTestPageFitsAnIndexCard) {
   installProduct({"windows"});
-  RegistryKey("Printers\\Office\\GUI\\WANTTOMENU", true, HKEY_CURRENT_USER)
-      .setValue("Show On Startup", DWORD{0});
   choose([](platform::Desk&, platform::DeskWindow& preferences) {
     const platform::Area inside = preferences.inside();
     preferences.clickAt(inside.x + 60, inside.y + 180).choose(IDC_SIZES, "Index card 3 x 5 in").click(IDOK);
