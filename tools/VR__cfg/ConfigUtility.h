@@ -1,5 +1,5 @@
 #pragma once
-// VR__cfg sets up the printers on the network. The windows are those of a library from outside; this program finds the
+// VR__cfg sets up the printers on the network. The windows are those of ui/network/; this program finds the
 // printers for it and does what it asks for. People start it, and the install helper, which waits for its end.
 //
 //   /install   only printers of the product's own model are shown

@@ -1,5 +1,5 @@
 #pragma once
-// What the configuration utility and its GUI library, which is not ours, have agreed on.
+// What the configuration utility and the library of its windows have agreed on.
 
 #include <windows.h>
 #include <winuser.h>
