@@ -176,6 +176,9 @@ TEST_P(Choices, ComeOutOfThePrinter) {
   print(choice.program);
   const std::string log = computer().read("C:\\vr__zuda.log");
   for (const std::string& call : choice.engine) EXPECT_THAT(log, testing::HasSubstr(call + "\r\n"));
+  size_t pages = 0;
+  for (size_t end = 0; (end = log.find("HPEEndPage", end)) != log.npos; ++end) ++pages;
+  EXPECT_EQ(pages, choice.pages.size());
 
   int number = 0;
   for (const auto& [x, y, colour] : choice.pages) {
@@ -188,7 +191,6 @@ TEST_P(Choices, ComeOutOfThePrinter) {
     create_directories(kept.parent_path());
     copy_file(getPicture(number), kept, std::filesystem::copy_options::overwrite_existing);
   }
-  EXPECT_FALSE(exists(getPicture(number + 1)));
 }
 
 INSTANTIATE_TEST_SUITE_P(, Choices, testing::ValuesIn(kChoices),
