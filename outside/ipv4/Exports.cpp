@@ -1,10 +1,10 @@
 #include "outside/ipv4/Ipv4Devices.h"
 #include "protocols/properties/Properties.h"
 #include "transports/common/TransportExports.h"
-#include "transports/vud3/Vud3ConnectionManager.h"
 #include "transports/vud3/Vud3Main.h"
-#include "transports/vud3/Vud3Visitor.h"
-#include "transports/vud3/Vud3VisitorManager.h"
+#include "transports/vud3/connections/Vud3ConnectionManager.h"
+#include "transports/vud3/connections/Vud3Visitor.h"
+#include "transports/vud3/connections/Vud3VisitorManager.h"
 
 namespace kiv {
 namespace {

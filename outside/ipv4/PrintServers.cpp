@@ -10,7 +10,7 @@
 #include "transports/ip/IpAddress.h"
 #include "transports/ip/IpLibrary.h"
 #include "transports/ip/UdpSocket.h"
-#include "transports/vud3/Vud3Message.h"
+#include "transports/vud3/connections/Vud3Message.h"
 
 namespace kiv {
 namespace {

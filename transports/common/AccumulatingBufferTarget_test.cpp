@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/base/Guarded.h"
-#include "transports/common/ProtocolFixture.h"
+#include "transports/common/protocols/ProtocolFixture.h"
 
 namespace kiv {
 namespace {

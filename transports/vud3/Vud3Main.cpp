@@ -7,13 +7,13 @@
 #include "protocols/properties/PersistenceStore.h"
 #include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
-#include "transports/vud3/HcpDiscoverer.h"
-#include "transports/vud3/Vud3ConnectionFactories.h"
-#include "transports/vud3/Vud3ConnectionManager.h"
-#include "transports/vud3/Vud3DeviceHandles.h"
-#include "transports/vud3/Vud3Discoverer.h"
-#include "transports/vud3/Vud3HidReportListener.h"
-#include "transports/vud3/Vud3VisitorManager.h"
+#include "transports/vud3/connections/Vud3ConnectionFactories.h"
+#include "transports/vud3/connections/Vud3ConnectionManager.h"
+#include "transports/vud3/connections/Vud3HidReportListener.h"
+#include "transports/vud3/connections/Vud3VisitorManager.h"
+#include "transports/vud3/hcp/HcpDiscoverer.h"
+#include "transports/vud3/search/Vud3DeviceHandles.h"
+#include "transports/vud3/search/Vud3Discoverer.h"
 
 namespace kiv {
 namespace {

@@ -4,12 +4,12 @@
 #include "protocols/properties/PersistenceStore.h"
 #include "transports/common/TransportLifetime.h"
 #include "transports/ip/IpLibrary.h"
-#include "transports/zez1/Zez1Configurer.h"
-#include "transports/zez1/Zez1ConnectionFactories.h"
-#include "transports/zez1/Zez1ConnectionManager.h"
-#include "transports/zez1/Zez1DeviceHandles.h"
-#include "transports/zez1/Zez1Discoverer.h"
-#include "transports/zez1/Zez1VisitorManager.h"
+#include "transports/zez1/connections/Zez1ConnectionFactories.h"
+#include "transports/zez1/connections/Zez1ConnectionManager.h"
+#include "transports/zez1/connections/Zez1VisitorManager.h"
+#include "transports/zez1/search/Zez1Configurer.h"
+#include "transports/zez1/search/Zez1DeviceHandles.h"
+#include "transports/zez1/search/Zez1Discoverer.h"
 
 namespace kiv {
 namespace {

@@ -4,7 +4,7 @@
 #include "framework/log/Logger.h"
 #include "framework/threads/MutexLock.h"
 #include "transports/common/GuardOpen.h"
-#include "transports/common/StreamHeader.h"
+#include "transports/common/protocols/StreamHeader.h"
 #include "transports/usb/connections/FindAgain.h"
 
 namespace kiv {

@@ -1,6 +1,6 @@
 #include "transports/usb/connections/Usb1ConnectionKinds.h"
 
-#include "transports/common/DataTraceProtocol.h"
+#include "transports/common/protocols/DataTraceProtocol.h"
 #include "transports/usb/connections/Usb1BpdScanAdapter.h"
 #include "transports/usb/connections/Usb1CpdScanAdapter.h"
 #include "transports/usb/connections/Usb1EscDataProtocol.h"

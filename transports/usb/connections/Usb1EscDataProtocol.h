@@ -1,7 +1,7 @@
 #pragma once
 #include "protocols/esc/EscCommands.h"
-#include "transports/common/EscDataProtocol.h"
 #include "transports/common/ReaderOwner.h"
+#include "transports/common/protocols/EscDataProtocol.h"
 #include "transports/usb/connections/Usb1ScanDataBuffer.h"
 #include "transports/usb/connections/Usb1Visited.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "transports/common/EscProtocol.h"
+#include "transports/common/protocols/EscProtocol.h"
 #include "transports/usb/connections/Usb1Visited.h"
 
 namespace kiv {

@@ -2,7 +2,7 @@
 
 #include "protocols/bytes/ByteReader.h"
 #include "protocols/objectstore/ObjectStoreData.h"
-#include "transports/common/StreamHeader.h"
+#include "transports/common/protocols/StreamHeader.h"
 
 namespace kiv {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "transports/common/Protocol.h"
+#include "transports/common/protocols/Protocol.h"
 #include "transports/usb/connections/Usb1Visited.h"
 
 namespace kiv {

@@ -1,5 +1,5 @@
 #pragma once
-#include "transports/common/NpaProtocol.h"
+#include "transports/common/protocols/NpaProtocol.h"
 #include "transports/usb/connections/Usb1Visited.h"
 
 namespace kiv {

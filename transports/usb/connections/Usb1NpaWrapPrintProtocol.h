@@ -1,5 +1,5 @@
 #pragma once
-#include "transports/common/PrintProtocol.h"
+#include "transports/common/protocols/PrintProtocol.h"
 #include "transports/usb/connections/Usb1Visited.h"
 
 namespace kiv {

@@ -1,5 +1,5 @@
 #pragma once
-#include "transports/common/ObjectStoreProtocol.h"
+#include "transports/common/protocols/ObjectStoreProtocol.h"
 #include "transports/usb/connections/Usb1Visited.h"
 
 namespace kiv {

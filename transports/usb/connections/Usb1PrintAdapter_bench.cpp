@@ -5,7 +5,7 @@
 #include "measure/Bench.h"
 #include "platform/devices/usb/TestDevice.h"
 #include "transports/common/ConnectionStack.h"
-#include "transports/common/DataTraceProtocol.h"
+#include "transports/common/protocols/DataTraceProtocol.h"
 #include "transports/usb/connections/Usb1NpaPrintProtocol.h"
 #include "transports/usb/connections/Usb1PrintProtocol.h"
 

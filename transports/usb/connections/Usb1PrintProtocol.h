@@ -2,8 +2,8 @@
 #include <atomic>
 
 #include "framework/base/Guarded.h"
-#include "transports/common/PacketQueue.h"
-#include "transports/common/Protocol.h"
+#include "transports/common/protocols/PacketQueue.h"
+#include "transports/common/protocols/Protocol.h"
 #include "transports/usb/connections/Usb1Visited.h"
 
 namespace kiv {

@@ -3,7 +3,7 @@
 #include "framework/devices/TransportNames.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "transports/common/ConnectionStack.h"
-#include "transports/common/ProtocolFixture.h"
+#include "transports/common/protocols/ProtocolFixture.h"
 #include "transports/usb/connections/Usb1NpaPrintProtocol.h"
 #include "transports/usb/connections/Usb1NpaWrapPrintProtocol.h"
 #include "transports/usb/connections/Usb1PrintProtocol.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/settings/LocalizedSettings.h"
-#include "transports/common/ProtocolFixture.h"
+#include "transports/common/protocols/ProtocolFixture.h"
 #include "transports/usb/connections/Usb1EscDataProtocol.h"
 #include "transports/usb/connections/Usb1LocalScanProtocol.h"
 

@@ -6,7 +6,7 @@
 
 #include <random>
 
-#include "transports/common/DataTraceProtocol.h"
+#include "transports/common/protocols/DataTraceProtocol.h"
 #include "transports/usb/AdapterFixture.h"
 #include "transports/usb/connections/Usb1CpdScanAdapter.h"
 #include "transports/usb/connections/Usb1EscDataProtocol.h"

@@ -2,10 +2,10 @@
 
 #include "framework/log/Logger.h"
 #include "transports/common/TransportExports.h"
-#include "transports/vud3/Vud3ConnectionManager.h"
-#include "transports/vud3/Vud3Discoverer.h"
 #include "transports/vud3/Vud3Main.h"
-#include "transports/vud3/Vud3VisitorManager.h"
+#include "transports/vud3/connections/Vud3ConnectionManager.h"
+#include "transports/vud3/connections/Vud3VisitorManager.h"
+#include "transports/vud3/search/Vud3Discoverer.h"
 
 namespace kiv {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "framework/log/Logger.h"
 #include "transports/common/TransportExports.h"
-#include "transports/zez1/Zez1ConnectionManager.h"
-#include "transports/zez1/Zez1Discoverer.h"
 #include "transports/zez1/Zez1Main.h"
-#include "transports/zez1/Zez1VisitorManager.h"
+#include "transports/zez1/connections/Zez1ConnectionManager.h"
+#include "transports/zez1/connections/Zez1VisitorManager.h"
+#include "transports/zez1/search/Zez1Discoverer.h"
 
 namespace kiv {
 namespace {

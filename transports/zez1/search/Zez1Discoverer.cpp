@@ -1,0 +1,96 @@
+#include "transports/zez1/search/Zez1Discoverer.h"
+
+#include <algorithm>
+
+#include "framework/log/Logger.h"
+#include "protocols/properties/Properties.h"
+#include "protocols/properties/PropertyDescriptors.h"
+#include "transports/ip/ModelTable.h"
+#include "transports/ip/Networks.h"
+#include "transports/zez1/search/Zez1Configurer.h"
+#include "transports/zez1/search/Zez1DeviceHandles.h"
+#include "transports/zez1/search/Zez1DeviceText.h"
+
+namespace kiv {
+namespace {
+
+/// "Vorn_X100_Series_1a2b3c"; empty for a model that no product has brought.
+std::string makePortName(const std::string& device, const ModelTable& models) {
+  std::string name;
+  const DWORD model = getNumber(device, property::kVid) << 16 | getNumber(device, property::kPid);
+  if (!models.getModelName(model, name)) return "";
+  std::ranges::replace(name, ' ', '_');
+  constexpr size_t kMaker = 3;
+  Data mac = getZez1MacAddress(device);
+  mac.consume(kMaker, false);
+  return (StringBuilder(name) << "_" << StringBuilder(mac.data(), mac.size()).str()).str();
+}
+
+void configure(FoundDevices& devices) {
+  const DeviceMap unconfigured = devices.unconfigured;
+  for (auto [key, device] : unconfigured) {
+    if (Zez1Configurer().autoConfigure(device) == ERROR_SUCCESS) devices.add(key, device, true);
+  }
+}
+
+}  // namespace
+
+int Zez1Discoverer::doDiscover(const std::string&) {
+  FoundDevices devices = search();
+  configure(devices);
+  notifyObservers(devices);
+  return ERROR_SUCCESS;
+}
+
+int Zez1Discoverer::doDiscoverSpecific(const std::string& properties) {
+  const bool hasMac = getZez1MacAddress(properties).size() > 0;
+  FoundDevices devices = search();
+  devices.keepIf([&](const std::string& device) {
+    return hasMac ? isSameZez1Printer(device, properties) : device.find(properties) != device.npos;
+  });
+  notifyObservers(devices);
+  return ERROR_SUCCESS;
+}
+
+void Zez1Discoverer::addNetworks() {
+  constexpr WORD kPort = 38184;
+  log(category::kZez1Transport, kLogDetail,
+      [&] { return StringBuilder("discoveryParameters=\"") << settings_.readStored() << "\""; });
+  const int code = guard([&] {
+    std::vector<UdpEndpoint> networks = getRemoteNetworks(settings_.getRemoteSubnets(), kPort);
+    if (settings_.searchesLocalSubnet())
+      std::ranges::copy(getLocalNetworks(kPort), std::back_inserter(networks));
+    for (const UdpEndpoint& network : networks) networks_.insert_or_assign(network.address, network);
+  });
+  if (code != ERROR_SUCCESS) log(category::kZez1Transport, kLogDetail, "exception in getDiscoveryParameters");
+}
+
+FoundDevices Zez1Discoverer::search() {
+  FoundDevices devices = askNetworks();
+  devices.setHandles(Zez1DeviceHandles::getInstance(), [](const std::string& device) {
+    return makeZez1DeviceKey(getZez1MacAddress(device), getNumber(device, property::kIpPort));
+  });
+  devices.keepIf([](const std::string& device) { return hasNumbers(device, {property::kHandle}); });
+  return devices;
+}
+
+FoundDevices Zez1Discoverer::askNetworks() {
+  CriticalSectionLock lock(searching_);
+  addNetworks();
+  return std::make_shared<Zez1Search>()->run(networks_);
+}
+
+void Zez1Discoverer::notifyObservers(const FoundDevices& devices) {
+  const ModelTable models;
+  auto tell = [&](std::string device, const std::string& portName, const char* kind) {
+    setStringProperty(device, property::kPortname, portName);
+    notify(device);
+    log(category::kZez1Transport, kLogDetail,
+        [&] { return StringBuilder("Zez1Discoverer::notifyObservers() ") << kind << " device=" << device; });
+  };
+  for (const auto& [key, device] : devices.configured)
+    tell(device, makePortName(device, models), "configured");
+  for (const auto& [key, device] : devices.unconfigured) tell(device, "", "unconfigured");
+}
+
+}  // namespace kiv

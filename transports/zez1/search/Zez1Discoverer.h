@@ -1,0 +1,33 @@
+#pragma once
+#include <map>
+
+#include "framework/base/SingleInstance.h"
+#include "transports/ip/NetworkDiscoverer.h"
+#include "transports/zez1/search/Zez1Search.h"
+
+namespace kiv {
+
+/// Tells its observers the property text of each printer: first those with an address of their network, each with the name of
+/// its port, then the others. Any thread may search; searches wait for each other, but not for what observers do.
+class Zez1Discoverer : public NetworkDiscoverer, public SingleInstance<Zez1Discoverer> {
+public:
+  /// Where to search is in the settings; the parameters do not matter. Printers without an address get one, if the settings
+  /// want that: then it takes half a minute for each.
+  int doDiscover(const std::string& parameters) override;
+  /// Looks for the printer with the MacAddress of the property text; without one, for all whose text contains this one.
+  int doDiscoverSpecific(const std::string& properties) override;
+
+private:
+  friend SingleInstance;
+  Zez1Discoverer() : NetworkDiscoverer("Zez1\\Settings\\") {}
+  void addNetworks();
+  FoundDevices search();
+  FoundDevices askNetworks();
+  void notifyObservers(const FoundDevices& devices);
+
+  CriticalSection searching_;  // held during a search; guards the networks
+  std::map<DWORD, UdpEndpoint>
+      networks_;  // by their broadcast address; one that was searched once is searched always
+};
+
+}  // namespace kiv
