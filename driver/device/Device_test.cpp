@@ -104,7 +104,7 @@ TEST_F(Device, NamesTheDatatypeOfItsDocuments) {
     EXPECT_EQ(device->document->isJournal(), test.isJournal) << test.what;
   }
   const auto device = PDEV::make(&settings_.general, nullptr, OfficeContext::printerHandle());
-  EXPECT_EQ(answerEscape(*device, {kWriteRawJournal, {}, {}}), 1u);
+  EXPECT_EQ(answerEscape(*device, {WRITEQEMFTOFILE, {}, {}}), 1u);
   EXPECT_EQ(device->chooseDatatype(), u"RAW") << "stored like any other printer's data";
   EXPECT_TRUE(device->document->isJournal());
 }
@@ -119,8 +119,8 @@ TEST_F(Device, KnowsOtherEscapesWhileItWritesAJournal) {
   OfficeContext drawing(settings_);
   auto expect = [&](const std::vector<DWORD>& codes, int whileWriting, int whileDrawing) {
     for (DWORD code : codes) {
-      EXPECT_EQ(writing.escape(kIsSupported, code), whileWriting) << std::hex << code;
-      EXPECT_EQ(drawing.escape(kIsSupported, code), whileDrawing) << std::hex << code;
+      EXPECT_EQ(writing.escape(QUERYESCSUPPORT, code), whileWriting) << std::hex << code;
+      EXPECT_EQ(drawing.escape(QUERYESCSUPPORT, code), whileDrawing) << std::hex << code;
     }
   };
   expect(both, 1, 1);
@@ -134,10 +134,10 @@ TEST_F(Device, TakesAsManyCopiesAsAPrinterCan) {
   DWORD copies = 0;
   for (const auto& [wish, answer] :
        std::vector<std::pair<SHORT, DWORD>>{{150, 99}, {3, 3}, {0, 0}, {-1, DWORD(-1)}}) {
-    EXPECT_EQ(context.escape(kSetCopyCount, wish, &copies), 1);
+    EXPECT_EQ(context.escape(SETCOPYCOUNT, wish, &copies), 1);
     EXPECT_EQ(copies, answer);
   }
-  EXPECT_EQ(context.escape(kSetCopyCount, BYTE{5}, &copies), -1) << "half a number";
+  EXPECT_EQ(context.escape(SETCOPYCOUNT, BYTE{5}, &copies), -1) << "half a number";
 }
 
 // Print processors put documents with different settings on one sheet.
@@ -152,12 +152,12 @@ TEST_F(Device, AnswersForOtherDocumentsSettings) {
     DriverDevMode settings;
   } one = {7, settings_}, answer = {9, {}};
   DWORD isSame = 0;
-  EXPECT_EQ(context.escape(kAreCompatible, two, &isSame), 1);
+  EXPECT_EQ(context.escape(EDF_DEVMODE_COMPATIBLE, two, &isSame), 1);
   EXPECT_EQ(isSame, 1u);
   two.second.preferences.dmCustomPaperWidth += 1;
-  EXPECT_EQ(context.escape(kAreCompatible, two, &isSame), 1);
+  EXPECT_EQ(context.escape(EDF_DEVMODE_COMPATIBLE, two, &isSame), 1);
   EXPECT_EQ(isSame, 0u);
-  EXPECT_EQ(context.escape(kAreCompatible, one, &isSame), -1);
+  EXPECT_EQ(context.escape(EDF_DEVMODE_COMPATIBLE, one, &isSame), -1);
 
   constexpr struct {
     LONG first, second, merged;
@@ -167,7 +167,7 @@ TEST_F(Device, AnswersForOtherDocumentsSettings) {
   for (const auto& test : kColours) {
     two.first.preferences.dmColorMode = test.first;
     two.second.preferences.dmColorMode = test.second;
-    EXPECT_EQ(context.escape(kMergeSettings, two, &answer), 1);
+    EXPECT_EQ(context.escape(EDF_DEVMODES_MERGE, two, &answer), 1);
     EXPECT_EQ(answer.settings.preferences.dmColorMode, test.merged) << test.first << test.second;
     EXPECT_EQ(answer.settings.general.dmColor, DMCOLOR_COLOR);
   }
@@ -175,15 +175,15 @@ TEST_F(Device, AnswersForOtherDocumentsSettings) {
 
   one.settings.general.dmOrientation = DMORIENT_LANDSCAPE;
   one.settings.geometry = {6600, 5100, 6260, 4799, 40, 150, 40, 0, 0, 0, 4371};
-  EXPECT_EQ(context.escape(kMakeSeparator, one, &answer), 1);
+  EXPECT_EQ(context.escape(EDF_SEPARATOR_DEVMODE, one, &answer), 1);
   const PageGeometry& page = answer.settings.geometry;
   EXPECT_THAT((std::vector{page.paperWidth, page.paperLength, page.width, page.length, page.left, page.top}),
               ElementsAre(5100, 6600, 4799, 6260, 151, 40));
   EXPECT_EQ(answer.settings.general.dmOrientation, DMORIENT_PORTRAIT);
-  EXPECT_EQ(context.escape(kMakeSeparator, one, &isSame), 0) << "no room";
+  EXPECT_EQ(context.escape(EDF_SEPARATOR_DEVMODE, one, &isSame), 0) << "no room";
 
   LONG attributes[8];
-  EXPECT_EQ(context.escape(kGetPhysicalAttributes, settings_, &attributes), 1);
+  EXPECT_EQ(context.escape(EDF_GET_PHYS_ATTRIB, settings_, &attributes), 1);
   EXPECT_THAT(attributes, ElementsAre(5100, 6600, 150, 40, 4949, 6300, 1, 600));
 }
 

@@ -14,8 +14,8 @@ ULONG chooseStretching(const PDEV& device, ULONG wanted) {
 
 }  // namespace
 
-BOOL DrawnDocument::realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*,
-                                 XLATEOBJ* colours, ULONG hatch) {
+BOOL DrawnDocument::DrvRealizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*,
+                                    XLATEOBJ* colours, ULONG hatch) {
   DriverLogScope log("BRUSH:DrvRealizeBrush--", kLogDriverCalls);
   const auto made = makeBrush(device.setup.resolution, pattern, colours, hatch);
   if (!made) SetLastError(ERROR_INVALID_PARAMETER);
@@ -24,34 +24,34 @@ BOOL DrawnDocument::realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ*, SURFOB
   return place != nullptr;
 }
 
-BOOL DrawnDocument::strokePath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                               BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) {
+BOOL DrawnDocument::DrvStrokePath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
+                                  BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) {
   DriverLogScope log("BITBLT:DrvStrokePath--");
   return EngStrokePath(to, path, clip, transform, brush, brushOrigin, line, mix);
 }
 
-BOOL DrawnDocument::fillPath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
-                             POINTL* brushOrigin, MIX mix, FLONG options) {
+BOOL DrawnDocument::DrvFillPath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
+                                POINTL* brushOrigin, MIX mix, FLONG options) {
   DriverLogScope log("BITBLT:DrvFillPath--");
   return EngFillPath(to, path, clip, brush, brushOrigin, mix, options);
 }
 
-BOOL DrawnDocument::strokeAndFillPath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                                      BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill, POINTL* brushOrigin,
-                                      MIX fillMix, FLONG options) {
+BOOL DrawnDocument::DrvStrokeAndFillPath(PDEV&, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip,
+                                         XFORMOBJ* transform, BRUSHOBJ* stroke, LINEATTRS* line,
+                                         BRUSHOBJ* fill, POINTL* brushOrigin, MIX fillMix, FLONG options) {
   DriverLogScope log("BITBLT:DrvStrokeAndFillPath--");
   return EngStrokeAndFillPath(to, path, clip, transform, stroke, line, fill, brushOrigin, fillMix, options);
 }
 
-BOOL DrawnDocument::bitBlt(PDEV&, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-                           RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush,
-                           POINTL* brushOrigin, ROP4 operation) {
+BOOL DrawnDocument::DrvBitBlt(PDEV&, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                              XLATEOBJ* colours, RECTL* area, POINTL* corner, POINTL* maskCorner,
+                              BRUSHOBJ* brush, POINTL* brushOrigin, ROP4 operation) {
   DriverLogScope log("BITBLT:DrvBitBlt--");
   return EngBitBlt(to, from, mask, clip, colours, area, corner, maskCorner, brush, brushOrigin, operation);
 }
 
-BOOL DrawnDocument::copyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
-                             RECTL* area, POINTL* corner) {
+BOOL DrawnDocument::DrvCopyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
+                                RECTL* area, POINTL* corner) {
   DriverLogScope log("BITBLT:DrvCopyBits--");
   constexpr ULONG kWhite = 0xFFFFFF;
   if (from->iType == STYPE_DEVICE) return EngEraseSurface(to, area, kWhite);
@@ -62,26 +62,26 @@ BOOL DrawnDocument::copyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* 
   return EngStretchBlt(to, from, nullptr, clip, colours, nullptr, &origin, area, &part, nullptr, HALFTONE);
 }
 
-BOOL DrawnDocument::stretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
-                               XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
-                               RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode) {
+BOOL DrawnDocument::DrvStretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                                  XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
+                                  RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode) {
   DriverLogScope log("BITBLT:DrvStretchBlt--");
   return EngStretchBlt(to, from, mask, clip, colours, adjustment, halftoneOrigin, area, part, maskCorner,
                        chooseStretching(device, mode));
 }
 
-BOOL DrawnDocument::stretchBltRop(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
-                                  XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
-                                  RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
-                                  DWORD operation) {
+BOOL DrawnDocument::DrvStretchBltROP(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                                     XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
+                                     RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode,
+                                     BRUSHOBJ* brush, DWORD operation) {
   DriverLogScope log("BITBLT:DrvStretchBltROP--");
   return EngStretchBltROP(to, from, mask, clip, colours, adjustment, halftoneOrigin, area, part, maskCorner,
                           chooseStretching(device, mode), brush, operation);
 }
 
-BOOL DrawnDocument::textOut(PDEV&, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
-                            RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin,
-                            MIX mix) {
+BOOL DrawnDocument::DrvTextOut(PDEV&, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
+                               RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin,
+                               MIX mix) {
   DriverLogScope log("BITBLT:DrvTextOut--");
   return EngTextOut(to, text, font, clip, extra, paper, brush, paperBrush, brushOrigin, mix);
 }

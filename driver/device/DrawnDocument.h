@@ -61,44 +61,44 @@ public:
   /// From now on it is drawn on another device, whose settings it may change. False when it can't be: then it stays.
   virtual BOOL move(PDEV& from, PDEV& to) = 0;
   /// Makes the device's surface.
-  virtual HSURF enableSurface(PDEV& device) = 0;
+  virtual HSURF DrvEnableSurface(PDEV& device) = 0;
 
-  virtual BOOL startDoc(PDEV& device, SURFOBJ* surface, LPWSTR name, DWORD job) = 0;
-  virtual BOOL startPage(PDEV& device, SURFOBJ* surface) = 0;
+  virtual BOOL DrvStartDoc(PDEV& device, SURFOBJ* surface, LPWSTR name, DWORD job) = 0;
+  virtual BOOL DrvStartPage(PDEV& device, SURFOBJ* surface) = 0;
   /// Only of surfaces that hold a part of the page at a time.
-  virtual BOOL startBanding(PDEV&, SURFOBJ*, POINTL*) { return FALSE; }
-  virtual BOOL nextBand(PDEV&, SURFOBJ*, POINTL*) { return FALSE; }
-  virtual BOOL sendPage(PDEV& device, SURFOBJ* surface) = 0;
-  virtual BOOL endDoc(PDEV& device, SURFOBJ* surface, FLONG flags) = 0;
+  virtual BOOL DrvStartBanding(PDEV&, SURFOBJ*, POINTL*) { return FALSE; }
+  virtual BOOL DrvNextBand(PDEV&, SURFOBJ*, POINTL*) { return FALSE; }
+  virtual BOOL DrvSendPage(PDEV& device, SURFOBJ* surface) = 0;
+  virtual BOOL DrvEndDoc(PDEV& device, SURFOBJ* surface, FLONG flags) = 0;
   /// Only those that mean something else to each kind: see Escapes.cpp.
-  virtual ULONG escape(PDEV& device, const EscapeCall& call) = 0;
+  virtual ULONG DrvEscape(PDEV& device, const EscapeCall& call) = 0;
 
   // How its pages are drawn: by the system on the device's surface, unless a document does otherwise.
 
-  virtual BOOL realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
-                            XLATEOBJ* colours, ULONG hatch);
-  virtual BOOL strokePath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                          BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix);
-  virtual BOOL fillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
-                        POINTL* brushOrigin, MIX mix, FLONG options);
-  virtual BOOL strokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                                 BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill, POINTL* brushOrigin,
-                                 MIX fillMix, FLONG options);
-  virtual BOOL bitBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
-                      XLATEOBJ* colours, RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush,
-                      POINTL* brushOrigin, ROP4 operation);
-  virtual BOOL copyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
-                        RECTL* area, POINTL* corner);
-  virtual BOOL stretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
-                          XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin, RECTL* area,
-                          RECTL* part, POINTL* maskCorner, ULONG mode);
-  virtual BOOL stretchBltRop(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+  virtual BOOL DrvRealizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern,
+                               SURFOBJ* mask, XLATEOBJ* colours, ULONG hatch);
+  virtual BOOL DrvStrokePath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
+                             BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix);
+  virtual BOOL DrvFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
+                           POINTL* brushOrigin, MIX mix, FLONG options);
+  virtual BOOL DrvStrokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip,
+                                    XFORMOBJ* transform, BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill,
+                                    POINTL* brushOrigin, MIX fillMix, FLONG options);
+  virtual BOOL DrvBitBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                         XLATEOBJ* colours, RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush,
+                         POINTL* brushOrigin, ROP4 operation);
+  virtual BOOL DrvCopyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
+                           RECTL* area, POINTL* corner);
+  virtual BOOL DrvStretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
                              XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
-                             RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
-                             DWORD operation);
+                             RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode);
+  virtual BOOL DrvStretchBltROP(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                                XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
+                                RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
+                                DWORD operation);
   /// `text` and `font` are never null.
-  virtual BOOL textOut(PDEV& device, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
-                       RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix);
+  virtual BOOL DrvTextOut(PDEV& device, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
+                          RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix);
 };
 
 }  // namespace kiv

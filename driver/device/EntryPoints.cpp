@@ -54,8 +54,8 @@ struct Stub<kName, kFunction> {
   }
 };
 
-ULONG WINAPI escape(SURFOBJ* surface, ULONG code, ULONG inputSize, PVOID input, ULONG outputSize,
-                    PVOID output) {
+ULONG WINAPI DrvEscape(SURFOBJ* surface, ULONG code, ULONG inputSize, PVOID input, ULONG outputSize,
+                       PVOID output) {
   const DriverLogScope scope("STUBS:DrvEscapeStub-", kLogDriverCalls);
   PDEV* device = PDEV::from(surface);
   if (!device) return EscapeCall::kNotSupported;
@@ -72,9 +72,9 @@ void give(const Info& info, void* to, ULONG size) {
   if (to) std::memcpy(to, &info, std::min<size_t>(size, sizeof info));
 }
 
-DHPDEV WINAPI enablePdev(DEVMODEW* settings, LPWSTR port, ULONG patternCount, HSURF* patterns,
-                         ULONG gdiInfoSize, ULONG* gdiInfo, ULONG devInfoSize, DEVINFO* devInfo, HDEV, LPWSTR,
-                         HANDLE printer) {
+DHPDEV WINAPI DrvEnablePDEV(DEVMODEW* settings, LPWSTR port, ULONG patternCount, HSURF* patterns,
+                            ULONG gdiInfoSize, ULONG* gdiInfo, ULONG devInfoSize, DEVINFO* devInfo, HDEV,
+                            LPWSTR, HANDLE printer) {
   return enter([&]() -> DHPDEV {
     DriverLog::readThreshold();
     std::unique_ptr<PDEV> device = PDEV::make(settings, port, printer);
@@ -85,12 +85,12 @@ DHPDEV WINAPI enablePdev(DEVMODEW* settings, LPWSTR port, ULONG patternCount, HS
   });
 }
 
-VOID WINAPI completePdev(DHPDEV device, HDEV handle) {
+VOID WINAPI DrvCompletePDEV(DHPDEV device, HDEV handle) {
   if (PDEV* known = PDEV::from(device)) known->handle = handle;
 }
 
 /// A program has other wishes for the pages to come: the document goes on there.
-BOOL WINAPI resetPdev(DHPDEV before, DHPDEV now) {
+BOOL WINAPI DrvResetPDEV(DHPDEV before, DHPDEV now) {
   const DriverLogScope scope("STUBS:DrvResetPDEVstub-", kLogDriverCalls);
   PDEV* from = PDEV::from(before);
   PDEV* to = PDEV::from(now);
@@ -102,20 +102,20 @@ BOOL WINAPI resetPdev(DHPDEV before, DHPDEV now) {
   });
 }
 
-VOID WINAPI disablePdev(DHPDEV device) {
+VOID WINAPI DrvDisablePDEV(DHPDEV device) {
   const std::unique_ptr<PDEV> last(PDEV::from(device));
 }
 
-HSURF WINAPI enableSurface(DHPDEV device) {
+HSURF WINAPI DrvEnableSurface(DHPDEV device) {
   PDEV* known = PDEV::from(device);
-  return known ? enter([&] { return known->document->enableSurface(*known); }) : nullptr;
+  return known ? enter([&] { return known->document->DrvEnableSurface(*known); }) : nullptr;
 }
 
-VOID WINAPI disableSurface(DHPDEV device) {
+VOID WINAPI DrvDisableSurface(DHPDEV device) {
   if (PDEV* known = PDEV::from(device)) known->surface.reset();
 }
 
-BOOL WINAPI querySpoolType(DHPDEV device, LPWSTR datatype) {
+BOOL WINAPI DrvQuerySpoolType(DHPDEV device, LPWSTR datatype) {
   PDEV* known = PDEV::from(device);
   if (!known) return FALSE;
   return enter([&] {
@@ -134,37 +134,39 @@ DRVFN entry(Function* function) {
 
 std::span<DRVFN> driverFunctions() {
 // The types of winddi.h make sure that a function is what the system takes it for.
-#define OWN(name, function) entry<INDEX_Drv##name, PFN_Drv##name>(function)
-#define DOCUMENT(name, function) OWN(name, (Stub<"STUBS:Drv" #name "Stub-", &DrawnDocument::function>::call))
+#define ENTRY(name, function) entry<INDEX_Drv##name, PFN_Drv##name>(function)
+#define OWN(name) ENTRY(name, Drv##name)
+#define DOCUMENT(name) ENTRY(name, (Stub<"STUBS:Drv" #name "Stub-", &DrawnDocument::Drv##name>::call))
   static DRVFN functions[] = {
-      OWN(EnablePDEV, enablePdev),
-      OWN(ResetPDEV, resetPdev),
-      OWN(CompletePDEV, completePdev),
-      OWN(DisablePDEV, disablePdev),
-      OWN(EnableSurface, enableSurface),
-      OWN(DisableSurface, disableSurface),
-      DOCUMENT(BitBlt, bitBlt),
-      DOCUMENT(StretchBltROP, stretchBltRop),
-      DOCUMENT(StretchBlt, stretchBlt),
-      DOCUMENT(CopyBits, copyBits),
-      DOCUMENT(TextOut, textOut),
-      DOCUMENT(SendPage, sendPage),
-      DOCUMENT(StrokePath, strokePath),
-      DOCUMENT(FillPath, fillPath),
-      DOCUMENT(StrokeAndFillPath, strokeAndFillPath),
-      DOCUMENT(RealizeBrush, realizeBrush),
-      DOCUMENT(StartPage, startPage),
-      DOCUMENT(StartDoc, startDoc),
-      OWN(Escape, escape),
-      DOCUMENT(EndDoc, endDoc),
-      OWN(DitherColor, ditherColour),
-      DOCUMENT(StartBanding, startBanding),
-      DOCUMENT(NextBand, nextBand),
-      OWN(GetGlyphMode, getGlyphMode),
-      OWN(QuerySpoolType, querySpoolType),
+      OWN(EnablePDEV),
+      OWN(ResetPDEV),
+      OWN(CompletePDEV),
+      OWN(DisablePDEV),
+      OWN(EnableSurface),
+      OWN(DisableSurface),
+      DOCUMENT(BitBlt),
+      DOCUMENT(StretchBltROP),
+      DOCUMENT(StretchBlt),
+      DOCUMENT(CopyBits),
+      DOCUMENT(TextOut),
+      DOCUMENT(SendPage),
+      DOCUMENT(StrokePath),
+      DOCUMENT(FillPath),
+      DOCUMENT(StrokeAndFillPath),
+      DOCUMENT(RealizeBrush),
+      DOCUMENT(StartPage),
+      DOCUMENT(StartDoc),
+      OWN(Escape),
+      DOCUMENT(EndDoc),
+      OWN(DitherColor),
+      DOCUMENT(StartBanding),
+      DOCUMENT(NextBand),
+      OWN(GetGlyphMode),
+      OWN(QuerySpoolType),
   };
 #undef DOCUMENT
 #undef OWN
+#undef ENTRY
   return functions;
 }
 

@@ -148,7 +148,7 @@ ULONG setField(PDEV& device, const EscapeCall& call) {
 // ---- the document ---------------------------------------------------------------------------------------
 
 ULONG askDocument(PDEV& device, const EscapeCall& call) {
-  return device.document->escape(device, call);
+  return device.document->DrvEscape(device, call);
 }
 
 /// What only matters while a program draws.
@@ -174,27 +174,27 @@ ULONG isSupported(PDEV& device, const EscapeCall& call) {
 }
 
 constexpr Answer kAnswers[] = {
-    {kIsSupported, Answer::kRendering, isSupported},
-    {kSetCopyCount, Answer::kBoth, askDocument},
-    {kPassThrough, Answer::kBoth, askDocument},
-    {kMakeSeparator, Answer::kBoth, makeSeparator},
-    {kMergeSettings, Answer::kBoth, mergeSettings},
-    {kAreCompatible, Answer::kBoth, areCompatible},
-    {kGetPhysicalAttributes, Answer::kBoth, getPhysicalAttributes},
-    {kSetScannerJob, Answer::kBoth, setScannerJob},
-    {kSetScannerPages, Answer::kJournal, setScannerPages},
-    {kSetScannerPoster, Answer::kJournal, setScannerPoster},
-    {kCopyAtOnce, Answer::kBoth, askDocument},
-    {kSetMirror, Answer::kBoth, setField<&LCDEVMODE::dmMirror>},
+    {QUERYESCSUPPORT, Answer::kRendering, isSupported},
+    {SETCOPYCOUNT, Answer::kBoth, askDocument},
+    {PASSTHROUGH, Answer::kBoth, askDocument},
+    {EDF_SEPARATOR_DEVMODE, Answer::kBoth, makeSeparator},
+    {EDF_DEVMODES_MERGE, Answer::kBoth, mergeSettings},
+    {EDF_DEVMODE_COMPATIBLE, Answer::kBoth, areCompatible},
+    {EDF_GET_PHYS_ATTRIB, Answer::kBoth, getPhysicalAttributes},
+    {SCANNER_JOB, Answer::kBoth, setScannerJob},
+    {SCANNER_NUP, Answer::kJournal, setScannerPages},
+    {SCANNER_POSTER, Answer::kJournal, setScannerPoster},
+    {SCANNER_FAST_PATH_COPY, Answer::kBoth, askDocument},
+    {SCANNER_MIRROR, Answer::kBoth, setField<&LCDEVMODE::dmMirror>},
     {kSetPageOrder, Answer::kBoth, setField<&LCDEVMODE::dmPageOrder>},
     {kSendCommands, Answer::kRendering, askDocument},
-    {kIsScannerJob, Answer::kBoth, isScannerJob},
+    {IS_SCANNER_JOB, Answer::kBoth, isScannerJob},
     {kNotifyLifePage, Answer::kRendering, askDocument},
-    {kSendInstruction, Answer::kJournal, askDocument},
-    {kWantsInstruction, Answer::kJournal, askDocument},
-    {kSendFontNames, Answer::kBoth, tellJournal},
-    {kIsJournaling, Answer::kBoth, isJournaling},
-    {kWriteRawJournal, Answer::kBoth, tellJournal},
+    {SENDBITMAPESC, Answer::kJournal, askDocument},
+    {WANTBITMAPESC, Answer::kJournal, askDocument},
+    {SENDFONTNAMEESC, Answer::kBoth, tellJournal},
+    {ISQEMFESC, Answer::kBoth, isJournaling},
+    {WRITEQEMFTOFILE, Answer::kBoth, tellJournal},
     {kSetPortFlag, Answer::kRendering, askDocument},
     {kCountPages, Answer::kRendering, askDocument},
     {kIsFedByHand, Answer::kRendering, askDocument},
@@ -210,7 +210,7 @@ const Answer* findAnswer(const PDEV& device, ULONG code) {
 
 ULONG answerEscape(PDEV& device, const EscapeCall& call) {
   // A journal answers this question, though it does not say so.
-  if (call.code == kIsSupported) return isSupported(device, call);
+  if (call.code == QUERYESCSUPPORT) return isSupported(device, call);
   const Answer* answer = findAnswer(device, call.code);
   return answer ? answer->give(device, call) : EscapeCall::kNotSupported;
 }

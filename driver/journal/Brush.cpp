@@ -7,7 +7,8 @@
 
 namespace kiv::journal {
 
-BOOL Brush::realize(BRUSHOBJ* brush, const SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch, DWORD key) {
+BOOL Brush::RealizeQEMFBrush(BRUSHOBJ* brush, const SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch,
+                             DWORD key) {
   Brush made{.kind = kSolid, .colour = hatch & 0xFFFFFF, .key = key};
   std::string bitmap;
   if (hatch & RB_DITHERCOLOR) {

@@ -10,7 +10,8 @@ struct Brush {
   enum Kind : DWORD { kSolid = 0, kHatched = 2, kPattern = 3 };
 
   /// DrvRealizeBrush. `key` tells it from all others.
-  static BOOL realize(BRUSHOBJ* brush, const SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch, DWORD key);
+  static BOOL RealizeQEMFBrush(BRUSHOBJ* brush, const SURFOBJ* pattern, XLATEOBJ* colours, ULONG hatch,
+                               DWORD key);
   /// Null when there is nothing to draw with.
   static const Brush* of(BRUSHOBJ* brush) { return static_cast<const Brush*>(BRUSHOBJ_pvGetRbrush(brush)); }
 

@@ -144,11 +144,11 @@ void Document::startPage(PageSetup& setup) {
 }
 
 DWORD Document::endPage(const PageSetup& setup) {
-  if (isPageOpen_) finishPage(setup);
+  if (isPageOpen_) DrvAutoPageDataQEMF(setup);
   return output_.error();
 }
 
-void Document::finishPage(const PageSetup& setup) {
+void Document::DrvAutoPageDataQEMF(const PageSetup& setup) {
   const LCDEVMODE& preferences = setup.devMode.preferences;
   const DWORD content = drawing_.content();
   Page& page = pages_.back();
@@ -199,11 +199,11 @@ bool Document::wantsInstruction(const PageSetup& setup) const {
 }
 
 DWORD Document::end(PageSetup setup, std::string instruction) {
-  if (isPageOpen_) finishPage(setup);
+  if (isPageOpen_) DrvAutoPageDataQEMF(setup);
   if (isTurned(setup)) {
     if (wantsInstruction(setup)) addInstruction(setup, std::move(instruction));
     startPage(setup);
-    finishPage(setup);
+    DrvAutoPageDataQEMF(setup);
   }
   if (setup.isBanner() && pages_.size() > 1) makeBannerAlike();
   writeTable();
@@ -224,7 +224,7 @@ void Document::addInstruction(PageSetup& setup, std::string bitmap) {
   setup.copies = copies;
   drawInstruction(setup, std::move(bitmap));
   drawing_.add(kGraphics);
-  finishPage(setup);
+  DrvAutoPageDataQEMF(setup);
 }
 
 /// Four inches wide, if there is room, in the middle.

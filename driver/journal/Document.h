@@ -46,7 +46,8 @@ private:
   void writeHead(PageSetup& setup);
   void writeSettings(PageSetup& setup);
   void startPage(PageSetup& setup);
-  void finishPage(const PageSetup& setup);
+  /// Ends the open page: what was drawn on it is known now.
+  void DrvAutoPageDataQEMF(const PageSetup& setup);
   void addInstruction(PageSetup& setup, std::string bitmap);
   void drawInstruction(const PageSetup& setup, std::string bitmap);
   void makeBannerAlike();

@@ -62,14 +62,14 @@ BOOL JournalDocument::move(PDEV& from, PDEV& to) {
   return TRUE;
 }
 
-HSURF JournalDocument::enableSurface(PDEV& device) {
+HSURF JournalDocument::DrvEnableSurface(PDEV& device) {
   auto surface = std::make_unique<RecordedSurface>(device);
   const HSURF handle = surface->handle();
   device.surface = std::move(surface);
   return handle;
 }
 
-BOOL JournalDocument::startDoc(PDEV&, SURFOBJ*, LPWSTR, DWORD) {
+BOOL JournalDocument::DrvStartDoc(PDEV&, SURFOBJ*, LPWSTR, DWORD) {
   if (document_) return report(ERROR_NO_SPOOL_SPACE);
   const DriverFiles& files = DriverFiles::own();
   const bool hasOptions =
@@ -80,17 +80,17 @@ BOOL JournalDocument::startDoc(PDEV&, SURFOBJ*, LPWSTR, DWORD) {
   return TRUE;
 }
 
-BOOL JournalDocument::startPage(PDEV& device, SURFOBJ*) {
+BOOL JournalDocument::DrvStartPage(PDEV& device, SURFOBJ*) {
   return document_ && report(document_->beginPage(device.setup));
 }
 
-BOOL JournalDocument::sendPage(PDEV& device, SURFOBJ*) {
+BOOL JournalDocument::DrvSendPage(PDEV& device, SURFOBJ*) {
   if (!document_) return FALSE;
   const DWORD failure = document_->beginPage(device.setup);  // unless there is one
   return report(failure ? failure : document_->endPage(device.setup));
 }
 
-BOOL JournalDocument::endDoc(PDEV& device, SURFOBJ*, FLONG flags) {
+BOOL JournalDocument::DrvEndDoc(PDEV& device, SURFOBJ*, FLONG flags) {
   if (!document_) return TRUE;
   const bool isWanted = !(flags & ED_ABORTDOC);
   const DWORD failure = isWanted ? document_->end(device.setup, std::exchange(instruction_, "")) : 0;
@@ -98,30 +98,30 @@ BOOL JournalDocument::endDoc(PDEV& device, SURFOBJ*, FLONG flags) {
   return report(failure);
 }
 
-BOOL JournalDocument::realizeBrush(PDEV&, BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*,
-                                   XLATEOBJ* colours, ULONG hatch) {
-  return journal::Brush::realize(brush, pattern, colours, hatch, ++nextBrush_);
+BOOL JournalDocument::DrvRealizeBrush(PDEV&, BRUSHOBJ* brush, SURFOBJ*, SURFOBJ* pattern, SURFOBJ*,
+                                      XLATEOBJ* colours, ULONG hatch) {
+  return journal::Brush::RealizeQEMFBrush(brush, pattern, colours, hatch, ++nextBrush_);
 }
 
 // ---- what the device context can be asked ---------------------------------------------------------------
 
-ULONG JournalDocument::escape(PDEV& device, const EscapeCall& call) {
+ULONG JournalDocument::DrvEscape(PDEV& device, const EscapeCall& call) {
   switch (call.code) {
-    case kSetCopyCount:
+    case SETCOPYCOUNT:
       return setCopyCount(device, call);
-    case kSendInstruction:
+    case SENDBITMAPESC:
       instruction_ = call.input;
       return EscapeCall::kDone;
-    case kWantsInstruction:
+    case WANTBITMAPESC:
       if (!document_ || !document_->wantsInstruction(device.setup)) return 0;
       return static_cast<ULONG>(device.setup.devMode.general.dmDuplex);
-    case kSendFontNames:
+    case SENDFONTNAMEESC:
       setFonts(call.input);
       return EscapeCall::kDone;
-    case kWriteRawJournal:
+    case WRITEQEMFTOFILE:
       isRaw_ = true;
       return EscapeCall::kDone;
-    case kCopyAtOnce:
+    case SCANNER_FAST_PATH_COPY:
       return EscapeCall::kBadArguments;
     default:
       return EscapeCall::kNotSupported;

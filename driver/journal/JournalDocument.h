@@ -16,36 +16,37 @@ public:
   bool isJournal() const override { return true; }
   std::u16string_view datatype() const override { return isRaw_ ? u"RAW" : u"QEMF"; }
   BOOL move(PDEV& from, PDEV& to) override;
-  HSURF enableSurface(PDEV& device) override;
+  HSURF DrvEnableSurface(PDEV& device) override;
 
-  BOOL startDoc(PDEV& device, SURFOBJ* surface, LPWSTR name, DWORD job) override;
-  BOOL startPage(PDEV& device, SURFOBJ* surface) override;
-  BOOL sendPage(PDEV& device, SURFOBJ* surface) override;
-  BOOL endDoc(PDEV& device, SURFOBJ* surface, FLONG flags) override;
-  ULONG escape(PDEV& device, const EscapeCall& call) override;
+  BOOL DrvStartDoc(PDEV& device, SURFOBJ* surface, LPWSTR name, DWORD job) override;
+  BOOL DrvStartPage(PDEV& device, SURFOBJ* surface) override;
+  BOOL DrvSendPage(PDEV& device, SURFOBJ* surface) override;
+  BOOL DrvEndDoc(PDEV& device, SURFOBJ* surface, FLONG flags) override;
+  ULONG DrvEscape(PDEV& device, const EscapeCall& call) override;
 
-  BOOL realizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
-                    XLATEOBJ* colours, ULONG hatch) override;
-  BOOL strokePath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                  BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) override;
-  BOOL fillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush, POINTL* brushOrigin,
-                MIX mix, FLONG options) override;
-  BOOL strokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                         BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill, POINTL* brushOrigin, MIX fillMix,
-                         FLONG options) override;
-  BOOL bitBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-              RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush, POINTL* brushOrigin,
-              ROP4 operation) override;
-  BOOL copyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours, RECTL* area,
-                POINTL* corner) override;
-  BOOL stretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-                  COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin, RECTL* area, RECTL* part,
-                  POINTL* maskCorner, ULONG mode) override;
-  BOOL stretchBltRop(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+  BOOL DrvRealizeBrush(PDEV& device, BRUSHOBJ* brush, SURFOBJ* target, SURFOBJ* pattern, SURFOBJ* mask,
+                       XLATEOBJ* colours, ULONG hatch) override;
+  BOOL DrvStrokePath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
+                     BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) override;
+  BOOL DrvFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
+                   POINTL* brushOrigin, MIX mix, FLONG options) override;
+  BOOL DrvStrokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
+                            BRUSHOBJ* stroke, LINEATTRS* line, BRUSHOBJ* fill, POINTL* brushOrigin,
+                            MIX fillMix, FLONG options) override;
+  BOOL DrvBitBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
+                 RECTL* area, POINTL* corner, POINTL* maskCorner, BRUSHOBJ* brush, POINTL* brushOrigin,
+                 ROP4 operation) override;
+  BOOL DrvCopyBits(PDEV& device, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours, RECTL* area,
+                   POINTL* corner) override;
+  BOOL DrvStretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
                      XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin, RECTL* area,
-                     RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush, DWORD operation) override;
-  BOOL textOut(PDEV& device, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
-               RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix) override;
+                     RECTL* part, POINTL* maskCorner, ULONG mode) override;
+  BOOL DrvStretchBltROP(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                        XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin, RECTL* area,
+                        RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
+                        DWORD operation) override;
+  BOOL DrvTextOut(PDEV& device, SURFOBJ* to, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
+                  RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin, MIX mix) override;
 
 private:
   ULONG setCopyCount(PDEV& device, const EscapeCall& call);

@@ -142,7 +142,7 @@ TEST_F(DrawnJournal, StaysTwoSidedWhenItsSettingsChange) {
       EXPECT_TRUE(context.reset(settings_));
     }
   }
-  EXPECT_EQ(context.escape(kWantsInstruction, 0), 2);
+  EXPECT_EQ(context.escape(WANTBITMAPESC, 0), 2);
   EXPECT_GT(EndDoc(context), 0);
   EXPECT_EQ(pages().size(), 5u);
 }
@@ -167,9 +167,8 @@ TEST_F(DrawnJournal, TellsHowToTurnThePaper) {
       StartPage(context);
       EndPage(context);
     }
-    EXPECT_EQ(
-        ExtEscape(context, kSendInstruction, static_cast<int>(picture.size()), picture.data(), 0, nullptr),
-        1);
+    EXPECT_EQ(ExtEscape(context, SENDBITMAPESC, static_cast<int>(picture.size()), picture.data(), 0, nullptr),
+              1);
     EXPECT_GT(EndDoc(context), 0);
     const std::string journal = context.document();
     const Reader reader(journal);
@@ -183,7 +182,7 @@ TEST_F(DrawnJournal, TellsHowToTurnThePaper) {
 TEST_F(DrawnJournal, ChangesTheCopiesBetweenPages) {
   begin();
   paint(100);
-  EXPECT_EQ(context_.escape(kSetCopyCount, SHORT{3}), 1);
+  EXPECT_EQ(context_.escape(SETCOPYCOUNT, SHORT{3}), 1);
   paint(200);
   EndPage(context_);
   StartPage(context_);
@@ -328,7 +327,7 @@ TEST_F(DrawnJournal, WritesTextsInFontsThatThePlayerHas) {
   SetBkMode(context_, TRANSPARENT);
   const INT advances[] = {10, 11, 12};
   ExtTextOutW(context_, 5, 30, 0, nullptr, u"l", 1, advances);
-  EXPECT_EQ(context_.escape(kSendFontNames, known), 1);
+  EXPECT_EQ(context_.escape(SENDFONTNAMEESC, known), 1);
   for (int y : {60, 90}) ExtTextOutW(context_, 5, y, 0, nullptr, u"abc", 3, advances);
   const auto drawn = end();
   ASSERT_THAT(typesOf(drawn), ElementsAre(kCreateBrush, kSelectObject, kSetFillMode, kBeginPath, kMoveTo,
@@ -347,7 +346,7 @@ TEST_F(DrawnJournal, KeepsTheAngleOfATurnedText) {
   std::char_traits<WCHAR>::copy(font.lfFaceName, u"Arial", 5);
   const WCHAR known[1][LF_FACESIZE] = {u"Arial"};
   begin();
-  EXPECT_EQ(context_.escape(kSendFontNames, known), 1);
+  EXPECT_EQ(context_.escape(SENDFONTNAMEESC, known), 1);
   select(CreateFontIndirectW(&font));
   SetTextAlign(context_, TA_BASELINE);
   SetBkMode(context_, TRANSPARENT);

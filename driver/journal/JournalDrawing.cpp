@@ -58,8 +58,8 @@ journal::Drawing* JournalDocument::page() {
 
 // ---- lines and areas ------------------------------------------------------------------------------------
 
-BOOL JournalDocument::strokePath(PDEV&, SURFOBJ*, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
-                                 BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) {
+BOOL JournalDocument::DrvStrokePath(PDEV&, SURFOBJ*, PATHOBJ* path, CLIPOBJ* clip, XFORMOBJ* transform,
+                                    BRUSHOBJ* brush, POINTL* brushOrigin, LINEATTRS* line, MIX mix) {
   Drawing* drawing = page();
   if (!drawing) return FALSE;
   if (!brush) return TRUE;
@@ -67,14 +67,14 @@ BOOL JournalDocument::strokePath(PDEV&, SURFOBJ*, PATHOBJ* path, CLIPOBJ* clip, 
   recorder.setMix(mix);
   recorder.setBrushOrigin(brushOrigin);
   if (!recorder.selectPen(*line, transform, brush)) return TRUE;
-  recorder.clipTo(clip);
-  recorder.addPath(path);
+  recorder.DrvDoClipQEMF(clip);
+  recorder.DrvCommonPathQEMF(path);
   drawing->drawPath(journal::kStrokePath);
   return TRUE;
 }
 
-BOOL JournalDocument::fillPath(PDEV&, SURFOBJ*, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
-                               POINTL* brushOrigin, MIX mix, FLONG options) {
+BOOL JournalDocument::DrvFillPath(PDEV&, SURFOBJ*, PATHOBJ* path, CLIPOBJ* clip, BRUSHOBJ* brush,
+                                  POINTL* brushOrigin, MIX mix, FLONG options) {
   Drawing* drawing = page();
   if (!drawing) return FALSE;
   if (!brush) return TRUE;
@@ -83,19 +83,19 @@ BOOL JournalDocument::fillPath(PDEV&, SURFOBJ*, PATHOBJ* path, CLIPOBJ* clip, BR
   recorder.setMix(mix);
   recorder.setBrushOrigin(brushOrigin);
   if (!recorder.selectBrush(brush)) return TRUE;
-  recorder.clipTo(clip);
+  recorder.DrvDoClipQEMF(clip);
   recorder.setFillMode(options);  // a new clip region has had its own
-  recorder.addPath(path);
+  recorder.DrvCommonPathQEMF(path);
   drawing->drawPath(journal::kFillPath);
   return TRUE;
 }
 
-BOOL JournalDocument::strokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip,
-                                        XFORMOBJ* transform, BRUSHOBJ* stroke, LINEATTRS* line,
-                                        BRUSHOBJ* fill, POINTL* brushOrigin, MIX fillMix, FLONG options) {
+BOOL JournalDocument::DrvStrokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path, CLIPOBJ* clip,
+                                           XFORMOBJ* transform, BRUSHOBJ* stroke, LINEATTRS* line,
+                                           BRUSHOBJ* fill, POINTL* brushOrigin, MIX fillMix, FLONG options) {
   constexpr MIX kCopy = R2_COPYPEN << 8 | R2_COPYPEN;
-  if (!stroke) return fillPath(device, to, path, clip, fill, brushOrigin, fillMix, options);
-  if (!fill) return strokePath(device, to, path, clip, transform, stroke, brushOrigin, line, kCopy);
+  if (!stroke) return DrvFillPath(device, to, path, clip, fill, brushOrigin, fillMix, options);
+  if (!fill) return DrvStrokePath(device, to, path, clip, transform, stroke, brushOrigin, line, kCopy);
   Drawing* drawing = page();
   if (!drawing) return FALSE;
   Recorder recorder(*drawing);
@@ -103,18 +103,18 @@ BOOL JournalDocument::strokeAndFillPath(PDEV& device, SURFOBJ* to, PATHOBJ* path
   recorder.setMix(fillMix);
   recorder.setBrushOrigin(brushOrigin);
   if (!recorder.selectBrush(fill) || !recorder.selectPen(*line, transform, stroke)) return TRUE;
-  recorder.clipTo(clip);
+  recorder.DrvDoClipQEMF(clip);
   recorder.setFillMode(options);
-  recorder.addPath(path);
+  recorder.DrvCommonPathQEMF(path);
   drawing->drawPath(journal::kStrokeAndFillPath);
   return TRUE;
 }
 
 // ---- pictures and rectangles ----------------------------------------------------------------------------
 
-BOOL JournalDocument::bitBlt(PDEV&, SURFOBJ*, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip, XLATEOBJ* colours,
-                             RECTL* area, POINTL* corner, POINTL*, BRUSHOBJ* brush, POINTL* brushOrigin,
-                             ROP4 operation) {
+BOOL JournalDocument::DrvBitBlt(PDEV&, SURFOBJ*, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                                XLATEOBJ* colours, RECTL* area, POINTL* corner, POINTL*, BRUSHOBJ* brush,
+                                POINTL* brushOrigin, ROP4 operation) {
   constexpr DWORD kLeaveBackground = 0xAA;
   Drawing* drawing = page();
   if (!drawing || mask) return FALSE;
@@ -129,7 +129,7 @@ BOOL JournalDocument::bitBlt(PDEV&, SURFOBJ*, SURFOBJ* from, SURFOBJ* mask, CLIP
     recorder.setBrushOrigin(brushOrigin);
     if (!recorder.selectBrush(brush)) return TRUE;
   }
-  recorder.clipTo(clip);
+  recorder.DrvDoClipQEMF(clip);
   if (isPicture)
     drawing->draw(Bitmap(*from, colours, partAt(*corner, *area)), *area, first, mayPack_);
   else
@@ -137,8 +137,8 @@ BOOL JournalDocument::bitBlt(PDEV&, SURFOBJ*, SURFOBJ* from, SURFOBJ* mask, CLIP
   return TRUE;
 }
 
-BOOL JournalDocument::copyBits(PDEV&, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
-                               RECTL* area, POINTL* corner) {
+BOOL JournalDocument::DrvCopyBits(PDEV&, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip, XLATEOBJ* colours,
+                                  RECTL* area, POINTL* corner) {
   constexpr DWORD kCopy = 0xCC;
   Drawing* drawing = page();
   if (!drawing || !from) return FALSE;
@@ -146,7 +146,7 @@ BOOL JournalDocument::copyBits(PDEV&, SURFOBJ* to, SURFOBJ* from, CLIPOBJ* clip,
     return EngEraseSurface(to, area, 0xFFFFFFFF);  // nobody knows what is there
   if (to->iType != STYPE_DEVICE) return refuse(ERROR_INVALID_PARAMETER);
   if (!isUpright(*area) || !hasPixels(*from)) return refuse(ERROR_INVALID_PIXEL_FORMAT);
-  Recorder(*drawing).clipTo(clip);
+  Recorder(*drawing).DrvDoClipQEMF(clip);
   drawing->draw(Bitmap(*from, colours, partAt(*corner, *area)), *area, kCopy, mayPack_);
   return TRUE;
 }
@@ -156,20 +156,20 @@ static DWORD stretchModeOf(const SURFOBJ& from, ULONG mode) {
   return mode == HALFTONE || from.iBitmapFormat == BMF_1BPP ? mode : COLORONCOLOR;
 }
 
-BOOL JournalDocument::stretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
-                                 XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
-                                 RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode) {
+BOOL JournalDocument::DrvStretchBlt(PDEV& device, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                                    XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
+                                    RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode) {
   constexpr DWORD kCopy = 0xCC;
   Drawing* drawing = page();
   if (drawing && stretchModeOf(*from, mode) == COLORONCOLOR) drawing->restateStretchMode(COLORONCOLOR);
-  return stretchBltRop(device, to, from, mask, clip, colours, adjustment, halftoneOrigin, area, part,
-                       maskCorner, mode, nullptr, kCopy);
+  return DrvStretchBltROP(device, to, from, mask, clip, colours, adjustment, halftoneOrigin, area, part,
+                          maskCorner, mode, nullptr, kCopy);
 }
 
-BOOL JournalDocument::stretchBltRop(PDEV&, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
-                                    XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
-                                    RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode, BRUSHOBJ* brush,
-                                    DWORD operation) {
+BOOL JournalDocument::DrvStretchBltROP(PDEV&, SURFOBJ* to, SURFOBJ* from, SURFOBJ* mask, CLIPOBJ* clip,
+                                       XLATEOBJ* colours, COLORADJUSTMENT* adjustment, POINTL* halftoneOrigin,
+                                       RECTL* area, RECTL* part, POINTL* maskCorner, ULONG mode,
+                                       BRUSHOBJ* brush, DWORD operation) {
   Drawing* drawing = page();
   if (!drawing || mask) return FALSE;
   if (!hasPixels(*from)) return refuse(ERROR_INVALID_PIXEL_FORMAT);
@@ -189,7 +189,7 @@ void JournalDocument::stretch(Drawing& drawing, const SURFOBJ& from, CLIPOBJ* cl
   const int64_t areaWidth = area.right - area.left, areaHeight = area.bottom - area.top;
   const LONG partWidth = part.right - part.left, partHeight = part.bottom - part.top;
   if (!clip || clip->iDComplexity == DC_COMPLEX) {
-    Recorder(drawing).clipTo(clip);
+    Recorder(drawing).DrvDoClipQEMF(clip);
     const RECT rows = {0, part.top, from.sizlBitmap.cx, part.bottom};
     drawing.stretch(Bitmap(from, colours, rows), part.left, partWidth, area, operation, mayPack_);
     return;
@@ -253,7 +253,7 @@ void drawOutlines(Recorder& recorder, Drawing& drawing, const std::vector<GLYPHP
       throwLastError("no outline of a letter");
     PATHOBJ* path = static_cast<GLYPHDEF*>(outline)->ppo;
     if (!path->cCurves) continue;
-    recorder.addPath(path, glyph.ptl);
+    recorder.DrvCommonPathQEMF(path, glyph.ptl);
     drawing.drawPath(journal::kFillPath, journal::kTexts);
   }
 }
@@ -265,9 +265,9 @@ bool JournalDocument::isKnown(FONTOBJ* font) const {
          std::ranges::find(fonts_, toLower(journal::familyOf(font))) != fonts_.end();
 }
 
-BOOL JournalDocument::textOut(PDEV&, SURFOBJ*, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
-                              RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin,
-                              MIX mix) {
+BOOL JournalDocument::DrvTextOut(PDEV&, SURFOBJ*, STROBJ* text, FONTOBJ* font, CLIPOBJ* clip, RECTL* extra,
+                                 RECTL* paper, BRUSHOBJ* brush, BRUSHOBJ* paperBrush, POINTL* brushOrigin,
+                                 MIX mix) {
   Drawing* drawing = page();
   if (!drawing || !FONTOBJ_pifi(font)) return FALSE;
   const std::vector<GLYPHPOS> glyphs = glyphsOf(text);
@@ -280,11 +280,11 @@ BOOL JournalDocument::textOut(PDEV&, SURFOBJ*, STROBJ* text, FONTOBJ* font, CLIP
     drawing->setRasterOperation(mix & 0xFF);
     if (paper) drawing->setBackColour(colourOf(*paperBrush));
     drawing->setTextColour(colourOf(*brush));
-    recorder.clipTo(clip);
+    recorder.DrvDoClipQEMF(clip);
     drawing->drawText({text->pwszOrg, glyphs.size()}, advancesOf(glyphs, text->ulCharInc), glyphs[0].ptl,
                       paper);
   } else {
-    recorder.clipTo(clip);
+    recorder.DrvDoClipQEMF(clip);
     drawing->setBackgroundMode(TRANSPARENT);
     drawing->setRasterOperation(mix & 0xFF);
     recorder.setBrushOrigin(brushOrigin);

@@ -42,18 +42,18 @@ bool Recorder::selectPen(const LINEATTRS& line, XFORMOBJ* transform, BRUSHOBJ* b
   });
 }
 
-void Recorder::clipTo(CLIPOBJ* clip) {
+void Recorder::DrvDoClipQEMF(CLIPOBJ* clip) {
   if (!clip || clip->iDComplexity == DC_TRIVIAL) return drawing_.removeClip();
   if (clip->iDComplexity == DC_RECT) return drawing_.clipTo(clip->rclBounds);
   drawing_.clipTo(clip->iUniq, [&] {
     const std::unique_ptr<PATHOBJ, decltype(&EngDeletePath)> path(CLIPOBJ_ppoGetPath(clip), EngDeletePath);
     if (!path) throwLastError("no path of a region");
     drawing_.setFillMode(ALTERNATE);
-    addPath(path.get());
+    DrvCommonPathQEMF(path.get());
   });
 }
 
-void Recorder::addPath(PATHOBJ* path, POINT offset) {
+void Recorder::DrvCommonPathQEMF(PATHOBJ* path, POINT offset) {
   constexpr int kFraction = 4;
   drawing_.beginPath();
   PATHOBJ_vEnumStart(path);

@@ -19,9 +19,9 @@ public:
   bool selectBrush(BRUSHOBJ* brush);
   bool selectPen(const LINEATTRS& line, XFORMOBJ* transform, BRUSHOBJ* brush);
   /// Raises 87 for curves without an end.
-  void clipTo(CLIPOBJ* clip);
+  void DrvDoClipQEMF(CLIPOBJ* clip);
   /// `offset`: where the path's corner lies on the page.
-  void addPath(PATHOBJ* path, POINT offset = {});
+  void DrvCommonPathQEMF(PATHOBJ* path, POINT offset = {});
 
 private:
   Drawing& drawing_;

@@ -45,7 +45,7 @@ DotPattern mixDots(int grey) {
 }
 
 /// Patterns of 8 x 8 are meant for 300 dots to the inch, where they can be seen.
-DotPattern enlarge(const DotPattern& pattern, int factor) {
+DotPattern ExpandPattern(const DotPattern& pattern, int factor) {
   return makePattern([&](int x, int y) {
     return isWhiteIn(pattern, x / factor % kDevicePattern, y / factor % kDevicePattern);
   });
@@ -83,7 +83,7 @@ DotPattern mixDots(const SURFOBJ& bitmap, XLATEOBJ* colours) {
 
 DotPattern fitToDevice(const DotPattern& dots, const SURFOBJ& bitmap, int resolution) {
   const bool isSmall = bitmap.sizlBitmap.cx == kDevicePattern && bitmap.sizlBitmap.cy == kDevicePattern;
-  return isSmall ? enlarge(dots, resolution / 300) : dots;
+  return isSmall ? ExpandPattern(dots, resolution / 300) : dots;
 }
 
 bool isReadable(const SURFOBJ& bitmap) {
@@ -126,7 +126,7 @@ std::optional<RealizedBrush> makeBrush(int resolution, const SURFOBJ* pattern, X
   return made;
 }
 
-ULONG WINAPI ditherColour(DHPDEV device, ULONG, ULONG colour, ULONG* pattern) {
+ULONG WINAPI DrvDitherColor(DHPDEV device, ULONG, ULONG colour, ULONG* pattern) {
   constexpr ULONG kIsMixed = 1, kFailed = 2;
   if (!PDEV::from(device) || !pattern) return kFailed;
   const DotPattern dots = mixDots(getGrey(colour));
@@ -134,7 +134,7 @@ ULONG WINAPI ditherColour(DHPDEV device, ULONG, ULONG colour, ULONG* pattern) {
   return kIsMixed;
 }
 
-ULONG WINAPI getGlyphMode(DHPDEV, FONTOBJ* font) {
+ULONG WINAPI DrvGetGlyphMode(DHPDEV, FONTOBJ* font) {
   constexpr ULONG kBitmaps = 1, kOutlines = 2;
   // These two have so many strokes that their outlines take longer than their dots.
   constexpr std::u16string_view kBitmapFonts[] = {u"仿宋_GB2312", u"楷体_GB2312"};

@@ -30,7 +30,7 @@ std::optional<RealizedBrush> makeBrush(int resolution, const SURFOBJ* pattern, X
                                        ULONG hatch);
 
 /// DrvDitherColor and DrvGetGlyphMode.
-PFN_DrvDitherColor ditherColour;
-PFN_DrvGetGlyphMode getGlyphMode;
+PFN_DrvDitherColor DrvDitherColor;
+PFN_DrvGetGlyphMode DrvGetGlyphMode;
 
 }  // namespace kiv

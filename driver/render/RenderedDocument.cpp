@@ -13,7 +13,7 @@
 namespace kiv {
 namespace {
 
-constexpr UINT kJobProgressStart = 1336, kJobProgressBand = 1337;
+constexpr UINT JobProgressStart = 1336, JobProgressBand = 1337;
 constexpr int kProgressSteps = 20;
 constexpr DWORD kNotSetUp = 1906;  // the system's code for it
 
@@ -46,12 +46,12 @@ BOOL RenderedDocument::move(PDEV& from, PDEV& to) {
   return TRUE;
 }
 
-HSURF RenderedDocument::enableSurface(PDEV& device) {
+HSURF RenderedDocument::DrvEnableSurface(PDEV& device) {
   auto surface = std::make_unique<BandSurface>(device);
   const HSURF handle = surface->handle();
   device.surface = std::move(surface);
   if (!device.progressTitle.empty()) device.progress = FindWindowA(nullptr, device.progressTitle.c_str());
-  if (device.progress) PostMessageA(device.progress, kJobProgressStart, 0, kProgressSteps);
+  if (device.progress) PostMessageA(device.progress, JobProgressStart, 0, kProgressSteps);
   return handle;
 }
 
@@ -67,7 +67,7 @@ BOOL RenderedDocument::refuse(DWORD reason) {
   return FALSE;
 }
 
-BOOL RenderedDocument::startDoc(PDEV& device, SURFOBJ*, LPWSTR, DWORD) {
+BOOL RenderedDocument::DrvStartDoc(PDEV& device, SURFOBJ*, LPWSTR, DWORD) {
   DriverLogScope log("PAGE:DrvStartDoc() -- ");
   const DriverDevMode& settings = device.setup.devMode;
   failure_ = ERROR_SUCCESS;
@@ -90,7 +90,7 @@ BOOL RenderedDocument::startDoc(PDEV& device, SURFOBJ*, LPWSTR, DWORD) {
   return TRUE;
 }
 
-BOOL RenderedDocument::endDoc(PDEV&, SURFOBJ*, FLONG flags) {
+BOOL RenderedDocument::DrvEndDoc(PDEV&, SURFOBJ*, FLONG flags) {
   DriverLogScope log("PAGE:DrvEndDoc() -- ");
   if (!std::exchange(isStarted_, false)) return TRUE;
   if (flags & ED_ABORTDOC) cancel();
@@ -125,7 +125,7 @@ void RenderedDocument::sendCommands(std::string_view commands) {
 
 // ---- its pages ------------------------------------------------------------------------------------------
 
-BOOL RenderedDocument::startPage(PDEV& device, SURFOBJ* surface) {
+BOOL RenderedDocument::DrvStartPage(PDEV& device, SURFOBJ* surface) {
   DriverLogScope log("PAGE:DrvStartPage() -- ");
   if (isCancelled(surface)) return refuse();
   bandsOf(device).beginPage();
@@ -160,13 +160,13 @@ bool RenderedDocument::endEnginePage() {
   return !isCancelled();
 }
 
-BOOL RenderedDocument::startBanding(PDEV& device, SURFOBJ*, POINTL* origin) {
+BOOL RenderedDocument::DrvStartBanding(PDEV& device, SURFOBJ*, POINTL* origin) {
   DriverLogScope log("PAGE:DrvStartBanding() -- ");
   *origin = bandsOf(device).origin();
   return TRUE;
 }
 
-BOOL RenderedDocument::nextBand(PDEV& device, SURFOBJ* surface, POINTL* origin) {
+BOOL RenderedDocument::DrvNextBand(PDEV& device, SURFOBJ* surface, POINTL* origin) {
   DriverLogScope log("PAGE:DrvNextBand() -- ");
   if (!sendBand(device, surface)) return refuse();
   if (bandsOf(device).advance()) {
@@ -177,7 +177,7 @@ BOOL RenderedDocument::nextBand(PDEV& device, SURFOBJ* surface, POINTL* origin) 
   return finishPage(device.setup);
 }
 
-BOOL RenderedDocument::sendPage(PDEV& device, SURFOBJ* surface) {
+BOOL RenderedDocument::DrvSendPage(PDEV& device, SURFOBJ* surface) {
   DriverLogScope log("PAGE:DrvSendPage() -- ");
   return sendBand(device, surface) ? finishPage(device.setup) : refuse();
 }
@@ -214,17 +214,17 @@ void RenderedDocument::sendLine(const PDEV& device, std::span<const unsigned cha
 void RenderedDocument::showProgress(HWND window, int lineCount) {
   if (line_ != progress_.next && line_ != lineCount - 1) return;
   progress_.next += progress_.step;
-  if (window) PostMessageA(window, kJobProgressBand, 0, progress_.count);
+  if (window) PostMessageA(window, JobProgressBand, 0, progress_.count);
   ++progress_.count;
 }
 
 // ---- what it is asked -----------------------------------------------------------------------------------
 
-ULONG RenderedDocument::escape(PDEV& device, const EscapeCall& escape) {
+ULONG RenderedDocument::DrvEscape(PDEV& device, const EscapeCall& escape) {
   PageSetup& setup = device.setup;
   const bool countsPages = setup.devMode.countsLifePages;
   switch (escape.code) {
-    case kSetCopyCount: {
+    case SETCOPYCOUNT: {
       constexpr SHORT kMost = 99;
       const auto copies = escape.read<SHORT>();
       if (!copies) return EscapeCall::kBadArguments;
@@ -232,9 +232,9 @@ ULONG RenderedDocument::escape(PDEV& device, const EscapeCall& escape) {
       escape.answer(setup.copies);
       return EscapeCall::kDone;
     }
-    case kPassThrough:
+    case PASSTHROUGH:
       return passThrough(device, escape);
-    case kCopyAtOnce:
+    case SCANNER_FAST_PATH_COPY:
       setup.isOnePage = escape.read<DWORD>().value_or(1) != 0;
       return EscapeCall::kDone;
     case kSendCommands:

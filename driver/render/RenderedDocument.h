@@ -9,7 +9,8 @@ namespace kiv {
 /// A document whose pages are made here. The system draws a page band by band; each band's lines go to the print engine, and
 /// its commands to the spooler:
 ///
-///   startPage   startBanding (draw  nextBand)*    the same with one band for a page that is drawn at once: sendPage
+///   DrvStartPage   DrvStartBanding (draw  DrvNextBand)*
+///   DrvStartPage   draw   DrvSendPage                         one band: a page that is drawn at once
 ///
 /// All that fails cancels the document: its calls answer FALSE from there on, and the engine ends it as cancelled.
 class RenderedDocument final : public DrawnDocument {
@@ -18,15 +19,15 @@ public:
   ~RenderedDocument() override;
 
   BOOL move(PDEV& from, PDEV& to) override;
-  HSURF enableSurface(PDEV& device) override;
+  HSURF DrvEnableSurface(PDEV& device) override;
 
-  BOOL startDoc(PDEV& device, SURFOBJ* surface, LPWSTR name, DWORD job) override;
-  BOOL startPage(PDEV& device, SURFOBJ* surface) override;
-  BOOL startBanding(PDEV& device, SURFOBJ* surface, POINTL* origin) override;
-  BOOL nextBand(PDEV& device, SURFOBJ* surface, POINTL* origin) override;
-  BOOL sendPage(PDEV& device, SURFOBJ* surface) override;
-  BOOL endDoc(PDEV& device, SURFOBJ* surface, FLONG flags) override;
-  ULONG escape(PDEV& device, const EscapeCall& escape) override;
+  BOOL DrvStartDoc(PDEV& device, SURFOBJ* surface, LPWSTR name, DWORD job) override;
+  BOOL DrvStartPage(PDEV& device, SURFOBJ* surface) override;
+  BOOL DrvStartBanding(PDEV& device, SURFOBJ* surface, POINTL* origin) override;
+  BOOL DrvNextBand(PDEV& device, SURFOBJ* surface, POINTL* origin) override;
+  BOOL DrvSendPage(PDEV& device, SURFOBJ* surface) override;
+  BOOL DrvEndDoc(PDEV& device, SURFOBJ* surface, FLONG flags) override;
+  ULONG DrvEscape(PDEV& device, const EscapeCall& escape) override;
 
 private:
   /// How far a page is, in twentieths, for the window that shows it.

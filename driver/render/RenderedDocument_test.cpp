@@ -219,7 +219,7 @@ TEST_F(RenderedDocuments, TakeThePrintersOwnCommands) {
     SHORT count = 100;
     char commands[2] = {'o', 'k'};
   } tooShort;
-  EXPECT_EQ(context.escape(kPassThrough, tooShort), 2) << "what was promised is not there";
+  EXPECT_EQ(context.escape(PASSTHROUGH, tooShort), 2) << "what was promised is not there";
   EndPage(context);
   EndDoc(context);
   EXPECT_THAT(context.document(), AllOf(HasSubstr("\x1B*e\0raw"s), HasSubstr("ok\x1B*e\0"s)));

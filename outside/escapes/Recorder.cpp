@@ -57,7 +57,7 @@ VOID WINAPI disableSurface(DHPDEV device) {
 }
 
 ULONG WINAPI escape(SURFOBJ*, ULONG code, ULONG size, PVOID input, ULONG, PVOID) {
-  if (code == kIsSupported || code == kIsJournaling) return 0;
+  if (code == QUERYESCSUPPORT || code == ISQEMFESC) return 0;
   char number[16];
   std::snprintf(number, sizeof number, "%08X", code);
   std::string line = number;

@@ -41,7 +41,7 @@ std::vector<Side> SidePlayer::arrange() const {
   return arrangeSides(journal_, layout_, [this](size_t first, size_t page) {
     const DriverDevMode one = getSettings(journal_, first), other = getSettings(journal_, page);
     std::string answer(sizeof(DWORD), '\0');
-    ask(context_, kAreCompatible, pack({&one, &other}), answer);
+    ask(context_, EDF_DEVMODE_COMPATIBLE, pack({&one, &other}), answer);
     return answer[0] != 0 && one.general.dmOrientation == other.general.dmOrientation;
   });
 }
@@ -53,7 +53,7 @@ DriverDevMode SidePlayer::settingsOf(const Side& side) const {
     const DriverDevMode settings = getSettings(journal_, *page);
     if (all) {
       std::string merged = pack({&*all});
-      ask(context_, kMergeSettings, pack({&*all, &settings}), merged);
+      ask(context_, EDF_DEVMODES_MERGE, pack({&*all, &settings}), merged);
       std::memcpy(&*all, &merged[sizeof(DWORD)], sizeof *all);
     } else {
       all = settings;

@@ -41,7 +41,7 @@ DWORD giveNames(void* output, size_t count, const std::vector<int>& ids) {
   std::fill_n(place, count * kPlace, u'\0');
   const PreferencesLibrary preferences;
   for (size_t i = 0; i < std::min(count, ids.size()); ++i, place += kPlace)
-    toWideString(preferences.getText(ids[i])).copy(place, kLongest);
+    toWideString(preferences.LoadPrpString(ids[i])).copy(place, kLongest);
   return static_cast<DWORD>(count);
 }
 

@@ -70,10 +70,10 @@ std::unique_ptr<DriverDevMode> makeSettings(HANDLE printer, const DEVMODEW* wish
 }
 
 void sendFontNames(HDC dc) {
-  if (!isAnswered(dc, kIsJournaling) || !isAnswered(dc, kSendFontNames) || !isJournaling(dc)) return;
+  if (!isAnswered(dc, ISQEMFESC) || !isAnswered(dc, SENDFONTNAMEESC) || !isJournaling(dc)) return;
   std::u16string names;
   EnumFontFamiliesW(dc, nullptr, addFontName, reinterpret_cast<LPARAM>(&names));
-  ExtEscape(dc, kSendFontNames, static_cast<int>(names.size() * sizeof(WCHAR)),
+  ExtEscape(dc, SENDFONTNAMEESC, static_cast<int>(names.size() * sizeof(WCHAR)),
             reinterpret_cast<LPCSTR>(names.data()), 0, nullptr);
 }
 

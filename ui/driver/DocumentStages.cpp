@@ -66,7 +66,7 @@ void sendAlignment(HDC dc, PrinterKey& key) {
   send(dc, kSetAlignment, values);
 }
 
-PrinterKey openKey(HANDLE printer) {
+PrinterKey OpenIjPrtSettingsKey(HANDLE printer) {
   return PrinterKey(findSettingsKey(getRegistryBase(), printer));
 }
 
@@ -121,19 +121,19 @@ void forgetContext(HDC dc) {
 }
 
 bool isAnswered(HDC dc, Escape code) {
-  return ExtEscape(dc, kIsSupported, sizeof code, reinterpret_cast<LPCSTR>(&code), 0, nullptr) > 0;
+  return ExtEscape(dc, QUERYESCSUPPORT, sizeof code, reinterpret_cast<LPCSTR>(&code), 0, nullptr) > 0;
 }
 
 bool isJournaling(HDC dc) {
-  return ask(dc, kIsJournaling) > 0;
+  return ask(dc, ISQEMFESC) > 0;
 }
 
 void startDocument(HANDLE printer, HDC dc, const WCHAR* output) {
   const char goesElsewhere = !isOwnPort(output);
   ExtEscape(dc, kSetPortFlag, sizeof goesElsewhere, &goesElsewhere, 0, nullptr);
-  if (goesElsewhere) ExtEscape(dc, kWriteRawJournal, 0, nullptr, 0, nullptr);
+  if (goesElsewhere) ExtEscape(dc, WRITEQEMFTOFILE, 0, nullptr, 0, nullptr);
   if (!isJournaling(dc))
-    if (PrinterKey key = openKey(printer)) sendAlignment(dc, key);
+    if (PrinterKey key = OpenIjPrtSettingsKey(printer)) sendAlignment(dc, key);
   // The journal is printed where nobody looks.
   if (!contextOf(dc).isRendering) warnWhenOffline(printer);
 }
@@ -142,7 +142,7 @@ void startPage(HANDLE printer, HDC dc) {
   const Context context = contextOf(dc);
   if (isJournaling(dc)) return;
   if (context.choosesTray || context.sensesMedia) {
-    if (PrinterKey key = openKey(printer)) {
+    if (PrinterKey key = OpenIjPrtSettingsKey(printer)) {
       if (context.choosesTray) send(dc, kSetTray, std::array{key.getNumber(PrinterKey::kTray)});
       if (context.sensesMedia)
         send(dc, kSetMedia,
@@ -156,13 +156,13 @@ void startPage(HANDLE printer, HDC dc) {
 }
 
 void endDocument(HANDLE printer, HDC dc) {
-  if (isAnswered(dc, kWantsInstruction) && isAnswered(dc, kSendInstruction)) {
-    const DWORD binding = ask(dc, kWantsInstruction);
+  if (isAnswered(dc, WANTBITMAPESC) && isAnswered(dc, SENDBITMAPESC)) {
+    const DWORD binding = ask(dc, WANTBITMAPESC);
     if (!binding) return;
     const std::string_view picture =
         findPicture(binding == DMDUP_VERTICAL ? IDB_SAME_EDGE_FIRST : IDB_OTHER_EDGE_FIRST);
     if (!picture.empty())
-      ExtEscape(dc, kSendInstruction, static_cast<int>(picture.size()), picture.data(), 0, nullptr);
+      ExtEscape(dc, SENDBITMAPESC, static_cast<int>(picture.size()), picture.data(), 0, nullptr);
   } else if (const Context context = contextOf(dc); context.countsLifePages) {
     const DWORD pages = ask(dc, kCountPages);
     // Who may not count prints all the same.

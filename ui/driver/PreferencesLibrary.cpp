@@ -28,7 +28,7 @@ struct Binding {
   void (*end)();
 
   /// Answers 0, or why not.
-  DWORD bind() {
+  DWORD LoadPropertiesDll() {
     const DriverFiles& files = DriverFiles::own();
     if (!library) library = OutsideLibrary(files.path("PRP.DLL").c_str());
     if (!library) return GetLastError();
@@ -117,7 +117,7 @@ bool beginUse() {
   const Uses::Part part = uses().begin();
   if (part != Uses::Part::kFirst) return part == Uses::Part::kOther;
   DWORD failure = ERROR_PROC_NOT_FOUND;
-  guard([&] { failure = binding().bind(); });
+  guard([&] { failure = binding().LoadPropertiesDll(); });
   uses().endTurn();
   if (failure != ERROR_SUCCESS) {
     const std::string sentence = "Can not find function.  Using defaults.  Error: " + std::to_string(failure);
@@ -140,7 +140,7 @@ PreferencesLibrary::operator bool() const {
   return isUse_ && binding().isBound;
 }
 
-std::string PreferencesLibrary::getText(int id) const {
+std::string PreferencesLibrary::LoadPrpString(int id) const {
   if (!*this) return "";
   const Binding& shared = binding();
   LCDEVMODE settings{};

@@ -20,7 +20,7 @@ public:
   PreferencesLibrary(const PreferencesLibrary&) = delete;
 
   explicit operator bool() const;
-  std::string getText(int id) const;
+  std::string LoadPrpString(int id) const;
   /// Null without the library.
   HMODULE pictures() const;
   /// Shows the window. False when the person leaves all as it was, and at once while the window is open somewhere else in

@@ -264,7 +264,7 @@ private:
 
   void countUse() {
     if (record_.countsUsage)
-      writeInstallRecord(textOf(record_.modelName), toNarrowString(std::u16string(info_->pPortName)));
+      WriteInstallRecord(textOf(record_.modelName), toNarrowString(std::u16string(info_->pPortName)));
   }
 
   const HANDLE printer_;

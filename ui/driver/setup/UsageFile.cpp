@@ -23,7 +23,7 @@ std::string getToday() {
 
 }  // namespace
 
-void writeInstallRecord(const std::string& model, const std::string& port) {
+void WriteInstallRecord(const std::string& model, const std::string& port) {
   const std::string name = getUsageFileName(), section = model + ", " + port.substr(port.rfind('\\') + 1);
   if (name.empty()) return;
   const CounterFile file(name);

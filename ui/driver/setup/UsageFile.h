@@ -9,7 +9,7 @@ namespace kiv {
 // count nothing.
 
 /// The printer is there for the first time; what was said before stays.
-void writeInstallRecord(const std::string& model, const std::string& port);
+void WriteInstallRecord(const std::string& model, const std::string& port);
 /// The driver has been installed, perhaps again, for all printers of the model.
 void countInstallation(const std::string& model);
 

@@ -60,7 +60,7 @@ public:
     const bool isAutomatic = isFirst && state_.mayChange && state_.preferences;
     if (isAutomatic) state_.edit();
     for (auto [button, text] : {std::pair{IDC_CHANGE, TXT_CHANGE}, {IDC_SUMMARY_HELP, TXT_HELP}})
-      SetDlgItemTextA(window_, button, state_.preferences.getText(text).c_str());
+      SetDlgItemTextA(window_, button, state_.preferences.LoadPrpString(text).c_str());
     EnableWindow(GetDlgItem(window_, IDC_CHANGE), state_.mayChange);
     describe();
     if (!isAutomatic) return;
@@ -110,7 +110,7 @@ private:
     for (const auto& row : kTexts) {
       const int text = row.text ? row.text : getSummaryText(row.control, state_.record);
       const bool isMissing = !text || (row.control == IDC_DUPLEX_LABEL && !state_.record.hasDuplex);
-      SetDlgItemTextA(window_, row.control, isMissing ? "" : state_.preferences.getText(text).c_str());
+      SetDlgItemTextA(window_, row.control, isMissing ? "" : state_.preferences.LoadPrpString(text).c_str());
     }
   }
 
@@ -206,7 +206,7 @@ INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lPar
 
 HPROPSHEETPAGE makeSummaryPage(SheetState& state) {
   constexpr size_t kLongest = 31;
-  std::string title = state.preferences.getText(TXT_SUMMARY_TITLE).substr(0, kLongest);
+  std::string title = state.preferences.LoadPrpString(TXT_SUMMARY_TITLE).substr(0, kLongest);
   if (title.empty()) title = StringLibrary::getText(IDS_SETTINGS_TITLE);
   PROPSHEETPAGEA page{};
   page.dwSize = sizeof page;
