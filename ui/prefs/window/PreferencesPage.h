@@ -65,9 +65,11 @@ private:
   bool isCounted_ = false;
 };
 
-/// Key codes of letters and digits are their characters; smaller ones are keys of every dialog, such as Tab.
+/// Key codes of letters and digits are their characters; all others are keys of every dialog, such as Tab.
 inline bool isCharacterKey(const MSG& message) {
-  return (message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN) && message.wParam > VK_SPACE;
+  const WPARAM key = message.wParam;
+  return (message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN) &&
+         ((key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z'));
 }
 
 }  // namespace kiv

@@ -243,10 +243,8 @@ void PrintPrefsDialog::OnOK() {
 
 BOOL PrintPrefsDialog::PreTranslateMessage(MSG* message) {
   if (!isCharacterKey(*message)) return CDialog::PreTranslateMessage(message);
-  const bool hasAlt = message->message == WM_SYSKEYDOWN;
-  if (message->wParam == VK_F1 || (hasAlt && message->wParam == VK_F4)) return FALSE;
   const auto key = static_cast<char>(message->wParam);
-  if (hasAlt && openMenu(key)) return TRUE;
+  if (message->message == WM_SYSKEYDOWN && openMenu(key)) return TRUE;
   if (::IsChild(sheet_, message->hwnd)) return CDialog::PreTranslateMessage(message);
   sheet_.OnMnemonic(key);
   return TRUE;

@@ -129,6 +129,16 @@ TEST_F(Window, CanBeUsedWithTheKeysAlone) {
   EXPECT_EQ(result().dmReturnState, LCDEVMODE::kCancelled);
 }
 
+TEST_F(Window, LeavesKeysWithoutALetterToTheButtons) {
+  DeskWindow window = open();
+  window.key("Shift+Tab");
+  while (!window.hasFocus(IDOK)) window.key("Tab");
+  window.key("Right");
+  EXPECT_TRUE(window.hasFocus(IDCANCEL));
+  window.key("Alt+F4");
+  EXPECT_EQ(result().dmReturnState, LCDEVMODE::kCancelled);
+}
+
 TEST_F(Window, ExplainsTheControlWithTheFocus) {
   DeskWindow window = open();
   window.click(IDC_NORMAL);
