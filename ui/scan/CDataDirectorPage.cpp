@@ -99,7 +99,7 @@ void CDataDirectorPage::OnBrowseApplication() {
 }
 
 void CDataDirectorPage::OnBrowseFile() {
-  SaveDialog dialog(this);
+  SaveDialog dialog(this, getText(IDC_FILE_NAME));
   if (dialog.DoModal() != IDOK) return;
   const CString path = dialog.GetPathName();
   const int dot = path.ReverseFind('.');

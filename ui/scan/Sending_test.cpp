@@ -74,6 +74,9 @@ TEST_F(Sending, ChangesOnlyWhatWasChosen) {
     desk_.window().key("Escape");
     EXPECT_EQ(window_->text(field), before);
   }
+  window_->click(IDC_BROWSE_FILE);
+  desk_.window("Save As").key("Home").type("my ").key("Enter");
+  EXPECT_EQ(window_->text(IDC_FILE_NAME), "C:\\a.b\\my scan.tif");
   setAnswers("1 0\n1 0");  // there is no printer
   window_->click(IDC_PRINTER_SETTINGS).type(IDC_JOB_NAME, "Photos").click(IDC_PRINTER_OK);
   EXPECT_THAT(sendAndRead({"SCSendInfo 27"}), ElementsAre("SCSendInfo 27 Photos"));
