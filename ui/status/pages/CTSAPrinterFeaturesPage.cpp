@@ -1,5 +1,7 @@
 #include "ui/status/pages/CTSAPrinterFeaturesPage.h"
 
+#include <utility>
+
 #include "ui/status/resources/help.h"
 #include "ui/status/resources/pages.h"
 #include "ui/util/services/Help.h"
@@ -7,6 +9,8 @@
 namespace kiv {
 
 BEGIN_MESSAGE_MAP(CTSAPrinterFeaturesPage, CentrePage)
+  ON_CONTROL_RANGE(CBN_DROPDOWN, IDC_LIST_1, IDC_LIST_3, &CTSAPrinterFeaturesPage::OnOpened)
+  ON_CONTROL_RANGE(CBN_SELENDCANCEL, IDC_LIST_1, IDC_LIST_3, &CTSAPrinterFeaturesPage::OnGivenUp)
   ON_CONTROL_RANGE(CBN_SELENDOK, IDC_LIST_1, IDC_LIST_3, &CTSAPrinterFeaturesPage::OnChosen)
 END_MESSAGE_MAP()
 
@@ -28,7 +32,17 @@ void CTSAPrinterFeaturesPage::openList(int list) {
   SendDlgItemMessage(list, CB_SHOWDROPDOWN, TRUE);
 }
 
+void CTSAPrinterFeaturesPage::OnOpened(UINT) {
+  isOpen_ = true;
+}
+
+void CTSAPrinterFeaturesPage::OnGivenUp(UINT) {
+  isOpen_ = false;
+}
+
+// The arrows choose in a closed list, too, at each step on the way to another row.
 void CTSAPrinterFeaturesPage::OnChosen(UINT) {
+  if (!std::exchange(isOpen_, false)) return;
   ZunoWinHelp(m_hWnd, getHelpFile(), HELP_CONTEXT, IDH_FEATURES, centre.serialNumber());
 }
 

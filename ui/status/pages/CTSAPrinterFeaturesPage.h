@@ -16,7 +16,11 @@ protected:
 
 private:
   void prepare() override;
+  void OnOpened(UINT list);
+  void OnGivenUp(UINT list);
   void OnChosen(UINT list);
+
+  bool isOpen_ = false;  // one of the lists
 };
 
 }  // namespace kiv
