@@ -148,6 +148,23 @@ TEST_F(ScreensStory, ADoubleClickOpensNoFirewall) {
   EXPECT_EQ(settings(), std::pair(0u, 0u));
 }
 
+TEST_F(ScreensStory, TheNextWindowOpensWhereTheLastOneWasMovedTo) {
+  showWindows();
+  platform::Desk desk;
+  platform::Program sharing = computer().start("VR__ihlp.exe /sharing");
+  platform::DeskWindow first = desk.window(kSetup);
+  const int before = first.left();
+  first.press(100, 10).hoverAt(60, 40).release(100, 10);
+  const std::pair place(first.left(), first.top());
+  EXPECT_LT(place.first, before);
+  first.click(IDC_SHARE_YES).click(IDC_CONTINUE);
+  platform::DeskWindow second = desk.window(kSetup);
+  EXPECT_TRUE(second.isEnabled(IDC_BACK));
+  EXPECT_EQ(std::pair(second.left(), second.top()), place);
+  second.key("Escape");
+  EXPECT_EQ(sharing.wait(), 0u);
+}
+
 TEST_F(ScreensStory, WhoDoesNotAgreeSharesNothing) {
   for (const Lines& steps :
        {Lines{"31 0"}, {"31 0x10004", "32 0x10007"}, {"31 0x10004", "32 128", "31 0x10006"}}) {

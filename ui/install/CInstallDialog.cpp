@@ -11,6 +11,7 @@ BEGIN_MESSAGE_MAP(CInstallDialog, PaintedDialog)
   ON_BN_CLICKED(IDC_CANCEL, &CInstallDialog::OnCancel)
   ON_BN_CLICKED(IDC_BACK, &CInstallDialog::OnBack)
   ON_WM_TIMER()
+  ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
 // ---- controls -----------------------------------------------------------------------------------------------
@@ -29,6 +30,15 @@ void CInstallDialog::prepare() {
     next.SetTextRect(place);
   }
   addButton(IDC_CANCEL, IDS_CANCEL);
+  if (const auto& place = installation->place)
+    SetWindowPos(nullptr, place->x, place->y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+void CInstallDialog::OnDestroy() {
+  CRect area;
+  GetWindowRect(area);
+  installation->place = area.TopLeft();
+  PaintedDialog::OnDestroy();
 }
 
 void CInstallDialog::setTitle(UINT title, UINT subtitle) {

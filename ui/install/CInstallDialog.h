@@ -47,6 +47,7 @@ private:
   BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
   void OnBack();
   void OnTimer(UINT_PTR id);
+  void OnDestroy();
   void poll();
 
   std::map<int, DWORD> topics_;  // of the links

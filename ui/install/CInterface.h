@@ -12,6 +12,7 @@
 // All texts, templates and pictures come from two libraries without code: insr/ and insb/.
 
 #include <memory>
+#include <optional>
 
 #include "framework/libraries/OutsideLibrary.h"
 #include "ui/install/InstallDialogs.h"
@@ -37,6 +38,8 @@ public:
 
   QnlProduct product;
   CSpy spy;
+  /// Where the last step of the installation stood; the next one takes its place.
+  std::optional<CPoint> place;
 
 private:
   bool loadTexts();
