@@ -80,6 +80,7 @@ void CInkReorderDlg::paint(CDC& dc) {
 // ---- what people do -----------------------------------------------------------------------------------------
 
 BOOL CInkReorderDlg::PreTranslateMessage(MSG* message) {
+  if (countries_.SendMessage(CB_GETDROPPEDSTATE)) return CentreDialog::PreTranslateMessage(message);
   const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
   if (key == VK_RETURN && GetFocus() == GetDlgItem(IDC_ORDER_ONLINE)) {
     badge_.SetFocus();

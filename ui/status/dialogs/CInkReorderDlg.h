@@ -15,7 +15,7 @@ public:
   /// Opens the shop without the dialog.
   void OrderOnline();
 
-  /// Enter orders or closes where the focus is. Space and Escape do nothing.
+  /// Enter orders or closes where the focus is. Space and Escape do nothing. An open list has them all.
   BOOL PreTranslateMessage(MSG* message) override;
 
 private:

@@ -70,6 +70,8 @@ TEST_F(Supplies, OrderByWebAndTelephone) {
   EXPECT_EQ(dialog.chosen(IDC_COUNTRY), "1-800-555 - United States");
   dialog.choose(IDC_COUNTRY, "0180 555 - Germany");
   EXPECT_EQ(TestKey(kModel).get("key_name_mylocale"), "00000407") << "at once";
+  dialog.key("Alt+Down").key("1").key("Enter");
+  EXPECT_EQ(TestKey(kModel).get("key_name_mylocale"), "00000409");
   dialog.key("Escape").type(IDC_BADGE, "B -77");
   EXPECT_EQ(dialog.text(IDC_BADGE), "B-77") << "a badge has no blanks";
   dialog.key("Shift+Tab").key("Shift+Tab");
