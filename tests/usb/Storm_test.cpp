@@ -47,6 +47,7 @@ protected:
   }
   bool scan() {
     picture_.set("");
+    isDone_.reset();  // a scan that was given up has an end, too
     if (call<api::KivOpenScanner>(8, kScanner) != 0) return false;
     bool isScanned = call<api::KivRegisterForAsyncDataScanner>(8, kScanner, 1, onScan) == 0 &&
                      call<api::KivStartJobScanner>(8, kScanner, "") == 0;
