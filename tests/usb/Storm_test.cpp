@@ -146,7 +146,9 @@ TEST_F(StormStory, EveryCallReturnsAndNoDocumentIsLost) {
   EXPECT_EQ(call<api::KivOpenHid>(9, kPanel), 0);
   EXPECT_EQ(call<api::KivRegisterForReportsHid>(9, kPanel, onReport), 0);
   useAll();
-  const long used = platform::countThreadsAndFiles();
+  // The locks of the log and of the device store keep a file from the first time on that somebody had to wait for them.
+  constexpr long kLocks = 2;
+  const long used = platform::countThreadsAndFiles() + kLocks;
 
   Thread printing([this](ThreadRun& run) {
     while (!run.isStopping()) print();
