@@ -14,18 +14,12 @@ namespace {
 
 /// Its number decides how far below the page's edge the same picture lies, on two pages.
 TEST_PROGRAM(drawsANumber) {
-  constexpr int kWidth = 300, kHeight = 150, kStep = 8;
-  const BITMAPINFO info{{sizeof(BITMAPINFOHEADER), kWidth, kHeight, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}};
-  std::vector<BYTE> pixels(3 * kWidth * kHeight);
-  uint32_t noise = 1;
-  for (BYTE& pixel : pixels) pixel = static_cast<BYTE>((noise = noise * 1664525 + 1013904223) >> 24);
+  constexpr int kStep = 8;
+  const Noise noise(300, 150);
   Drawing drawing;
   bool isDone = drawing.start();
   for (int page = 0; isDone && page < 2; ++page)
-    isDone = drawing.page([&] {
-      SetDIBitsToDevice(drawing, 100, kStep * std::stoi(words[1]), kWidth, kHeight, 0, 0, 0, kHeight,
-                        pixels.data(), &info, DIB_RGB_COLORS);
-    });
+    isDone = drawing.page([&] { noise.draw(drawing, 100, kStep * std::stoi(words[1])); });
   return isDone && drawing.end() ? 0 : 1;
 }
 

@@ -10,17 +10,12 @@ namespace {
 
 /// Until a page or the document is refused; says how.
 TEST_PROGRAM(drawsWithoutEnd) {
-  constexpr int kWidth = 600, kHeight = 300, kMostPages = 100;
-  const BITMAPINFO info{{sizeof(BITMAPINFOHEADER), kWidth, kHeight, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}};
-  std::vector<BYTE> pixels(3 * kWidth * kHeight);
-  for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = static_cast<BYTE>(i * i / 7);
+  constexpr int kMostPages = 100;
+  const Noise noise(600, 300);
   Drawing drawing;
   bool isDone = drawing.start();
   for (int page = 0; isDone && page < kMostPages; ++page)
-    isDone = drawing.page([&] {
-      SetDIBitsToDevice(drawing, 100, 100, kWidth, kHeight, 0, 0, 0, kHeight, pixels.data(), &info,
-                        DIB_RGB_COLORS);
-    });
+    isDone = drawing.page([&] { noise.draw(drawing, 100, 100); });
   if (isDone) isDone = drawing.end();
   printf("%s %u", isDone ? "printed" : "refused", GetLastError());
   return 0;

@@ -65,18 +65,11 @@ TEST_PROGRAM(drawsOnBothSides) {
 
 /// So many pages of noise: nothing makes them smaller.
 TEST_PROGRAM(drawsPhotos) {
-  constexpr int kWidth = 600, kHeight = 300;
-  const BITMAPINFO info{{sizeof(BITMAPINFOHEADER), kWidth, kHeight, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}};
-  std::vector<BYTE> pixels(3 * kWidth * kHeight);
-  uint32_t noise = 1;
-  for (BYTE& pixel : pixels) pixel = static_cast<BYTE>((noise = noise * 1664525 + 1013904223) >> 24);
+  const Noise noise(600, 300);
   Drawing drawing;
   bool isDone = drawing.start();
   for (int page = 0; isDone && page < std::stoi(words[1]); ++page)
-    isDone = drawing.page([&] {
-      SetDIBitsToDevice(drawing, 100, 100, kWidth, kHeight, 0, 0, 0, kHeight, pixels.data(), &info,
-                        DIB_RGB_COLORS);
-    });
+    isDone = drawing.page([&] { noise.draw(drawing, 100, 100); });
   return isDone && drawing.end() ? 0 : 1;
 }
 

@@ -3,8 +3,10 @@
 
 #include <windows.h>
 
+#include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "tests/kit/documentSettings.h"
 
@@ -44,6 +46,26 @@ public:
 
 private:
   const HDC context_;
+};
+
+/// A picture that no packing makes smaller.
+class Noise {
+public:
+  Noise(int width, int height)
+      : info_{{sizeof(BITMAPINFOHEADER), width, height, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}} {
+    uint32_t noise = 1;
+    pixels_.resize(static_cast<size_t>(3 * width * height));
+    for (BYTE& pixel : pixels_) pixel = static_cast<BYTE>((noise = noise * 1664525 + 1013904223) >> 24);
+  }
+  void draw(HDC context, int x, int y) const {
+    const auto width = static_cast<DWORD>(info_.bmiHeader.biWidth),
+               height = static_cast<DWORD>(info_.bmiHeader.biHeight);
+    SetDIBitsToDevice(context, x, y, width, height, 0, 0, 0, height, pixels_.data(), &info_, DIB_RGB_COLORS);
+  }
+
+private:
+  const BITMAPINFO info_;
+  std::vector<BYTE> pixels_;
 };
 
 /// Settings that say no more than this.
