@@ -36,6 +36,10 @@ endif()
 # The checks of a debug build cost little here, and a release without them has never been tested.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 
+# What a library's change means for those who use it stands in its headers, and those are looked at in any case. Else one
+# changed line in platform/ would link all programs anew, and then compile all resources, since one of these does that.
+set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
+
 set(SANITIZE "" CACHE STRING "address, thread or nothing")
 
 # Modules must have statics of their own and leave the process when they are freed: that is what the
