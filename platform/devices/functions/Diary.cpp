@@ -1,6 +1,8 @@
 #include "platform/devices/functions/Diary.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
@@ -12,6 +14,14 @@ Diary::Diary(const std::string& folder, const std::string& name) : folder_(folde
   std::filesystem::create_directories(folder);
   bytes_.open(file("bytes.txt"));
   if (!bytes_) throw std::runtime_error(file("bytes.txt") + " cannot be written");
+}
+
+size_t Diary::lastNumber(const std::string& beginning) const {
+  size_t last = 0;
+  for (const auto& entry : std::filesystem::directory_iterator(folder_))
+    if (const std::string name = entry.path().filename(); name.starts_with(beginning))
+      last = std::max<size_t>(last, std::strtoul(name.c_str() + beginning.size(), nullptr, 10));
+  return last;
 }
 
 void Diary::tell(const std::string& line) {

@@ -19,6 +19,8 @@ public:
 
   /// Where a file of that name lies.
   std::string file(const std::string& name) const { return folder_ + '/' + name; }
+  /// The highest one that stands there behind such a beginning, as in "document-7.prn". 0 when there is none.
+  size_t lastNumber(const std::string& beginning) const;
 
   void tell(const std::string& line);
   /// The host has done something wrong.

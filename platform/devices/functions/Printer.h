@@ -89,9 +89,9 @@ private:
   Supplies supplies_;
   size_t job_ = 0;  // the last one's number
   bool hasJob_ = false;
-  size_t documents_ = 0;
-  std::optional<Document> document_;  // made with its first data
-  std::string refused_;               // wrapped data that must come again
+  size_t documents_ = diary_.lastNumber("document-");  // what an earlier device has made stays
+  std::optional<Document> document_;                   // made with its first data
+  std::string refused_;                                // wrapped data that must come again
 };
 
 }  // namespace platform
