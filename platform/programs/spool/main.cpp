@@ -8,12 +8,15 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <iterator>
+#include <mutex>
 #include <stdexcept>
 #include <string>
 #include <system_error>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -115,8 +118,30 @@ int listJobs(const Words&) {
   return 0;
 }
 
+std::mutex ending;  // the command's; nobody gives it back
+
+/// Who interrupts the command that waits for a document wants no more paper.
+void cancelWhenInterrupted(DWORD id) {
+  static int wish[2];
+  if (pipe2(wish, O_CLOEXEC) != 0) return;
+  std::thread([id] {
+    char byte;
+    if (read(wish[0], &byte, 1) != 1) return;
+    ending.lock();
+    const DWORD code =
+        SpoolerCall(SpoolerRequest::kSetJob, std::string_view(), id, DWORD{JOB_CONTROL_CANCEL}).code();
+    puts(code ? "\nthe document could not be cancelled any more" : "\nthe document is cancelled");
+    fflush(stdout);
+    // A shell ends its script only behind a command that the signal has ended.
+    signal(SIGINT, SIG_DFL);
+    raise(SIGINT);
+  }).detach();
+  signal(SIGINT, [](int) { [[maybe_unused]] const ssize_t written = write(wish[1], "", 1); });
+}
+
 /// One line that changes on a terminal; elsewhere a line for each new state.
 int follow(DWORD id) {
+  cancelWhenInterrupted(id);
   bool isTerminal = isatty(STDOUT_FILENO);
   std::string before;
   JobRecord job;
@@ -139,6 +164,7 @@ int follow(DWORD id) {
     throw std::runtime_error("the spooler has ended; it prints the document when it runs again");
   if (job.state == JobState::kSent && std::exchange(job.trouble, kEndNotHeard) != kEndNotHeard)
     say(progress(job) + " bytes, " + describe(job));
+  ending.lock();
   return job.state == JobState::kPrinted || job.state == JobState::kSent ? 0 : 1;
 }
 

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <csignal>
 #include <fstream>
 #include <map>
 #include <optional>
@@ -84,6 +85,17 @@ TEST_F(Spooler, PrintsWholeWhatWasInterruptedAndNothingTwice) {
       << "the held one waits, and the first one is done";
   EXPECT_EQ(spool("release 3"), "");
   waitFor("jobs", "4 of 4                   printed");
+}
+
+TEST_F(Spooler, CancelsADocumentWhenWhoWaitsForItWantsNoMore) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  Program command = computer_.start("spool print P1 " + file("letter.prn", "unwanted") + " --wait");
+  command.waitForOutput("The device is not ready");
+  ::kill(static_cast<pid_t>(command.id()), SIGINT);
+  command.waitForOutput("the document is cancelled");
+  trouble("Start TOY1", 0);
+  print("P1", "next", " --wait");
+  EXPECT_EQ(port("TOY1"), "[2 letter.prn|next]");
 }
 
 // What a power cut leaves of a document that the disk did not have yet is not printed as if it were all.
