@@ -2,6 +2,7 @@
 #include <grp.h>
 #include <unistd.h>
 #include <windows.h>
+#include <wingdi.h>
 
 #include <cstdlib>
 
@@ -12,8 +13,13 @@ inline bool mayBecomeOrdinaryUser() {
   return geteuid() == 0;
 }
 
-/// From then on the process belongs to a user without any rights.
+/// From then on the process belongs to a user without any rights. The house may lie where he cannot read, so what draws
+/// texts is loaded before: else that happens with the first one.
 inline void becomeOrdinaryUser() {
+  const HDC context = CreateCompatibleDC(nullptr);
+  TEXTMETRICA metrics;
+  if (!GetTextMetricsA(context, &metrics)) std::abort();
+  DeleteDC(context);
   if (setgroups(0, nullptr) != 0 || setgid(kOrdinaryUser) != 0 || setuid(kOrdinaryUser) != 0) std::abort();
 }
 

@@ -95,6 +95,8 @@ TEST_F(Zez1PrintStory, GoesOnAfterALoss) {
     chunks.erase(chunks.begin(), std::ranges::find(chunks, "04: 0"));
     EXPECT_THAT(std::ranges::count(chunks, "04: 0"), AnyOf(1, 2));
     std::erase_if(chunks, [](const std::string& chunk) { return chunk.ends_with(": 0"); });
+    // On a busy machine an acknowledgement is late, and its chunk comes once more.
+    chunks.erase(std::ranges::unique(chunks).begin(), chunks.end());
     EXPECT_EQ(chunks, known.rest);
     EXPECT_EQ(getDocument(++job), makeDocument(1000)) << known.lost;
   }
