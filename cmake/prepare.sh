@@ -22,9 +22,23 @@ install_packages() { # package...
   rm -f "$house"/build/*/build.ninja # which may leave out what had been missing
 }
 
+# What the product is called stands in one place for all.
+of_product() { sed -n "s/^#define PRODUCT_$1 *\"*\([^\"]*\)\"*$/\1/p" "$house/setup/Product.h"; }
+model="$(of_product COMPANY) $(of_product MODEL)" monitor="$model Port"
+product_id=$(of_product ID) # 0x, and the numbers of maker and product
+
 # For one command at a time. What goes on running behind it must not have 9 open.
 lock() { exec 9>>"$1.lock" && flock 9; } # file or folder
 unlock() { exec 9>&-; }
+
+# The first build takes minutes: on a terminal one line says how far it is. Reads what ninja says.
+count_steps() {
+  local line
+  while IFS= read -r line; do
+    [ -t 1 ] && [[ $line =~ ^\[([1-9][0-9]*)/([0-9]+)\] ]] && printf '\rbuilding: %s of %s' "${BASH_REMATCH[@]:1}"
+  done
+  [ ! -t 1 ] || printf '\r\33[K'
+}
 
 build() { # folder under build/, targets (or all), cmake options...
   local folder=$house/build/$1 targets=$2; shift 2
@@ -34,7 +48,8 @@ build() { # folder under build/, targets (or all), cmake options...
   # Once there are rules, ninja sees by itself when they have changed.
   { { [ -e "$folder/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$house" "$folder/CMakeCache.txt"; } ||
     cmake -S "$house" -B "$folder" -G Ninja "$@"; } >"$log" 2>&1 &&
-    cmake --build "$folder" --target $targets >>"$log" 2>&1 && unlock && return
+    cmake --build "$folder" --target $targets 2>&1 | tee -a "$log" | count_steps
+  [ "${PIPESTATUS[*]}" = "0 0 0" ] && unlock && return
   grep -E -m 20 -A 5 'error|FAILED|Error' "$log" >&2 || tail -20 "$log" >&2
   die "the build failed; all of it is in ${log#"$PWD"/}"
 }
@@ -47,7 +62,7 @@ set_up_computer() { # part...
   system32=$WINROOT/drives/c/WINDOWS/system32
   mkdir -p "$WINROOT"
   lock "$WINROOT/running"
-  enlist command $$
+  enlist command $$ || die "nothing can be written to $WINROOT"
   tool deliver "$@" || die "the product cannot be installed"
   # Or the driver would open the status window for each new printer.
   printf '[Options]\r\nPostInstallDialogs=0\r\nDesktopIcon=0\r\n' >"$system32/vr__plc.ini"
@@ -84,17 +99,18 @@ start() { # what it says when it is ready, program, words...
     disown # and whoever kills it need not read so here
     enlist program $process "$1"
   fi
-  until grep -q "$ready" "$log"; do
+  for _ in {1..2400}; do
+    grep -q "$ready" "$log" && { [ ! "$found" ]; return; }
     [ "$(beginning_of $process)" ] || { grep -q already "$log" && return 1; cat "$log" >&2; die "$1 does not start"; }
     sleep 0.05
   done
-  [ ! "$found" ]
+  die "$1 has not said that it is ready; is the disk full?"
 }
-# The simulated all-in-one does what any command writes into the computer's `orders`.
+# The simulated all-in-one is one of the product's, and does what any command writes into the computer's `orders`.
 plug_in() { # option of allinone...
   local orders=$WINROOT/orders
   [ -p "$orders" ] || mkfifo "$orders"
-  start "plugged into port" allinone --bytes no "$@"
+  start "plugged into port" allinone --bytes no --pid "${product_id:6}" "$@"
 }
 # Brings the printers on the machine's own USB here.
 connect_usb() { start '^ready' cable; }
@@ -133,8 +149,6 @@ start_spooler() { # host, monitor
   [[ $state = *works ]] || die "the print monitor does not work: ${state:-it is not installed}"
 }
 
-model="Vorn X100 Series" monitor="$model Port"
-
 # With the driver, so that printers can be added.
 start_printing() { # part...
   set_up_computer system driver "$@"
@@ -145,6 +159,6 @@ start_printing() { # part...
 add_real_printer() { # port
   tool spool printer add "$1" --port "$1" --monitor "$monitor" || exit
 }
-add_printer() { # name, port
-  tool spool printer add "$1" --port "$2" --monitor "$monitor" --driver "$model" || exit
+add_printer() { # name, port, its monitor if that is not the product's
+  tool spool printer add "$1" --port "$2" --monitor "${3-$monitor}" --driver "$model" || exit
 }
