@@ -23,9 +23,10 @@ TEST_PROGRAM(drawsBoundPages) {
   settings.preferences.dmJFOption = std::stoi(words[4]);
   settings.preferences.dmPrintInstructionSheet = LCDEVMODE::kWithInstructions;
   const bool isBooklet = settings.preferences.dmJFOption == LCDEVMODE::kBooklet;
+  const int pages = std::stoi(words[5]) * (isBooklet ? 4 : 2);
   Drawing drawing(&settings.general);
   bool isDone = drawing.start();
-  for (int number = 1; number <= (isBooklet ? 8 : 4); ++number) {
+  for (int number = 1; number <= pages; ++number) {
     const bool differs = isBooklet && number == 5;
     settings.general.dmOrientation = differs ? static_cast<SHORT>(3 - orientation) : orientation;
     if (isBooklet) isDone &= ResetDCW(drawing, &settings.general) != nullptr;
@@ -43,7 +44,14 @@ TEST_PROGRAM(drawsBoundPages) {
   return isDone && drawing.end() ? 0 : 1;
 }
 
-class Stacks : public DriverStory {
+struct Stack {
+  const char* name;
+  int orientation, duplex, order, layout, sheets;
+
+  friend void PrintTo(const Stack& stack, std::ostream* out) { *out << stack.name; }
+};
+
+class Stacks : public DriverStory, public testing::WithParamInterface<Stack> {
 protected:
   /// What was printed on one side of a sheet, whose first edge is above.
   struct Side {
@@ -96,45 +104,41 @@ protected:
   }
 };
 
-TEST_F(Stacks, BecomeDocumentsWhenTheyAreTurnedAsThePictureSays) {
+/// Each page is a picture of 30 million dots: two sheets where their order is looked at, else one.
+constexpr Stack kStacks[] = {
+    {"UprightBoundAtTheSide", 1, DMDUP_VERTICAL, LCDEVMODE::kFirstPageFirst, 0, 2},
+    {"UprightBoundAtTheHead", 1, DMDUP_HORIZONTAL, LCDEVMODE::kLastPageFirst, 0, 2},
+    {"LandscapeBoundAtTheSide", 2, DMDUP_VERTICAL, LCDEVMODE::kLastPageFirst, 0, 1},
+    {"LandscapeBoundAtTheHead", 2, DMDUP_HORIZONTAL, LCDEVMODE::kFirstPageFirst, 0, 1},
+    {"Booklet", 1, DMDUP_VERTICAL, LCDEVMODE::kFirstPageFirst, LCDEVMODE::kBooklet, 2},
+    {"LandscapeBooklet", 2, DMDUP_VERTICAL, LCDEVMODE::kLastPageFirst, LCDEVMODE::kBooklet, 2},
+};
+INSTANTIATE_TEST_SUITE_P(, Stacks, testing::ValuesIn(kStacks), [](auto& info) { return info.param.name; });
+
+TEST_P(Stacks, BecomeDocumentsWhenTheyAreTurnedAsThePictureSays) {
   plugIn("--bytes no");
-  constexpr struct {
-    const char* what;
-    int orientation, duplex, order, layout;
-  } kCases[] = {
-      {"upright, bound at the side", 1, DMDUP_VERTICAL, LCDEVMODE::kFirstPageFirst, 0},
-      {"upright, bound at the head", 1, DMDUP_HORIZONTAL, LCDEVMODE::kLastPageFirst, 0},
-      {"landscape, bound at the side", 2, DMDUP_VERTICAL, LCDEVMODE::kLastPageFirst, 0},
-      {"landscape, bound at the head", 2, DMDUP_HORIZONTAL, LCDEVMODE::kFirstPageFirst, 0},
-      {"booklet", 1, DMDUP_VERTICAL, LCDEVMODE::kFirstPageFirst, LCDEVMODE::kBooklet},
-      {"landscape booklet", 2, DMDUP_VERTICAL, LCDEVMODE::kLastPageFirst, LCDEVMODE::kBooklet},
-  };
-  int document = 0;
-  for (const auto& [what, orientation, duplex, order, layout] : kCases) {
-    SCOPED_TRACE(what);
-    std::string program = "drawsBoundPages";
-    for (int number : {orientation, duplex, order, layout}) program += ' ' + std::to_string(number);
-    print(program);
-    ++document;
-    constexpr int kSheets = 2, kInstruction = kSheets + 1;
-    const bool isSameEdge = goesSameEdgeFirst(getPage(kInstruction, document));
-    const int places = layout ? 2 : 1;
-    for (int sheet = 1; sheet <= kSheets; ++sheet) {
-      // The stack is turned as a whole: the first sheet that came out is in front again.
-      const Side front = look(getPage(sheet, document), orientation == 2, places),
-                 back = look(getPage(kInstruction + sheet, document), orientation == 2, places);
-      if (layout) {
-        EXPECT_FALSE(isSameEdge) << "one side would stand on its head";
-        for (int place : {0, 1}) {
-          const int page = front.pages[place];
-          EXPECT_EQ(back.pages[1 - place], page % 2 ? page + 1 : page - 1);
-        }
-      } else {
-        EXPECT_EQ(front.pages[0] % 2, 1);
-        EXPECT_EQ(back.pages[0], front.pages[0] + 1);
-        ASSERT_NE(front.edge, '-');
-        EXPECT_EQ(back.edge, turn(front.edge, isSameEdge));
+  const auto& [name, orientation, duplex, order, layout, sheets] = GetParam();
+  std::string program = "drawsBoundPages";
+  for (int number : {orientation, duplex, order, layout, sheets}) program += ' ' + std::to_string(number);
+  print(program);
+  const int instruction = sheets + 1;
+  const bool isSameEdge = goesSameEdgeFirst(getPage(instruction));
+  const int places = layout ? 2 : 1;
+  for (int sheet = 1; sheet <= sheets; ++sheet) {
+    // The stack is turned as a whole: the first sheet that came out is in front again.
+    const Side front = look(getPage(sheet), orientation == 2, places),
+               back = look(getPage(instruction + sheet), orientation == 2, places);
+    if (layout) {
+      EXPECT_FALSE(isSameEdge) << "one side would stand on its head";
+      for (int place : {0, 1}) {
+        const int page = front.pages[place];
+        EXPECT_EQ(back.pages[1 - place], page % 2 ? page + 1 : page - 1);
       }
+    } else {
+      EXPECT_EQ(front.pages[0] % 2, 1);
+      EXPECT_EQ(back.pages[0], front.pages[0] + 1);
+      ASSERT_NE(front.edge, '-');
+      EXPECT_EQ(back.edge, turn(front.edge, isSameEdge));
     }
   }
 }
