@@ -152,9 +152,11 @@ TEST_F(ToyDriver, TakesDocumentsOfOlderSpoolers) {
   print("P1", "old");
   waitFor("jobs", "The device is not ready");
   kill();
-  std::filesystem::path record = computer_.root() / "spool/0000000001.job";
+  const std::filesystem::path record = computer_.root() / "spool/0000000001.job";
+  constexpr size_t kFrame = 2 * 4;
   constexpr size_t kNewTexts = 3 * 4 + 4 + 3 + 4;  // three empty ones, "RAW" and an account
-  std::filesystem::resize_file(record, std::filesystem::file_size(record) - kNewTexts);
+  const std::string now = contentOf(record);
+  std::ofstream(record, std::ios::binary) << now.substr(kFrame, now.size() - kFrame - kNewTexts);
   trouble("Start TOY1", 0);
   start();
   waitFor("jobs", "3 of 3                   printed");

@@ -14,6 +14,7 @@
 #include <thread>
 
 #include "platform/computer/Crowd.h"
+#include "platform/computer/FailingDisk.h"
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
@@ -109,6 +110,26 @@ TEST_F(Spooler, ForgetsADocumentThatIsNotWhole) {
   start();
   print("P1", "next", " --wait");
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|whole][3 letter.prn|next]");
+}
+
+TEST_F(Spooler, KeepsWhatWaitsWhenThePowerFails) {
+  kill();
+  platform::FailingDisk disk(computer_.root() / "spool");
+  if (!disk) GTEST_SKIP() << "no disk can be mounted here";
+  start();
+  trouble("Start TOY1", ERROR_NOT_READY);
+  print("P1", "waiting");
+  print("P1", "held");
+  waitFor("jobs", "The device is not ready");
+  for (const char* change : {"hold 1", "release 1", "hold 2"}) EXPECT_EQ(spool(change), "");
+  kill();
+  disk.cutPower();
+  trouble("Start TOY1", 0);
+  start();
+  waitFor("jobs", "7 of 7                   printed");
+  EXPECT_THAT(spool("jobs"), testing::EndsWith("0 of 4                   queued, held\n"));
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|waiting]");
+  kill();
 }
 
 // For a minute nobody can reach the printer; meanwhile everything else goes on, and nobody has to do anything.

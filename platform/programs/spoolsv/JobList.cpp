@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
-#include <fstream>
 #include <system_error>
 
 #include "platform/base/LastError.h"
@@ -27,11 +26,6 @@ constexpr mode_t kOwnersOnly = 0600;
 constexpr DWORD kPatience = 4000;  // milliseconds without a byte, until people are told
 constexpr int kMostLosses = 3;
 
-std::string read(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(file), {});
-}
-
 bool isSame(std::string_view one, std::string_view other) {
   return foldCase(one) == foldCase(other);
 }
@@ -45,9 +39,9 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
   for (auto& file : std::filesystem::directory_iterator(folder_)) files.push_back(file.path());
   for (auto& file : files) {
     if (file.extension() != ".job") continue;
-    std::string bytes = read(file);
-    MessageReader message(bytes);
-    Entry entry{.job = message.read<OldJobRecord>()};
+    Entry entry{.job = {}, .record = RecordFile(file)};
+    MessageReader message(entry.record.last());
+    entry.job = message.read<OldJobRecord>();
     if (!message.isAtEnd())
       for (auto* text : {&entry.ticket, &entry.receipt.port, &entry.receipt.ticket}) *text = message.text();
     if (!message.isAtEnd()) entry.job.datatype = message.text();
@@ -58,19 +52,16 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     // The power went before the disk had all of it, and so before anybody was told that it is queued.
     std::error_code missing;
     if (job.state == JobState::kQueued &&
-        std::filesystem::file_size(path(job.number, "data"), missing) != job.size) {
-      std::filesystem::remove(file);
+        std::filesystem::file_size(path(job.number, "data"), missing) != job.size)
       continue;
-    }
     entry.isOld = job.state == JobState::kSent;
     if (job.state == JobState::kDeleting) entry.wish = Wish::kCancel;
     if (job.state == JobState::kError) entry.failure = job.trouble;
     add(std::move(entry));
   }
-  // Documents without a record were never taken whole; records are never half.
+  // Documents without a record were never taken whole, nor were those whose first record is not.
   for (auto& file : files)
-    if (file.extension() != ".job" && !jobs_.contains(std::strtoull(file.stem().c_str(), nullptr, 10)))
-      std::filesystem::remove(file);
+    if (!jobs_.contains(std::strtoull(file.stem().c_str(), nullptr, 10))) std::filesystem::remove(file);
 }
 
 std::string JobList::path(uint64_t number, const char* kind) const {
@@ -95,7 +86,8 @@ std::unique_ptr<JobList::Draft> JobList::begin(JobRecord job, std::string ticket
 }
 
 JobList::Draft::~Draft() {
-  if (!isQueued_) unlink(list_.path(job_.number, "data").c_str());
+  if (isQueued_) return;
+  for (const char* kind : {"job", "data"}) unlink(list_.path(job_.number, kind).c_str());
 }
 
 DWORD JobList::Draft::write(std::string_view bytes) {
@@ -111,7 +103,7 @@ DWORD JobList::Draft::write(std::string_view bytes) {
 
 DWORD JobList::Draft::queue(DWORD& id) {
   Lock lock(list_.mutex_);
-  Entry entry{.job = job_, .ticket = ticket_};
+  Entry entry{.job = job_, .ticket = ticket_, .record = RecordFile(list_.path(job_.number, "job"))};
   if (!list_.save(entry)) return codeOfErrno(errno);
   isQueued_ = true;
   id = job_.id();
@@ -171,7 +163,7 @@ JobList::Entry& JobList::add(Entry entry) {
   uint64_t number = entry.job.number;
   ids_[entry.job.id()] = number;
   if (!entry.ticket.empty()) tickets_[entry.ticket] = number;
-  Entry& added = jobs_[number] = std::move(entry);
+  Entry& added = jobs_.insert_or_assign(number, std::move(entry)).first->second;
   file(added);
   return added;
 }
@@ -210,9 +202,7 @@ DWORD JobList::control(std::string_view printer, DWORD id, DWORD command, bool i
   if (!entry) return ERROR_INVALID_PARAMETER;
   uint64_t number = entry->job.number;
   // What matters is that nothing comes out again, or against somebody's will: the second mark adds nothing to that.
-  bool matters = command == JOB_CONTROL_SENT_TO_PRINTER || command == JOB_CONTROL_CANCEL ||
-                 command == JOB_CONTROL_DELETE ||
-                 (command == JOB_CONTROL_LAST_PAGE_EJECTED && entry->job.state != JobState::kSent);
+  bool matters = command != JOB_CONTROL_LAST_PAGE_EJECTED || entry->job.state != JobState::kSent;
   DWORD code = obey(*entry, command, isFromMonitor);
   lock.unlock();
   if (code == ERROR_SUCCESS && matters) secureRecord(number);
@@ -292,7 +282,7 @@ bool JobList::settle(Entry& entry, JobState state) {
   return isSaved;
 }
 
-bool JobList::save(const Entry& entry) const {
+bool JobList::save(Entry& entry) {
   const JobRecord& job = entry.job;
   JobRecord kept = job;
   if (job.state == JobState::kPrinting) kept.state = JobState::kQueued;
@@ -300,13 +290,7 @@ bool JobList::save(const Entry& entry) const {
   if (kept.state == JobState::kQueued) kept.sent = kept.trouble = 0;
   Message message(OldJobRecord{kept}, entry.ticket, entry.receipt.port, entry.receipt.ticket, kept.datatype,
                   kept.account);
-  std::string path = this->path(job.number, "job"), fresh = this->path(job.number, "new");
-  Descriptor file(::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, kOwnersOnly));
-  auto size = static_cast<ssize_t>(message.bytes().size());
-  if (!file) return false;
-  errno = ENOSPC;  // a short write does not say why
-  return ::write(file, message.bytes().data(), message.bytes().size()) == size &&
-         rename(fresh.c_str(), path.c_str()) == 0;
+  return entry.record.write(message.bytes());
 }
 
 void JobList::changed(Entry& entry) {
@@ -497,13 +481,13 @@ void JobList::endTurn(uint64_t number, bool hasBegun) {
   Entry& entry = jobs_.at(number);
   entry.isAtWork = false;
   if (entry.wish == Wish::kCancel)
-    settle(entry, entry.receipt ? JobState::kDeleting : JobState::kCancelled);
-  else if (entry.wish == Wish::kRestart || entry.isLost || (!hasBegun && !entry.failure))
-    settle(entry, JobState::kQueued);
-  else if (entry.job.state == JobState::kPrinting)
-    settle(entry, JobState::kError);
-  else
-    changed(entry);
+    return void(settle(entry, entry.receipt ? JobState::kDeleting : JobState::kCancelled));
+  if (entry.wish == Wish::kRestart || entry.isLost || (!hasBegun && !entry.failure))
+    return void(settle(entry, JobState::kQueued));
+  if (entry.job.state != JobState::kPrinting) return changed(entry);
+  settle(entry, JobState::kError);
+  lock.unlock();
+  secureRecord(number);  // a person decides, also behind a power cut
 }
 
 JobList::Receipt JobList::receiptOf(uint64_t number) {

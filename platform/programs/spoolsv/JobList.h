@@ -2,17 +2,17 @@
 // The documents and how far each is. They lie in spool/, and outlive the spooler however it ends:
 //
 //   0000000007.data   the document
-//   0000000007.job    its JobRecord, replaced as a whole; behind it, when another computer has a part in it, its
-//                     ticket and the port and ticket of its receipt, and then its datatype and its owner's account. Those of
-//                     older spoolers end earlier
+//   0000000007.job    a RecordFile with its JobRecord; behind that, when another computer has a part in it, its ticket and
+//                     the port and ticket of its receipt, and then its datatype and its owner's account. Those of older
+//                     spoolers end earlier
 //
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.
 //
 // However many wait, nothing takes longer for that: what is asked for often has an index.
 //
-// A power cut may come, too. Whoever brings a document, marks or cancels one is answered when the disk has it; nobody
-// else waits for the disk, so a printer begins at once.
+// A power cut may come, too. Whoever brings a document, marks, holds or cancels one is answered when the disk has it;
+// nobody else waits for the disk, so a printer begins at once.
 
 #include <chrono>
 #include <condition_variable>
@@ -24,6 +24,7 @@
 #include <vector>
 
 #include "platform/base/Descriptor.h"
+#include "platform/programs/spoolsv/RecordFile.h"
 #include "platform/spooler/Spooler.h"
 
 namespace platform {
@@ -163,6 +164,7 @@ private:
     bool isOld = false;     // was sent by an earlier spooler: nobody will say more about it
     bool isAtWork = false;  // between next() and endTurn()
     uint64_t version = 1;   // counts its changes
+    RecordFile record;
   };
 
   std::string path(uint64_t number, const char* kind) const;
@@ -176,7 +178,7 @@ private:
   DWORD obey(Entry& entry, DWORD command, bool isFromMonitor);
   Entry* at(DWORD id, std::string_view printer);
   bool settle(Entry& entry, JobState state);
-  bool save(const Entry& entry) const;
+  static bool save(Entry& entry);
   void changed(Entry& entry);
   void forgetOldest(bool isAwaited);
   bool mayGoOn(std::unique_lock<std::mutex>& lock, const Entry& entry);
