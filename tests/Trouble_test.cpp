@@ -135,6 +135,19 @@ TEST_F(PrintStory, ThePrinterComesLaterThanItsDocument) {
   EXPECT_LT(GetTickCount() - start, 60'000u);
 }
 
+TEST_F(PrintStory, TheCableGoesIntoAnotherSocket) {
+  plugIn();
+  spool("print Office " + write("first.prn", makeDocument(1000)) + " --wait");
+  device_->order("unplug");
+  for (const char* name : {"one.prn", "two.prn"}) spool("print Office " + write(name, makeDocument(1000)));
+  waitForJobs("is it plugged in and switched on");
+  device_->order("move port 2");
+  addPrinter("Office", "USB002");
+  waitForJobs("one.prn                  1008 of 1008             printed", std::chrono::seconds(1));
+  waitForJobs("two.prn                  1008 of 1008             printed", std::chrono::seconds(1));
+  EXPECT_EQ(getDocuments(), std::vector<std::string>(3, makeDocument(1000)));
+}
+
 TEST_P(TroubleStory, TheSpoolerIsKilledInTheMiddle) {
   EXPECT_THAT(spool("print Office " + write("done.prn", makeDocument(1000)) + " --wait"),
               EndsWith("printed\n"));

@@ -119,6 +119,19 @@ TEST_F(Failures, ADocumentOutlivesItsPrinter) {
   EXPECT_EQ(waitForEnd(++jobs_), "printed") << stateOf(jobs_);
 }
 
+TEST_F(Failures, ADocumentFollowsItsPrinterToAnotherPort) {
+  expectNextIsWhole("at the old port");
+  device_->order("unplug");
+  draw("drawsTwoPages");
+  waitForJobs("is it plugged in and switched on");
+  device_->order("move port 2");
+  addPrinter("Office", "USB002");
+  computer().setClockSpeed(10);  // the spooler rests while the printer is away
+  EXPECT_EQ(waitForEnd(++jobs_), "printed") << stateOf(jobs_);
+  ASSERT_EQ(getDocuments().size(), 2u);
+  EXPECT_EQ(sha256(getDocument(2)), kPages);
+}
+
 TEST_F(Failures, ABadJournalHarmsNobody) {
   // The journal of a whole document, which the printer has not got yet.
   device_->order("unplug");

@@ -141,6 +141,13 @@ void PortPrinter::restBehind(const JobRecord& job, bool hasTakenAll, bool hasTak
   // Before its first byte it has refused the document's start.
   const bool isPause = trouble_ == ERROR_INSUFFICIENT_BUFFER && hasTaken_;
   jobs_.rest(job.number, isPause ? kAfterPause : trouble_ ? kAfterTrouble : kAfterNothing);
+  if (!hasTaken_ && hasMoved(job)) jobs_.control(job.printer, job.id(), JOB_CONTROL_RESTART);
+}
+
+/// Its printer has another port now: people have put the cable into another socket.
+bool PortPrinter::hasMoved(const JobRecord& job) const {
+  const PrinterSettings printer = findPrinter(job.printer);
+  return printer && foldCase(printer.port) != port_;
 }
 
 DWORD PortPrinter::process(const JobRecord& job) {
