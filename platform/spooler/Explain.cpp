@@ -28,8 +28,9 @@ std::string explainCode(DWORD trouble) {
     case ERROR_BAD_COMMAND:
       return "The printer refuses the document";
     case ERROR_ACCESS_DENIED:
-    case ERROR_BUSY:
       return "The printer is busy with somebody else's document";
+    case ERROR_BUSY:  // on the network, one that had no paper before the document came says no more either
+      return "The printer is busy with somebody else's document, or out of paper";
     case ERROR_INSUFFICIENT_BUFFER:
     case ERROR_IO_PENDING:
     case ERROR_TIMEOUT:
@@ -49,7 +50,8 @@ std::string explain(const JobRecord& job) {
   if (job.state == JobState::kError && job.trouble)
     return "it cannot be made ready for the printer (" + explainFailure(job.trouble) +
            "); restart or cancel it";
-  if (job.state == JobState::kError) return "not marked as printed; restart or cancel it";
+  if (job.state == JobState::kError)
+    return "not marked as printed: look in the tray, then restart or cancel it";
   if (job.state == JobState::kSent && job.trouble == kEndNotHeard)
     return "the printer has it all, but its end was not heard";
   return job.trouble ? explainCode(job.trouble) : "";

@@ -147,6 +147,16 @@ TEST_F(Spooler, WaitsForPrintersWithoutKeepingAnybodyElseWaiting) {
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|patient]");
 }
 
+// It takes large steps, since its buffers are large.
+TEST_F(Spooler, DoesNotTakeASlowPrinterForOneWithoutPaper) {
+  trouble("Pace TOY1", 6000);
+  computer_.setClockSpeed(5);
+  print("P1", pages(5 * 65536));
+  while (spool("jobs").find(" 65536 of") == std::string::npos) Sleep(1);
+  for (std::string jobs; !jobs.ends_with("printed\n"); jobs = spool("jobs"))
+    ASSERT_EQ(jobs.find("out of paper"), std::string::npos) << jobs;
+}
+
 TEST_F(Spooler, GoesOnBehindWhatThePrinterHasTaken) {
   trouble("Write TOY1", ERROR_NOT_READY);
   const std::string document = pages(1000);

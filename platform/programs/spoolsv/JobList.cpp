@@ -24,6 +24,7 @@ constexpr size_t kListed = 100;  // finished jobs
 constexpr size_t kAwaited = 1000;
 constexpr mode_t kOwnersOnly = 0600;
 constexpr DWORD kPatience = 4000;  // milliseconds without a byte, until people are told
+constexpr DWORD kLongestPatience = 30'000;
 constexpr int kMostLosses = 3;
 
 bool isSame(std::string_view one, std::string_view other) {
@@ -152,11 +153,18 @@ std::vector<JobRecord> JobList::find(std::string_view printer, DWORD id) {
 JobRecord JobList::seen(const Entry& entry) {
   JobRecord job = entry.job;
   bool isStill = job.state == JobState::kPrinting && !job.isHeld && !entry.keepsPrinterWaiting &&
-                 GetTickCount() - entry.moved >= kPatience;
+                 GetTickCount() - entry.moved >= std::clamp(3 * entry.rest, kPatience, kLongestPatience);
   if (isStill && !job.trouble) job.trouble = kStandsStill;
   if (job.state == JobState::kSent && entry.isOld) job.trouble = kEndNotHeard;
   if (!isStill && job.trouble == ERROR_INSUFFICIENT_BUFFER) job.trouble = 0;  // printers pause
   return job;
+}
+
+// A slow printer works on what is on its way for a while, and only then the next step goes there.
+void JobList::noteMove(Entry& entry) {
+  const DWORD now = GetTickCount();
+  entry.rest = std::clamp(now - entry.moved, entry.rest, kLongestPatience);
+  entry.moved = now;
 }
 
 JobList::Entry& JobList::add(Entry entry) {
@@ -384,7 +392,7 @@ bool JobList::mayGoOn(Lock& lock, const Entry& entry) {
 void JobList::progress(uint64_t number, uint64_t sent, DWORD trouble) {
   Lock lock(mutex_);
   Entry& entry = jobs_.at(number);
-  if (entry.job.sent != sent) entry.moved = GetTickCount();
+  if (entry.job.sent != sent) noteMove(entry);
   entry.job.sent = sent;
   entry.job.trouble = trouble;
   changed(entry);
@@ -451,7 +459,7 @@ void JobList::finishPages(uint64_t number) {
 void JobList::showTrouble(uint64_t number, DWORD trouble) {
   Lock lock(mutex_);
   Entry& entry = jobs_.at(number);
-  if (!trouble) entry.moved = GetTickCount();
+  if (!trouble) noteMove(entry);
   entry.job.trouble = trouble;
   changed(entry);
 }

@@ -63,8 +63,8 @@ public:
   /// ticket.
   std::unique_ptr<Draft> begin(JobRecord job, std::string ticket = "");
 
-  /// In the order of their coming. An empty name and the id 0 fit all. One that prints and has not moved for a while is
-  /// in trouble: kStandsStill.
+  /// In the order of their coming. An empty name and the id 0 fit all. One that prints and has not moved for a while, longer
+  /// than it is used to, is in trouble: kStandsStill.
   std::vector<JobRecord> find(std::string_view printer, DWORD id);
   /// What SetJob does; answers a code. 87 when the printer has no such job, or it is done.
   ///
@@ -159,6 +159,7 @@ private:
     int losses = 0;          // by the printer, in a row
     DWORD failure = 0;       // of its print processor
     DWORD moved = 0;         // when it last did
+    DWORD rest = 0;          // the longest behind which it went on
     bool keepsPrinterWaiting = false;
     int bell = -1;
     bool isOld = false;     // was sent by an earlier spooler: nobody will say more about it
@@ -175,6 +176,7 @@ private:
   Entry& add(Entry entry);
   void file(const Entry& entry);
   static JobRecord seen(const Entry& entry);
+  static void noteMove(Entry& entry);
   DWORD obey(Entry& entry, DWORD command, bool isFromMonitor);
   Entry* at(DWORD id, std::string_view printer);
   bool settle(Entry& entry, JobState state);

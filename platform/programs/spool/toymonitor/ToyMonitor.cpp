@@ -5,6 +5,7 @@
 // HKLM\SOFTWARE\Toy makes trouble, per port:
 //   "Start TOY1"    StartDocPort answers this code
 //   "Write TOY1"    WritePort takes half and answers this code
+//   "Pace TOY1"     WritePort lasts so many milliseconds
 //   "Marks TOY1"    0: the document gets no marks; above 1: this command instead of them
 //
 // As a language monitor it hands everything on to the port behind it, opened for each document. And in each of its
@@ -101,6 +102,7 @@ BOOL WINAPI writePort(HANDLE handle, LPBYTE buffer, DWORD size, LPDWORD done) {
   auto& port = *static_cast<Port*>(handle);
   ask(port);
   if (port.table) return port.table->pfnWritePort(port.wrapped, buffer, size, done);
+  Sleep(setting("Pace " + port.name, 0));
   DWORD trouble = setting("Write " + port.name, 0);
   *done = trouble ? size / 2 : size;
   tell(port, std::string(buffer, buffer + *done));
