@@ -21,6 +21,8 @@ std::string explainCode(DWORD trouble) {
       return "The printer is away: is it plugged in and switched on?";
     case kPrinterDeleted:
       return "Its printer was deleted: add it again, or cancel the document";
+    case kBehindAPausedOne:
+      return "Waits behind a paused document";
     case kStandsStill:
       return "Waiting for the printer: is it busy, out of paper or its cover open?";
     case ERROR_NOT_READY:

@@ -19,7 +19,8 @@ DWORD statusOf(const JobRecord& job) {
   // Nobody knows whether it was printed. But it is over, and who waits for its end need not go on.
   if (job.state == JobState::kSent && job.trouble == kEndNotHeard)
     return JOB_STATUS_COMPLETE | JOB_STATUS_DELETED;
-  bool isInTrouble = job.trouble && job.trouble != kStandsStill;  // who waits is none the worse for it
+  // Who waits is none the worse for it.
+  bool isInTrouble = job.trouble && job.trouble != kStandsStill && job.trouble != kBehindAPausedOne;
   return status | (job.isHeld ? JOB_STATUS_PAUSED : 0) | (isInTrouble ? JOB_STATUS_ERROR : 0);
 }
 

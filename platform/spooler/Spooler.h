@@ -138,8 +138,10 @@ inline constexpr DWORD kPrinterIsAway = ERROR_FILE_NOT_FOUND;
 // Of one that was sent when its spooler ended: whether it was printed nobody will hear any more.
 inline constexpr DWORD kEndNotHeard = ERROR_NO_DATA;
 
-// Of one that is queued, but for no printer that there is.
+// Of one that is queued, but for no printer that there is; and of one whose port is kept by a document that was held in its
+// middle.
 inline constexpr DWORD kPrinterDeleted = 1905;
+inline constexpr DWORD kBehindAPausedOne = 3009;
 
 /// And of one that its print processor cannot make ready for the printer: the process has ended in the middle.
 inline constexpr DWORD kProcessorHasDied = 1067;

@@ -190,6 +190,22 @@ TEST_F(Spooler, CancelsInTheMiddleAndPrintsTheNextWhole) {
   EXPECT_EQ(spool("cancel 77"), "exit 1");
 }
 
+TEST_F(Spooler, SaysThatAPausedDocumentKeepsThePort) {
+  EXPECT_EQ(spool("printer add Same --port TOY1"), "");
+  trouble("Write TOY1", ERROR_NOT_READY);
+  print("P1", "0123456789");
+  waitFor("jobs", "5 of 10");
+  EXPECT_EQ(spool("hold 1"), "");
+  print("Same", "next");
+  print("P2", "elsewhere", " --wait");
+  EXPECT_THAT(spool("jobs"),
+              testing::HasSubstr("0 of 4                   queued: Waits behind a paused document\n"));
+  EXPECT_EQ(computer_.start("statusOf Same 2").wait(), 0u) << "that is no error";
+  trouble("Write TOY1", 0);
+  EXPECT_EQ(spool("release 1"), "");
+  waitFor("jobs", "4 of 4                   printed");
+}
+
 TEST_F(Spooler, NeverCallsPrintedWhatTheMonitorHasNotMarked) {
   trouble("Marks TOY1", 0);
   EXPECT_NE(print("P1", "doubtful", " --wait").find("exit 1"), std::string::npos);

@@ -150,6 +150,14 @@ std::vector<JobRecord> JobList::find(std::string_view printer, DWORD id) {
   return found;
 }
 
+std::set<std::string> JobList::findPausedPrinters() {
+  Lock lock(mutex_);
+  std::set<std::string> printers;
+  for (auto& [number, entry] : jobs_)
+    if (entry.job.state == JobState::kPrinting && entry.job.isHeld) printers.insert(entry.job.printer);
+  return printers;
+}
+
 JobRecord JobList::seen(const Entry& entry) {
   JobRecord job = entry.job;
   bool isStill = job.state == JobState::kPrinting && !job.isHeld && !entry.keepsPrinterWaiting &&

@@ -66,6 +66,8 @@ public:
   /// In the order of their coming. An empty name and the id 0 fit all. One that prints and has not moved for a while, longer
   /// than it is used to, is in trouble: kStandsStill.
   std::vector<JobRecord> find(std::string_view printer, DWORD id);
+  /// Those whose document was held in its middle: it keeps the port.
+  std::set<std::string> findPausedPrinters();
   /// What SetJob does; answers a code. 87 when the printer has no such job, or it is done.
   ///
   /// A monitor that has a document begin again says that it was lost on its way; anybody else wants that at once.

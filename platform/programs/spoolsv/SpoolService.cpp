@@ -69,29 +69,45 @@ bool canPrint(const PrinterSettings& printer, const std::string& datatype) {
   return isSame(datatype, kRaw) || SharePort(printer.port) || !processorOf(printer).empty();
 }
 
-/// Adds what the list of documents cannot know.
+/// Adds what the list of documents cannot know. Thousands may wait for the same printer, so one of these serves a whole list.
 class Reasons {
 public:
+  explicit Reasons(JobList& jobs) : jobs_(jobs) {}
+
   JobRecord operator()(JobRecord job) {
-    if (job.state == JobState::kQueued && !job.trouble && !portOf(job)) job.trouble = kPrinterDeleted;
+    if (job.state == JobState::kQueued && !job.trouble) job.trouble = whyItWaits(job);
     // Without its cable or switched off, a printer takes no data either; on a USB port one can tell.
-    if (job.trouble == kStandsStill && isAway(portOf(job).value_or(""))) job.trouble = kPrinterIsAway;
+    if (job.trouble == kStandsStill && isAway(portOf(job.printer).value_or(""))) job.trouble = kPrinterIsAway;
     return job;
   }
 
 private:
-  /// None of a printer that has gone. Thousands may wait for the same one.
-  std::optional<std::string> portOf(const JobRecord& job) {
-    auto [known, isNew] = ports_.try_emplace(job.printer);
-    if (PrinterSettings printer; isNew && (printer = findPrinter(job.printer))) known->second = printer.port;
+  DWORD whyItWaits(const JobRecord& job) {
+    const std::optional<std::string>& port = portOf(job.printer);
+    if (!port) return kPrinterDeleted;
+    return !job.isHeld && pausedPorts().contains(*port) ? kBehindAPausedOne : 0;
+  }
+  /// Folded; none of a printer that has gone.
+  const std::optional<std::string>& portOf(const std::string& printer) {
+    auto [known, isNew] = ports_.try_emplace(printer);
+    if (PrinterSettings found; isNew && (found = findPrinter(printer))) known->second = foldCase(found.port);
     return known->second;
+  }
+  const std::set<std::string>& pausedPorts() {
+    if (!paused_) {
+      paused_.emplace();
+      for (auto& printer : jobs_.findPausedPrinters()) paused_->insert(portOf(printer).value_or(""));
+    }
+    return *paused_;
   }
   static bool isAway(const std::string& port) {
     return isUsbPort(port) &&
            std::ranges::none_of(usbPorts(), [&](auto& present) { return isSame(present, port); });
   }
 
+  JobList& jobs_;
   std::map<std::string, std::optional<std::string>> ports_;
+  std::optional<std::set<std::string>> paused_;
 };
 
 }  // namespace
@@ -172,7 +188,7 @@ Message SpoolService::answer(std::string_view bytes, const Caller& caller) {
   switch (what) {
     case SpoolerRequest::kJobs: {
       std::string printer = request.text();
-      Reasons withReason;
+      Reasons withReason(jobs_);
       for (auto& job : jobs_.find(printer, request.number())) found.add(withReason(job));
       break;
     }
@@ -331,7 +347,7 @@ void SpoolService::report(DWORD id, Conversation& conversation) {
     auto job = jobs_.follow(id, version, isLast, kNextWish);
     if (!job) return;
     Message message(uint32_t{ERROR_SUCCESS});
-    message.add(OldJobRecord{Reasons()(*job)});
+    message.add(OldJobRecord{Reasons(jobs_)(*job)});
     conversation.send(message.add(uint32_t{isLast}).bytes());
   }
 }
@@ -342,7 +358,7 @@ void SpoolService::follow(DWORD id, Conversation& conversation) {
   for (bool isLast = false; !isLast;) {
     auto job = jobs_.follow(id, version, isLast, kSignOfLife);
     Message message(uint32_t{job ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER});
-    if (job) message.add(Reasons()(*job));
+    if (job) message.add(Reasons(jobs_)(*job));
     if (!conversation.send(message.bytes()) || !job) return;
   }
 }
