@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <fstream>
@@ -54,7 +55,13 @@ void check(BOOL worked) {
 std::string local(const std::string& text) {
   return fromUtf8(text);
 }
-void say(const std::string& text) {
+/// Anybody names documents, and none of their names may write on the terminal what it likes.
+void say(std::string text) {
+  constexpr std::string_view kControls = "\x7F\x81\x8D\x8F\x90\x9D";
+  auto isControl = [&](char letter) {
+    return static_cast<unsigned char>(letter) < ' ' || kControls.find(letter) != kControls.npos;
+  };
+  std::ranges::replace_if(text, isControl, '.');
   puts(toUtf8(text).c_str());
 }
 
@@ -172,7 +179,7 @@ int follow(DWORD id) {
 int finish(DWORD job, const Words& words) {
   say("job " + std::to_string(job));
   fflush(stdout);
-  return words.back() == "--wait" ? follow(job) : 0;
+  return std::ranges::find(words, "--wait") != words.end() ? follow(job) : 0;
 }
 
 std::string nameOf(const std::string& path) {
@@ -262,8 +269,11 @@ int printPicture(const Words& words) {
 
 template <DWORD command>
 int control(const Words& words) {
-  SpoolerCall call(SpoolerRequest::kSetJob, std::string_view(), static_cast<DWORD>(std::stoul(words[0])),
-                   command);
+  DWORD job = 0;
+  const char* end = words[0].data() + words[0].size();
+  if (std::from_chars(words[0].data(), end, job).ptr != end || job == 0)
+    throw std::runtime_error("a job has a number; spool jobs lists them");
+  SpoolerCall call(SpoolerRequest::kSetJob, std::string_view(), job, command);
   if (call.code() == ERROR_INVALID_PARAMETER) throw std::runtime_error("there is no such job, or it is done");
   if (call.code() == ERROR_NOT_SUPPORTED)
     throw std::runtime_error("the computer that shares the printer has it: here it can only be cancelled");
@@ -518,6 +528,20 @@ constexpr Command kCommands[] = {
      "tells programs and monitors that the computer is about to sleep"},
 };
 
+/// Looks at what stands behind the arguments that the command needs. To pass over a word there would be to do something else
+/// than was asked.
+void checkOptions(const Command& command, const Words& words) {
+  const std::string known = command.arguments;
+  auto knows = [&](const std::string& part) { return known.find(part) != known.npos; };
+  if (knows("[TEXT]")) return;
+  for (size_t at = command.least; at < words.size(); ++at) {
+    const std::string& word = words[at];
+    const bool isAlone = knows('[' + word + ']'), hasMore = word.starts_with("--") && knows(word + ' ');
+    if (!isAlone && !(hasMore && ++at < words.size()))
+      throw std::runtime_error("what does " + local(word) + " mean here? See spool --help");
+  }
+}
+
 int help(int code) {
   FILE* stream = code ? stderr : stdout;
   for (auto& command : kCommands)
@@ -537,7 +561,9 @@ int main(int count, char** given) {
     std::string begin = words.empty() ? "" : words[0] + (used > 1 && words.size() > 1 ? ' ' + words[1] : "");
     if (begin != name || words.size() < used + command.least) continue;
     try {
-      return command.run(Words(words.begin() + static_cast<ptrdiff_t>(used), words.end()));
+      const Words arguments(words.begin() + static_cast<ptrdiff_t>(used), words.end());
+      checkOptions(command, arguments);
+      return command.run(arguments);
     } catch (const std::exception& error) {
       fprintf(stderr, "spool: %s\n", toUtf8(error.what()).c_str());
       return 1;

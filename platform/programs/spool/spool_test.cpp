@@ -206,6 +206,22 @@ TEST_F(Spooler, SaysThatAPausedDocumentKeepsThePort) {
   waitFor("jobs", "4 of 4                   printed");
 }
 
+TEST_F(Spooler, DoesNothingWhenItIsNotWhatWasAsked) {
+  const std::string letter = file("letter.prn", "x");
+  for (const std::string& words : {"print P1 " + letter + " --wiat", "print P1 " + letter + " --type",
+                                   "print P1 " + letter + " " + letter, std::string("cancel abc"),
+                                   std::string("cancel 1x"), std::string("printer add P1 --prot TOY2")})
+    EXPECT_EQ(spool(words), "exit 1") << words;
+  EXPECT_EQ(spool("jobs"), "");
+  EXPECT_THAT(spool("print P1 " + letter + " --wait --type RAW"), testing::EndsWith("printed\n"));
+}
+
+TEST_F(Spooler, KeepsTheNamesOfDocumentsFromTheTerminal) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  spool("print P1 " + file("\x1B[2J\x7F\xC2\x9D\xC3\xA4.prn", "x"));
+  EXPECT_THAT(spool("jobs"), testing::HasSubstr(" .[2J..\xC3\xA4.prn "));
+}
+
 TEST_F(Spooler, NeverCallsPrintedWhatTheMonitorHasNotMarked) {
   trouble("Marks TOY1", 0);
   EXPECT_NE(print("P1", "doubtful", " --wait").find("exit 1"), std::string::npos);
