@@ -100,6 +100,9 @@ DWORD prepare(const std::string& name, const PRINTER_INFO_2W& record, const std:
 }
 
 DWORD change(const PrinterSettings& printer, const PRINTER_INFO_2W& record) {
+  const std::string name = narrow(record.pPrinterName);
+  // Documents that wait and all users' settings go by the name.
+  if (!name.empty() && foldCase(name) != foldCase(printer.name)) return ERROR_NOT_SUPPORTED;
   if (DWORD code = refusal(printer.name, record)) return code;
   const std::string settings = printerSettings(printer.name);
   if (DWORD code = store(MachineKey::create(printerPath(printer.name)), record)) return code;

@@ -258,6 +258,11 @@ TEST_F(Programs, PrintersHaveWhatTheirDriverAndPeopleGiveThem) {
   EXPECT_EQ(std::u16string(moved.pDatatype), u"TOY");
   EXPECT_EQ(moved.pDevMode->dmCopies, 7);
 
+  WCHAR other[] = u"Workshop";
+  reinterpret_cast<PRINTER_INFO_2W*>(changed.data())->pPrinterName = other;
+  EXPECT_FALSE(SetPrinterW(printer_, 2, changed.data(), 0)) << "its name stays";
+  EXPECT_EQ(GetLastError(), ERROR_NOT_SUPPORTED);
+
   // What the user has chosen goes with the printer.
   EXPECT_EQ(spool("printer delete Office"), "");
   EXPECT_EQ(spool("printer add Office --port TOY1 --driver \"Toy Driver\""), "");
