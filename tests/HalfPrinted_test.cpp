@@ -112,14 +112,7 @@ TEST_P(TrueEndStory, TheCableIsOutForTenMinutes) {
   printUntilJam(kShort);
   device_->order("unplug");
   device_->order("jam 0");
-  for (int minute = 0; minute < 10; ++minute) {
-    // Each wait on the way is shorter than this, so nobody sleeps through the time.
-    for (int second = 0; second < 60; ++second) {
-      computer().jumpClock(std::chrono::seconds(1));
-      Sleep(20);
-    }
-    EXPECT_THAT(spool("jobs"), testing::AllOf(HasSubstr(" printing"), Not(HasSubstr(" printed")))) << minute;
-  }
+  expectToWait(10);
   device_->order("plug");
   expectPrintedOnce();
 }

@@ -1,14 +1,18 @@
 #include "core/printing/CpdEndPrintJobTask.h"
 
+#include "core/device/BidiTask.h"
+#include "core/device/DeviceCall.h"
 #include "core/printing/CancelPrintJobTask.h"
 #include "core/printing/CpdPrinter.h"
 #include "core/printing/CpdTrueEndOfJobPrintTask.h"
 #include "framework/log/Logger.h"
 #include "protocols/npa/CpdPrinterCache.h"
+#include "protocols/npa/NpaCommands.h"
 
 namespace kiv {
 namespace {
 
+constexpr char kName[] = "CpdEndPrintJobTask::doExecute()";
 constexpr int kAttempts = 20;
 
 }  // namespace
@@ -17,9 +21,7 @@ CpdEndPrintJobTask::CpdEndPrintJobTask(CpdPrinter& printer, Connectable& connect
     : EndPrintJobTask(printer, connection), cpdPrinter_(printer) {}
 
 int CpdEndPrintJobTask::doExecute() {
-  TraceScope trace(category::kServer, [this] {
-    return StringBuilder("CpdEndPrintJobTask::doExecute() handle=") << printer_.getHandle();
-  });
+  TraceScope trace(category::kServer, describeCall(kName, printer_));
   const PrintJobInfo& job = printer_.getJobInfo();
   if (!job.isJobStarted()) {
     trace.log(" jobStarted = false");
@@ -32,37 +34,54 @@ int CpdEndPrintJobTask::doExecute() {
   cpdPrinter_.setBidiAllowed(true);
 
   trace.log(" Calling EndPrintJobTask::doExecute");
-  JobOutcome& outcome = cpdPrinter_.getUse().outcome;
   int result = ERROR_SUCCESS;
-  bool isForgotten = false;
-  const bool isCut = cpdPrinter_.currentState().stateCode() == PRINTER_PRINTING_AND_ERROR;
-  if (job.getPrinterJobId() == 0) {
+  if (job.getPrinterJobId() == 0)
     trace.log(" not sending NPA since the printer job id is 0");
-  } else {
-    for (int attempt = 0; attempt < kAttempts; ++attempt) {
-      result = EndPrintJobTask::doExecute();
-      if (result == ERROR_SUCCESS) break;
-      // What became of the last bytes may only show behind them.
-      if (result == kDamagedJob) outcome.noteDamage();
-      isForgotten = isForgotten || result == ERROR_BAD_COMMAND;
-      trace.log([&] { return StringBuilder(" endPrintJobTask failed rc=") << result; });
-      // Its cable was out already when the last data came, so whoever ends the job knows that it is lost.
-      if (isCut && result == ERROR_FILE_NOT_FOUND) break;
-      Sleep(1500);
-    }
-  }
-  if (result != ERROR_SUCCESS) {
-    outcome.noteUnconfirmed();
-    // It does not know the job: it was switched off in the middle, and has got the rest without its beginning.
-    if (isForgotten) outcome.noteDamage();
+  else
+    result = tellPrinter();
+  if (result != ERROR_SUCCESS)
     trace.log([&] { return StringBuilder(" EndPrintJobTask::doExecute() rc=") << result; });
-  }
 
   trace.log(" calling CpdTrueEndOfJobPrintTask");
   const bool doQueryPrinter = result == ERROR_SUCCESS;
   CpdTrueEndOfJobPrintTask(printer_, connection_, doQueryPrinter).doExecute();
   cpdPrinter_.setCacheField(CpdPrinterCache::kStatus, Data(1, 0));
-  return trace.result(outcome.getCode());
+  return trace.result(cpdPrinter_.getUse().outcome.getCode());
+}
+
+/// Answers what the printer said last.
+int CpdEndPrintJobTask::tellPrinter() {
+  JobOutcome& outcome = cpdPrinter_.getUse().outcome;
+  const bool isWhole = printer_.getJobInfo().isJobComplete();
+  const bool isCut = cpdPrinter_.currentState().stateCode() == PRINTER_PRINTING_AND_ERROR;
+  bool isForgotten = false;
+  int result = ERROR_SUCCESS;
+  for (int left = kAttempts; left > 0; --left) {
+    if (left == 1 && isWhole && standsStill()) left = kAttempts;
+    result = EndPrintJobTask::doExecute();
+    if (result == ERROR_SUCCESS) return result;
+    // What became of the last bytes may only show behind them.
+    if (result == kDamagedJob) outcome.noteDamage();
+    isForgotten = isForgotten || result == ERROR_BAD_COMMAND;
+    log(category::kServer, kLogDetail,
+        [&] { return describeCall(kName, printer_)() << " endPrintJobTask failed rc=" << result; });
+    // Its cable was out already when the last data came, so whoever ends the job knows that it is lost.
+    if (isCut && result == ERROR_FILE_NOT_FOUND) break;
+    Sleep(1500);
+  }
+  outcome.noteUnconfirmed();
+  // It does not know the job: it was switched off in the middle, and has got the rest without its beginning.
+  if (isForgotten) outcome.noteDamage();
+  return result;
+}
+
+/// Without paper for its last page a printer takes no command, or answers none. One that answers this, but not the end of
+/// the job, would keep all other documents waiting for good.
+bool CpdEndPrintJobTask::standsStill() {
+  GetCacheCommand question;
+  Data reply;
+  const int code = BidiTask(printer_, connection_, question.data(), reply).doExecute();
+  return code == ERROR_IO_PENDING || code == ERROR_INSUFFICIENT_BUFFER || code == ERROR_TIMEOUT;
 }
 
 }  // namespace kiv

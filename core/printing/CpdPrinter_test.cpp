@@ -283,6 +283,10 @@ TEST_F(CpdPrinterTest, TellsWhatBecameOfADocument) {
   EXPECT_EQ(write(7, kLastBlock), 0);  // the first one of all goes past the queue
   EXPECT_EQ(end(7), 0);
   constexpr DWORD kFirst = 1, kLast = 16;  // blocks, by their size
+  auto mix = [](int code, size_t times, std::deque<int> then) {
+    then.insert(then.begin(), times, code);
+    return then;
+  };
   const struct {
     const char* what;
     std::deque<int> ends;  // what the attempts to end the job get; the last code stays
@@ -292,6 +296,10 @@ TEST_F(CpdPrinterTest, TellsWhatBecameOfADocument) {
   } kCases[] = {
       {"printed", {0}, 0},
       {"confirmed in the end", {22, 31, 0}, 0},
+      {"confirmed when there is paper again: it has taken no command", mix(997, 50, {0}), 0},
+      {"and it was full", mix(122, 50, {0}), 0},
+      {"and it has answered none", mix(1460, 50, {0}), 0},
+      {"not confirmed by a printer that works", mix(1460, 19, {0, 1460}), kDamagedJob},
       {"forgotten by the printer", {22}, kDamagedJob},
       {"its printer has gone", {31}, kDamagedJob},
       {"its printer was off, and has gone then", {22, 31}, kDamagedJob},

@@ -41,14 +41,31 @@ protected:
     EXPECT_EQ(call<api::KivUninitialize>(), 0);
   }
 
-  /// From now on the printer on the first port is asked to report the end of each job.
-  void askForTrueEnd() {
-    search("USB1");
+  /// From now on the printer, by default the one on the first port, is asked to report the end of each job.
+  void askForTrueEnd(const char* transport = "USB1", const char* printer = "8193") {
+    search(transport);
     killHost();  // the next one reads the record anew
     RegistryKey devices("Software\\VornInkJet\\Kiv\\Shared\\PrinterStore");
     std::string device;
-    ASSERT_TRUE(devices.getValue("8193", device));
-    devices.setValue("8193", device + "<TrueEndOfJob>1</TrueEndOfJob>");
+    ASSERT_TRUE(devices.getValue(printer, device));
+    devices.setValue(printer, device + "<TrueEndOfJob>1</TrueEndOfJob>");
+  }
+
+  /// Each wait on the way is longer than a step, so nobody sleeps through the time.
+  static void letPass(std::chrono::seconds time) {
+    for (; time.count() > 0; --time) {
+      computer().jumpClock(std::chrono::seconds(1));
+      Sleep(20);
+    }
+  }
+  /// All the while the only document is on its way.
+  void expectToWait(int minutes) {
+    for (int minute = 0; minute < minutes; ++minute) {
+      letPass(std::chrono::minutes(1));
+      EXPECT_THAT(spool("jobs"), testing::AllOf(testing::HasSubstr(" printing"),
+                                                testing::Not(testing::HasSubstr(" printed"))))
+          << minute;
+    }
   }
 
   /// Until `spool jobs` says so. With every look, that much time flies.

@@ -77,11 +77,14 @@ protected:
 
   /// What the device has received until now, a text for each document.
   static std::vector<std::string> getDocuments(const std::string& serial = "AB12") {
+    return getDocumentsIn("allinone\\" + serial);
+  }
+  /// The same for any device: its folder on C:.
+  static std::vector<std::string> getDocumentsIn(const std::string& folder) {
     std::vector<std::string> documents;
     for (int number = 1;; ++number) {
-      std::ifstream file(
-          computer().file("C:\\allinone\\" + serial + "\\document-" + std::to_string(number) + ".prn"),
-          std::ios::binary);
+      std::ifstream file(computer().file("C:\\" + folder + "\\document-" + std::to_string(number) + ".prn"),
+                         std::ios::binary);
       if (!file) return documents;
       documents.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
     }

@@ -50,6 +50,8 @@ constexpr Command<Functions> kCommands[] = {
      }},
     {"linger", "TIMES", "say so often after each job that it is not printed yet",
      [](auto& device, auto& first, auto&) { device.printer().lingerFor(numberIn(first)); }},
+    {"ends", "on | off", "answer to the end of a job, or to all but that",
+     [](auto& device, auto& first, auto&) { device.printer().confirmEnds(first != "off"); }},
     {"job", "NUMBER", "the next job gets that number",
      [](auto& device, auto& first, auto&) { device.printer().setNextJob(numberIn(first)); }},
     {"scan", "FILE", "lay a file on the glass: what the host scans then is its bytes",

@@ -122,7 +122,7 @@ void Printer::exchange(const std::string& packet) {
     return refuse(packet);
   }
   if (known->accept != &Printer::unwrap) diary_.tell("printer: " + std::string(known->name));
-  if (!*known->answer) return;
+  if (!*known->answer || (known->accept == &Printer::endJob && !confirmsEnds_)) return;
   if (known->answer != kWhetherPrinted) waitUntilReady(lock);
   reply(bytesOf(known->answer, [&](const std::string& name) { return named(name, packet); }));
   if (known->answer == kWhetherPrinted && questionsLeft_) --questionsLeft_;
@@ -172,6 +172,11 @@ void Printer::restAfter(size_t bytes, std::chrono::milliseconds rest) {
 void Printer::lingerFor(size_t questions) {
   std::scoped_lock lock(lock_);
   lingering_ = questions;
+}
+
+void Printer::confirmEnds(bool doesConfirm) {
+  std::scoped_lock lock(lock_);
+  confirmsEnds_ = doesConfirm;
 }
 
 void Printer::setNextJob(size_t number) {

@@ -40,6 +40,8 @@ public:
   void restAfter(size_t bytes, std::chrono::milliseconds rest);
   /// So many times it is asked in vain whether all is printed, after the end of each job.
   void lingerFor(size_t questions);
+  /// Whether it answers to the end of a job, as to all else.
+  void confirmEnds(bool doesConfirm);
   void setNextJob(size_t number);
   /// Switched off and on again: it has forgotten everything, and says so.
   void restart();
@@ -82,7 +84,7 @@ private:
 
   std::mutex lock_;  // guards what follows
   std::condition_variable changed_;
-  bool isBusy_ = false;
+  bool isBusy_ = false, confirmsEnds_ = true;
   size_t jam_ = 0, pace_ = 0, lingering_ = 0, questionsLeft_ = 0;
   std::chrono::milliseconds rest_{};
   bool tellsButtons_ = false, tellsStatus_ = false;

@@ -29,6 +29,8 @@ struct NetDevice::Commands {
       {"off", "", "switch it off; its connections are reset, its jobs stay",
        inside<[](NetDevice& device, Text, Text) { device.switchOff(); }>},
       {"on", "", "and back", inside<[](NetDevice& device, Text, Text) { device.switchOn(); }>},
+      {"restart", "", "switch it off and on again: it forgets its jobs",
+       [](NetDevice& device, Text, Text) { device.restart(); }},
       {"move", "ADDRESS", "give it another address",
        inside<[](NetDevice& device, Text first, Text) { device.move(first); }>},
       {"paper out", "", "take no more data",
@@ -113,6 +115,11 @@ void NetDevice::switchOff() {
   alive_ = {};
   watches_.clear();
   listener_.reset();
+  resetConnections();
+  diary().tell("off");
+}
+
+void NetDevice::resetConnections() {
   strangers_.clear();
   for (Channel& channel : channels_) {
     if (!channel.connection) continue;
@@ -124,7 +131,15 @@ void NetDevice::switchOff() {
     socket.reset();
     channel.connection.reset();
   }
-  diary().tell("off");
+}
+
+void NetDevice::restart() {
+  {
+    auto inside = loop_.enter();
+    resetConnections();
+    channels_[kPrinter].bytes.clear();
+  }
+  functions_.printer().restart();  // nobody hears its alert
 }
 
 void NetDevice::fallSilent() {

@@ -49,11 +49,13 @@ private:
   uint32_t portBit() const { return 1u << (settings_.usbPort - 1); }
 
   void press(const std::string& button);
+  void restart();
 
   // All others inside the loop:
 
   void switchOn();
   void switchOff();
+  void resetConnections();
   void beReachable();
   void fallSilent();
   void move(const std::string& address);
