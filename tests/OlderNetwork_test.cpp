@@ -60,6 +60,19 @@ TEST_F(OlderNetworkStory, ADocumentIsCalledPrintedWhenThePrinterHasItWhole) {
   EXPECT_TRUE(getDocument(3) == letter);
 }
 
+TEST_F(OlderNetworkStory, ThereIsNoPaperForAQuarterOfAnHour) {
+  std::string letter;
+  while (letter.size() < 700'000) letter += std::to_string(letter.size()) + " ";
+  letter += "\x1B*\x82" + std::string(4, '\0') + "\xAC";
+  device_->order("jam 20000");
+  spool("print Cellar " + write("letter.prn", letter));
+  expectToWait(15);
+  device_->order("jam 0");
+  waitForJobs(" printed\n", std::chrono::milliseconds(500));
+  EXPECT_TRUE(getDocument(1) == letter);
+  EXPECT_EQ(getDocument(2), "");
+}
+
 // A command must not be repeated, or swallowed, because the printer's word of having it was lost.
 TEST_F(OlderNetworkStory, AnAnswerIsAsGoodAsAnAcknowledgement) {
   EXPECT_EQ(call<api::KivOpenPrinter>(client_, kCellar), 0);

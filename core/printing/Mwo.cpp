@@ -133,7 +133,8 @@ int Mwo::drain() {
   DWORD progress = progress_, since = GetTickCount();
   while (!close()) {
     writeNext();
-    if (progress != progress_) {
+    // One that says that it is full is there, and may be without paper for hours.
+    if (progress != progress_ || lastCode_ == ERROR_INSUFFICIENT_BUFFER) {
       progress = progress_;
       since = GetTickCount();
     } else if (!purging_ && GetTickCount() - since >= kPatience) {

@@ -34,9 +34,10 @@ public:
   /// From now on to the job's end all data is dropped.
   int purge();
   /// Writes what is left, together with the writer, which then ends. When the printer takes nothing for ten
-  /// minutes the rest is dropped, and the answer is the last write's code; it is 1223 when a purge has dropped
-  /// something. Two threads may call it at once: a client can close the printer while it waits here, and purge to
-  /// get it out. He may also have the lock above, since he is told of his job under it.
+  /// minutes, and has not said either that it is full, the rest is dropped, and the answer is the last write's code.
+  /// It is 1223 when a purge has dropped something. Two threads may call it at once: a client can close the printer
+  /// while it waits here, and purge to get it out. He may also have the lock above, since he is told of his job
+  /// under it.
   int stop();
 
 private:

@@ -178,6 +178,19 @@ TEST_F(MwoTest, GivesUpAPrinterThatTakesNothing) {
   EXPECT_EQ(paper_->getText(), "first next");
 }
 
+/// Some of what it says is lost on its way.
+TEST_F(MwoTest, WaitsForAPrinterThatSaysThatItIsFull) {
+  Mwo& mwo = paper_->mwo;
+  begin(mwo);
+  const DWORD start = GetTickCount();
+  int call = 0;
+  paper_->take = [&](Data&) { return GetTickCount() - start > 1'500'000 ? 0 : ++call % 5 ? 1460 : 122; };
+  EXPECT_EQ(print(mwo, "last"), 0);
+  platform::Computer::own().setClockSpeed(5000);
+  EXPECT_EQ(mwo.stop(), 0);
+  EXPECT_EQ(paper_->getText(), "first last");
+}
+
 TEST_F(MwoTest, ClosingFreesWhoWaitsForTheEnd) {
   Mwo& mwo = paper_->mwo;
   begin(mwo);
