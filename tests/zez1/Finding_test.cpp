@@ -1,5 +1,6 @@
 // Printers are found, and get their addresses.
 
+#include <deque>
 #include <map>
 
 #include "tests/zez1/Zez1Story.h"
@@ -71,6 +72,28 @@ TEST_F(Zez1SearchStory, FindsPrintersAmongBadNeighbours) {
   EXPECT_EQ(getHandles(), (Handles{{"0200001a2b3c_38184", 16385}, {"020000000001_38184", 16386}}));
   EXPECT_EQ(record("PrinterStore", kPrinter), describeDemo());
   EXPECT_EQ(record("PrinterStore", 16386), describeForged(16386));
+}
+
+// A neighbour answers first, in the name of a printer that still is where it was.
+TEST_F(Zez1SearchStory, LeavesAPrinterWhereItWas) {
+  Library system;
+  find(system);
+  device_.order("first " + computer().address(66) + ":38184 'ZEZ1' 00*8 00 40 02 00 00 1A 2B 3C " +
+                showAddress(66) + " 00*10 'DEMO' 00*24 00 11 01 00 00 12 02 00 00 00 13 04 12 AB 34 56");
+  find(system);
+  EXPECT_EQ(record("PrinterStore", kPrinter), describeDemo());
+}
+
+// The first one searches alone, and one of the others for all.
+TEST_F(Zez1SearchStory, SearchesOnceForAllWhoWait) {
+  Library system;
+  find(system);
+  takeHeard();
+  std::deque<Thread> clients;
+  for (int i = 0; i < 4; ++i)
+    clients.emplace_back([&](ThreadRun&) { return system.call<api::KivDiscovery>(7, "ZEZ1", ""); }).start();
+  for (Thread& client : clients) client.join(INFINITE);
+  EXPECT_EQ(takeHeard(), (Lines{"01 00", "01 00"}));
 }
 
 TEST_F(Zez1SearchStory, SearchesWhereTheSettingsSayAndHaveSaid) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/base/Exception.h"
+#include "protocols/properties/PersistenceStore.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
@@ -28,10 +29,30 @@ bool hasAddressOfSubnet(const std::string& properties, const char* asker) {
 }
 
 bool FoundDevices::add(const std::string& key, const std::string& properties, bool isConfigured) {
-  if (!isConfigured && configured.contains(key)) return false;
+  DeviceMap& alike = isConfigured ? configured : unconfigured;
+  const bool isFoundAgain = alike.contains(key) || configured.contains(key);
+  if (isFoundAgain && !(isConfigured && isWhereItWas(properties))) return false;
   unconfigured.erase(key);
-  (isConfigured ? configured : unconfigured).set(key, properties);
+  alike.set(key, properties);
   return true;
+}
+
+FoundDevices::Place FoundDevices::placeOf(const std::string& properties) {
+  Place place{{}, getNumber(properties, property::kIpAddress)};
+  auto& mac = place.first;
+  DWORD length;
+  getByteArrayProperty(properties, property::kMacAddress, mac.data(), sizeof mac, length);
+  return place;
+}
+
+bool FoundDevices::isWhereItWas(const std::string& properties) {
+  if (!stored_) {
+    std::vector<std::string> records;
+    PersistenceStore::getInstance().getEntries("PrinterStore", records);
+    stored_.emplace();
+    for (const std::string& record : records) stored_->insert(placeOf(record));
+  }
+  return stored_->contains(placeOf(properties));
 }
 
 void FoundDevices::setHandles(DeviceHandles& handles,

@@ -1,5 +1,8 @@
 #pragma once
+#include <array>
 #include <functional>
+#include <optional>
+#include <set>
 
 #include "framework/devices/Discoverer.h"
 #include "transports/ip/DeviceHandles.h"
@@ -20,7 +23,8 @@ struct FoundDevices {
   DeviceMap configured;  // they have an address of their network
   DeviceMap unconfigured;
 
-  /// One that is found twice counts once, and better with an address than without. False when the text is dropped.
+  /// One that is found twice counts once, and better with an address than without. Anybody can answer in the name of a
+  /// device: so the address counts that its record has, else the first one. False when the text is dropped.
   bool add(const std::string& key, const std::string& properties, bool isConfigured);
   /// Writes its handle into each text, but for those that can have none. `makeKey` tells from a text what the device is
   /// called in the table; nothing for one that has no place there.
@@ -31,6 +35,14 @@ struct FoundDevices {
     for (DeviceMap* map : {&configured, &unconfigured})
       map->eraseIf([&](const std::string& properties) { return !isWanted(properties); });
   }
+
+private:
+  using Place = std::pair<std::array<BYTE, 6>, DWORD>;  // a MacAddress, and the IpAddress
+
+  static Place placeOf(const std::string& properties);
+  bool isWhereItWas(const std::string& properties);
+
+  std::optional<std::set<Place>> stored_;  // by the printers' records; read once a device is found twice
 };
 
 /// Searches where the settings say.

@@ -119,9 +119,13 @@ int Vud3Discoverer::doDiscoverSpecific(const std::string& properties) {
 std::optional<DWORD> Vud3Discoverer::locate(const std::string& properties, ReaderRun& run) const {
   std::string wanted;
   if (getStringProperty(properties, property::kAddress, wanted)) return std::nullopt;
-  for (const HcpDeviceRecord& device : HcpDiscoverer::getInstance().getLatest(getRemoteSubnets(), run))
-    if (device.macText == wanted && device.hasAddress()) return device.ipAddress;
-  return std::nullopt;
+  std::optional<DWORD> first;
+  for (const HcpDeviceRecord& device : HcpDiscoverer::getInstance().getLatest(getRemoteSubnets(), run)) {
+    if (device.macText != wanted || !device.hasAddress()) continue;
+    if (device.ipAddress == getNumber(properties, property::kIpAddress)) return device.ipAddress;
+    if (!first) first = device.ipAddress;
+  }
+  return first;
 }
 
 std::string Vud3Discoverer::getRemoteSubnets() const {
@@ -131,6 +135,10 @@ std::string Vud3Discoverer::getRemoteSubnets() const {
 }
 
 FoundDevices Vud3Discoverer::search() {
+  return searches_.run([this] { return askNetworks(); });
+}
+
+FoundDevices Vud3Discoverer::askNetworks() {
   accepted_.set({});
   log(category::kVud3Transport, kLogDetail,
       [&] { return StringBuilder("Vud3Discoverer::startDiscovery() parameters=") << settings_.read(); });
@@ -147,7 +155,7 @@ FoundDevices Vud3Discoverer::search() {
       std::string key = (StringBuilder(device.macText)
                          << "_" << kFirstPort - 1 + device.usbPort << "_" << device.usbPort << "_" << channel)
                             .str();
-      (Vud3Configurer::isConfigured(text) ? devices.configured : devices.unconfigured).set(key, text);
+      devices.add(key, text, Vud3Configurer::isConfigured(text));
     }
   }
   devices.setHandles(Vud3DeviceHandles::getInstance(), Vud3DeviceHandles::makeKey);

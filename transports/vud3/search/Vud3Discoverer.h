@@ -5,6 +5,7 @@
 #include "framework/base/SingleInstance.h"
 #include "transports/common/Reader.h"
 #include "transports/ip/NetworkDiscoverer.h"
+#include "transports/ip/SharedSearch.h"
 #include "transports/vud3/connections/Vud3Visitor.h"
 #include "transports/vud3/hcp/HcpDeviceRecord.h"
 
@@ -12,7 +13,7 @@ namespace kiv {
 
 /// Tells its observers a property text for each function of each device: first those of devices with an
 /// address of their network, each with the name of its port, then those of the others, which have none. Any
-/// thread may search; searches wait for each other, but not for what observers do.
+/// thread may search; searches wait for each other, and share what they find, but do not wait for what observers do.
 class Vud3Discoverer : public Connectable, public NetworkDiscoverer, public SingleInstance<Vud3Discoverer> {
 public:
   /// Where to search is in the settings; the parameters do not matter.
@@ -35,8 +36,10 @@ private:
   Vud3Discoverer() : NetworkDiscoverer("Vud3\\Settings\\") {}
   std::string getRemoteSubnets() const;
   FoundDevices search();
+  FoundDevices askNetworks();
   void notifyObservers(const FoundDevices& devices);
 
+  SharedSearch<FoundDevices> searches_;
   Guarded<FoundDevices> accepted_;
 };
 

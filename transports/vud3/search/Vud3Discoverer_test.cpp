@@ -1,6 +1,9 @@
 #include "transports/vud3/search/Vud3Discoverer.h"
 
+#include <deque>
+
 #include "framework/devices/Attachment.h"
+#include "protocols/properties/PersistenceStore.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/vud3/hcp/HcpDiscoverer.h"
@@ -15,6 +18,7 @@ protected:
   ~Vud3DiscovererTest() override {
     Vud3Discoverer::destroyInstance();
     HcpDiscoverer::destroyInstance();
+    PersistenceStore::destroyInstance();
   }
   using Observer::update;
   void update(const std::string& text) override {
@@ -30,6 +34,20 @@ protected:
     });
     Attachment attachment(*this, Vud3Discoverer::getInstance());
     return look(Vud3Discoverer::getInstance());
+  }
+
+  /// What a connection hears that has lost the device.
+  static std::optional<DWORD> locate(const std::string& device) {
+    std::optional<DWORD> address;
+    Thread connection([&](ThreadRun& run) {
+      Vud3Discoverer& discoverer = Vud3Discoverer::getInstance();
+      ReaderRun reader(run, discoverer, category::kVud3Transport);
+      address = discoverer.locate(device, reader);
+      return 0;
+    });
+    connection.start();
+    connection.join(INFINITE);
+    return address;
   }
 
   CriticalSection lock_;  // guards found_
@@ -77,18 +95,42 @@ TEST_F(Vud3DiscovererTest, FindsOneDeviceAgain) {
 }
 
 // Opening a device that has moved begins a search, and several clients may do that at once.
-TEST_F(Vud3DiscovererTest, SearchesForSeveralClientsOneAfterTheOther) {
-  platform::Computer::own().setClockSpeed(4);
-  auto look = [](Discoverer& discoverer) {
-    Thread other([&](ThreadRun&) { return discoverer.doDiscover(""); });
-    other.start();
-    int code = discoverer.doDiscover("");
-    other.join(INFINITE);
-    return code;
+TEST_F(Vud3DiscovererTest, SearchesOnceForAllClientsWhoWait) {
+  constexpr int kClients = 5;
+  auto look = [&](Discoverer& discoverer) {
+    std::deque<Thread> clients;
+    for (int i = 0; i < kClients; ++i)
+      clients.emplace_back([&](ThreadRun&) { return discoverer.doDiscover(""); }).start();
+    for (Thread& client : clients) client.join(INFINITE);
+    return 0;
   };
   EXPECT_EQ(search(look, {{20, makeHcpAnswer(describeDevice(20))}}), 0);
-  EXPECT_EQ(found_.size(), 6u);
-  EXPECT_EQ(queries_.size(), 2u);
+  EXPECT_EQ(found_.size(), 3u * kClients);
+  EXPECT_EQ(queries_.size(), 2u) << "the first one's, and one for all who have come meanwhile";
+}
+
+/// A neighbour can answer in the name of a printer, and would get its next document.
+TEST_F(Vud3DiscovererTest, FindsADeviceWhereItWasOrElseWhereItHasAnsweredFirst) {
+  const struct {
+    bool isKnown;  // at the address 20
+    int first, second, found;
+  } kCases[] = {
+      {false, 20, 66, 20}, {false, 66, 20, 66}, {true, 20, 66, 20}, {true, 66, 20, 20}, {true, 66, 67, 66}};
+  platform::Computer::own().setClockSpeed(4);
+  for (auto& each : kCases) {
+    if (each.isKnown)
+      PersistenceStore::getInstance().setEntry("PrinterStore", 18433, textOf("CpdPrinter", 1));
+    found_.clear();
+    auto look = [](Discoverer& discoverer) { return discoverer.doDiscover(""); };
+    EXPECT_EQ(search(look, {{each.first, makeHcpAnswer(describeDevice(each.first))},
+                            {each.second, makeHcpAnswer(describeDevice(each.second))}}),
+              0);
+    ASSERT_EQ(found_.size(), 3u);
+    for (const std::string& function : found_)
+      EXPECT_EQ(getNumber(function, property::kIpAddress), addressOf(each.found)) << each.first;
+    const bool isWhereItWas = each.first == 20 || each.second == 20;
+    EXPECT_EQ(locate(textOf("CpdPrinter", 1)), addressOf(isWhereItWas ? 20 : each.first)) << each.first;
+  }
   platform::Computer::own().setClockSpeed(1);
 }
 

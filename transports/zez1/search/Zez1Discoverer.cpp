@@ -26,13 +26,6 @@ std::string makePortName(const std::string& device, const ModelTable& models) {
   return (StringBuilder(name) << "_" << StringBuilder(mac.data(), mac.size()).str()).str();
 }
 
-void configure(FoundDevices& devices) {
-  const DeviceMap unconfigured = devices.unconfigured;
-  for (auto [key, device] : unconfigured) {
-    if (Zez1Configurer().autoConfigure(device) == ERROR_SUCCESS) devices.add(key, device, true);
-  }
-}
-
 }  // namespace
 
 int Zez1Discoverer::doDiscover(const std::string&) {
@@ -66,18 +59,26 @@ void Zez1Discoverer::addNetworks() {
 }
 
 FoundDevices Zez1Discoverer::search() {
-  FoundDevices devices = askNetworks();
+  return searches_.run([this] { return askNetworks(); });
+}
+
+FoundDevices Zez1Discoverer::askNetworks() {
+  addNetworks();
+  FoundDevices devices = std::make_shared<Zez1Search>()->run(networks_);
   devices.setHandles(Zez1DeviceHandles::getInstance(), [](const std::string& device) {
     return makeZez1DeviceKey(getZez1MacAddress(device), getNumber(device, property::kIpPort));
   });
   devices.keepIf([](const std::string& device) { return hasNumbers(device, {property::kHandle}); });
+  unconfigured_.set(devices.unconfigured);
   return devices;
 }
 
-FoundDevices Zez1Discoverer::askNetworks() {
-  CriticalSectionLock lock(searching_);
-  addNetworks();
-  return std::make_shared<Zez1Search>()->run(networks_);
+/// Two at once would give a printer two addresses.
+void Zez1Discoverer::configure(FoundDevices& devices) {
+  const DeviceMap unconfigured =
+      unconfigured_.change([](DeviceMap& latest) { return std::exchange(latest, {}); });
+  for (auto [key, device] : unconfigured)
+    if (Zez1Configurer().autoConfigure(device) == ERROR_SUCCESS) devices.add(key, device, true);
 }
 
 void Zez1Discoverer::notifyObservers(const FoundDevices& devices) {

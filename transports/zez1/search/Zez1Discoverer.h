@@ -1,14 +1,17 @@
 #pragma once
 #include <map>
 
+#include "framework/base/Guarded.h"
 #include "framework/base/SingleInstance.h"
 #include "transports/ip/NetworkDiscoverer.h"
+#include "transports/ip/SharedSearch.h"
 #include "transports/zez1/search/Zez1Search.h"
 
 namespace kiv {
 
 /// Tells its observers the property text of each printer: first those with an address of their network, each with the name of
-/// its port, then the others. Any thread may search; searches wait for each other, but not for what observers do.
+/// its port, then the others. Any thread may search; searches wait for each other, and share what they find, but do not wait
+/// for what observers do.
 class Zez1Discoverer : public NetworkDiscoverer, public SingleInstance<Zez1Discoverer> {
 public:
   /// Where to search is in the settings; the parameters do not matter. Printers without an address get one, if the settings
@@ -20,14 +23,16 @@ public:
 private:
   friend SingleInstance;
   Zez1Discoverer() : NetworkDiscoverer("Zez1\\Settings\\") {}
-  void addNetworks();
   FoundDevices search();
   FoundDevices askNetworks();
+  void addNetworks();
+  void configure(FoundDevices& devices);
   void notifyObservers(const FoundDevices& devices);
 
-  CriticalSection searching_;  // held during a search; guards the networks
-  std::map<DWORD, UdpEndpoint>
-      networks_;  // by their broadcast address; one that was searched once is searched always
+  SharedSearch<FoundDevices> searches_;
+  // By their broadcast address; one that was searched once is searched always. The search's under way.
+  std::map<DWORD, UdpEndpoint> networks_;
+  Guarded<DeviceMap> unconfigured_;  // by the latest search, until one of those who share it looks after them
 };
 
 }  // namespace kiv
