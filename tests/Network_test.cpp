@@ -48,6 +48,24 @@ TEST_F(NetworkStory, TheCableIsPulledInTheMiddle) {
   EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
 }
 
+// A status window keeps the connection open, on which the printer answers at last whatever it was asked.
+TEST_F(NetworkStory, ADocumentComesBeforeThePaper) {
+  constexpr DWORD kOffice = 18433;
+  LONG window = 0;
+  ASSERT_EQ(call<api::KivInitialize>(), 0);
+  ASSERT_EQ(call<api::KivGetClientId>(&window, nullptr), 0);
+  ASSERT_EQ(call<api::KivOpenPrinter>(window, kOffice), 0);
+  device_->order("paper out");
+  const std::string letter = makeDocument(50'000);
+  spool("print Office " + write("letter.prn", letter));
+  expectToWait(2);
+  device_->order("paper in");
+  waitForJobs(" printed\n", std::chrono::milliseconds(500));
+  EXPECT_EQ(getDocument("0200001A2B3C"), letter);
+  EXPECT_EQ(call<api::KivClosePrinter>(window, kOffice), 0);
+  EXPECT_EQ(call<api::KivUninitialize>(), 0);
+}
+
 /// Somebody on the network poses as ever more devices.
 class CrowdStory : public PrintStory {
 protected:

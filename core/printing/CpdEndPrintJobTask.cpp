@@ -1,13 +1,12 @@
 #include "core/printing/CpdEndPrintJobTask.h"
 
-#include "core/device/BidiTask.h"
 #include "core/device/DeviceCall.h"
 #include "core/printing/CancelPrintJobTask.h"
 #include "core/printing/CpdPrinter.h"
 #include "core/printing/CpdTrueEndOfJobPrintTask.h"
+#include "core/printing/StandstillTask.h"
 #include "framework/log/Logger.h"
 #include "protocols/npa/CpdPrinterCache.h"
-#include "protocols/npa/NpaCommands.h"
 
 namespace kiv {
 namespace {
@@ -57,7 +56,8 @@ int CpdEndPrintJobTask::tellPrinter() {
   bool isForgotten = false;
   int result = ERROR_SUCCESS;
   for (int left = kAttempts; left > 0; --left) {
-    if (left == 1 && isWhole && standsStill()) left = kAttempts;
+    // One that works, but says nothing of this job, would keep all others waiting for good.
+    if (left == 1 && isWhole && StandstillTask(printer_, connection_).doExecute()) left = kAttempts;
     result = EndPrintJobTask::doExecute();
     if (result == ERROR_SUCCESS) return result;
     // What became of the last bytes may only show behind them.
@@ -73,15 +73,6 @@ int CpdEndPrintJobTask::tellPrinter() {
   // It does not know the job: it was switched off in the middle, and has got the rest without its beginning.
   if (isForgotten) outcome.noteDamage();
   return result;
-}
-
-/// Without paper for its last page a printer takes no command, or answers none. One that answers this, but not the end of
-/// the job, would keep all other documents waiting for good.
-bool CpdEndPrintJobTask::standsStill() {
-  GetCacheCommand question;
-  Data reply;
-  const int code = BidiTask(printer_, connection_, question.data(), reply).doExecute();
-  return code == ERROR_IO_PENDING || code == ERROR_INSUFFICIENT_BUFFER || code == ERROR_TIMEOUT;
 }
 
 }  // namespace kiv

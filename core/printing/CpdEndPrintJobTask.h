@@ -15,7 +15,6 @@ public:
 
 private:
   int tellPrinter();
-  bool standsStill();
 
   CpdPrinter& cpdPrinter_;
 };

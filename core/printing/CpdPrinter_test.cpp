@@ -332,6 +332,27 @@ TEST_F(CpdPrinterTest, TellsWhatBecameOfADocument) {
   EXPECT_EQ(close(9, 8193), 0);
 }
 
+/// The answer to an earlier start would come in place of that to the next one.
+TEST_F(CpdPrinterTest, StartsNoJobWhileThePrinterOwesAnAnswer) {
+  constexpr char kCache[] = "a5 00 05 50 e0 81 00 ff";
+  const struct {
+    std::deque<int> codes;
+    int result;
+    Lines heard;
+  } kStarts[] = {{{1460}, 1460, {visited(kStart)}},
+                 {{1460}, 1460, {visited(kCache)}},
+                 {{0, 0}, 0, {visited(kCache), visited(kStart)}}};
+  EXPECT_EQ(open(7, 8193), 0);
+  for (auto& each : kStarts) {
+    sim_.heard(8193);
+    sim_.setResults("npaDataVisitor", each.codes);
+    EXPECT_EQ(start(7), each.result);
+    EXPECT_EQ(sim_.heard(8193), each.heard);
+  }
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(close(7, 8193), 0);
+}
+
 TEST_F(CpdPrinterTest, EndsAtOnceWhenTheCableWasOutBeforeTheLastData) {
   set("CpdPrinterMwo", 0);
   EXPECT_EQ(open(7, 8193), 0);

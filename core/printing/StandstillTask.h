@@ -1,0 +1,27 @@
+#pragma once
+#include "core/device/BidiTask.h"
+#include "core/printing/Printer.h"
+#include "protocols/npa/NpaCommands.h"
+
+namespace kiv {
+
+/// Finds out whether a Cpd printer stands still, as without paper or with an open cover. Then it takes no command (997, 122), or
+/// answers none (1460). In all other cases the result is 0; and when the printer has answered, it owes no older answer any more.
+class StandstillTask : public Task {
+public:
+  StandstillTask(Printer& printer, Connectable& connection) : printer_(printer), connection_(connection) {}
+  int doExecute() override {
+    GetCacheCommand question;
+    Data reply;
+    const int code = BidiTask(printer_, connection_, question.data(), reply).doExecute();
+    const bool isStill =
+        code == ERROR_IO_PENDING || code == ERROR_INSUFFICIENT_BUFFER || code == ERROR_TIMEOUT;
+    return isStill ? code : ERROR_SUCCESS;
+  }
+
+private:
+  Printer& printer_;
+  Connectable& connection_;
+};
+
+}  // namespace kiv
