@@ -11,7 +11,7 @@
 #include <sstream>
 
 #include "measure/Bench.h"
-#include "outside/qemf/PagePlayer.h"
+#include "outside/qemf/SidePlayer.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/spooler/Spooler.h"
 #include "setup/Installation.h"
@@ -64,6 +64,22 @@ void drawPage(HDC context) {
                 photo.pixels.data(), &photo.info, DIB_RGB_COLORS, SRCCOPY);
 }
 
+constexpr int kWidth = 4799, kHeight = 6260;
+const BITMAPINFO kWholePage{{sizeof(BITMAPINFOHEADER), kWidth, kHeight, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}};
+
+/// The same page, as browsers and viewers print it.
+void drawBitmap(HDC context) {
+  void* pixels;
+  const HDC memory = CreateCompatibleDC(context);
+  const HBITMAP page = CreateDIBSection(memory, &kWholePage, DIB_RGB_COLORS, &pixels, nullptr, 0);
+  SelectObject(memory, page);
+  PatBlt(memory, 0, 0, kWidth, kHeight, WHITENESS);
+  drawPage(memory);
+  BitBlt(context, 0, 0, kWidth, kHeight, memory, 0, 0, SRCCOPY);
+  DeleteDC(memory);
+  DeleteObject(page);
+}
+
 /// A device context of a printer, for one document after the other.
 class Printer {
 public:
@@ -94,28 +110,24 @@ private:
   const HDC context_;
 };
 
-constexpr char kJournal[] = "C:\\page.qemf";
+constexpr char kJournal[] = "C:\\page.qemf", kBitmapJournal[] = "C:\\bitmap.qemf";
 
 // ---- a journal becomes lines for the engine -------------------------------------------------------------
 
-void play(HDC context, const RECT& band, const journal::Reader& journal) {
-  PagePlayer(context, band).play(journal.drawing(journal.pages()[0]).records);
-}
+const Side kPage{.pages = {0}, .isWhole = true};  // the journal's only one
 
 /// The least that it takes: the raster core paints the same calls on a white page.
 class PlayedPicture {
 public:
   explicit PlayedPicture(const journal::Reader& journal) : journal_(journal) {
-    const BITMAPINFO info{{sizeof(BITMAPINFOHEADER), kWidth, kHeight, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}};
-    SelectObject(context_, CreateDIBSection(context_, &info, DIB_RGB_COLORS, nullptr, nullptr, 0));
+    SelectObject(context_, CreateDIBSection(context_, &kWholePage, DIB_RGB_COLORS, nullptr, nullptr, 0));
   }
   void play() {
     PatBlt(context_, 0, 0, kWidth, kHeight, WHITENESS);
-    ::play(context_, {0, 0, kWidth, kHeight}, journal_);
+    SidePlayer(context_, journal_).play(kPage, {0, 0, kWidth, kHeight});
   }
 
 private:
-  static constexpr int kWidth = 4799, kHeight = 6260;
   const journal::Reader& journal_;
   const HDC context_ = CreateCompatibleDC(nullptr);
 };
@@ -131,8 +143,9 @@ public:
   }
   void play() {
     printer_.page([this](HDC context) {
+      SidePlayer player(context, journal_);
       for (RECT band{}; Escape(context, NEXTBAND, 0, nullptr, &band) > 0 && band.bottom > band.top;)
-        ::play(context, band, journal_);
+        player.play(kPage, band);
     });
   }
   void end() { printer_.end(); }
@@ -143,9 +156,9 @@ private:
   Printer printer_;
 };
 
-/// Plays the journal's page whenever it is told to: on the printer, or on a white picture.
+/// Plays a journal's page whenever it is told to: on the printer, or on a white picture.
 TEST_PROGRAM(playsPage) {
-  const std::string bytes = Computer::own().read(kJournal);
+  const std::string bytes = Computer::own().read(words[2]);
   const journal::Reader journal(bytes);
   auto playAsTold = [](auto page) {
     for (std::string line; std::getline(std::cin, line);) {
@@ -173,9 +186,13 @@ struct Room {
       run("spool printer add " + std::string(place) +
           " --monitor \"" PRODUCT_PORT_MONITOR "\" --driver \"Vorn X100 Series\"");
     Printer office;
-    office.start(u"C:\\page.qemf");
-    office.page(drawPage);
-    office.end();
+    auto record = [&](const WCHAR* file, auto draw) {
+      office.start(file);
+      office.page(draw);
+      office.end();
+    };
+    record(u"C:\\page.qemf", drawPage);
+    record(u"C:\\bitmap.qemf", drawBitmap);
     const std::string bytes = Computer::own().read(kJournal);
     const journal::Reader journal(bytes);
     PlayedPrinter ready(journal, u"C:\\ready");
@@ -203,11 +220,14 @@ void waitUntilPrinted(DWORD job) {
 std::optional<Room> room;
 std::optional<Program> oneBand, manyBands, picture;
 
-void enter() {
+void enterWith(const std::string& journal) {
   room.emplace();
-  oneBand.emplace(Computer::own().start("playsPage printer", "memory=268435456"));
-  manyBands.emplace(Computer::own().start("playsPage printer", "memory=8388608"));
-  picture.emplace(Computer::own().start("playsPage picture"));
+  oneBand.emplace(Computer::own().start("playsPage printer " + journal, "memory=268435456"));
+  manyBands.emplace(Computer::own().start("playsPage printer " + journal, "memory=8388608"));
+  picture.emplace(Computer::own().start("playsPage picture " + journal));
+}
+void enter() {
+  enterWith(kJournal);
 }
 void leave() {
   for (auto* program : {&oneBand, &manyBands, &picture}) program->reset();
@@ -220,6 +240,10 @@ Bench engine(
 Bench bands(
     "draw/12 bands", "the same in 12 bands", [] { manyBands->order("page"); }, "in one",
     [] { oneBand->order("page"); }, enter, leave);
+
+Bench bitmap(
+    "draw/bitmap", "a page that is one bitmap, in 12 bands", [] { manyBands->order("page"); }, "in one",
+    [] { oneBand->order("page"); }, [] { enterWith(kBitmapJournal); }, leave);
 
 std::optional<Printer> away, office;
 

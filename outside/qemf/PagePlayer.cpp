@@ -190,8 +190,8 @@ void PagePlayer::drawBitmap(Fields fields, bool isPacked) {
   const Part from = fields.take<Part>(), to = place_(from);
   const auto operation = fields.take<DWORD>();
   fields.skip(40);  // all of it, as it is
-  if (isInBand(to))
-    draw(Picture::read(fields, fields.take<Picture::Place>(), isPacked), to, 0, {from.width, from.height},
+  if (to.touches(band_))
+    draw(picture_.read(fields, fields.take<Picture::Place>(), isPacked), to, 0, {from.width, from.height},
          operation);
 }
 
@@ -205,21 +205,15 @@ void PagePlayer::drawStretched(Fields fields, bool isPacked) {
   const auto operation = fields.take<DWORD>();
   const auto size = fields.take<SIZE>();
   const Part to = place_(Part{corner.x, corner.y, size.cx, size.cy});
-  if (isInBand(to)) draw(Picture::read(fields, place, isPacked), to, left, from, operation);
+  if (to.touches(band_)) draw(picture_.read(fields, place, isPacked), to, left, from, operation);
 }
 
-void PagePlayer::draw(const std::optional<Picture>& picture, const Part& to, LONG left, SIZE from,
-                      DWORD operation) {
+void PagePlayer::draw(const Picture* picture, const Part& to, LONG left, SIZE from, DWORD operation) {
   if (!picture || left < 0 || from.cx < 1 || from.cx > picture->width() - left || from.cy < 1 ||
       from.cy > picture->height())
     return;
   StretchDIBits(context_, to.x, to.y, to.width, to.height, left, 0, from.cx, from.cy, picture->bits(),
                 picture->info(), DIB_RGB_COLORS, toRasterOperation(operation));
-}
-
-bool PagePlayer::isInBand(const Part& to) const {
-  const int64_t right = int64_t{to.x} + to.width, bottom = int64_t{to.y} + to.height;
-  return to.x < band_.right && to.y < band_.bottom && right > band_.left && bottom > band_.top;
 }
 
 void PagePlayer::drawText(Fields fields) {

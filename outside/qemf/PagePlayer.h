@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 #include "driver/journal/Reader.h"
-#include "outside/qemf/Picture.h"
+#include "outside/qemf/LastPicture.h"
 #include "outside/qemf/Placement.h"
 
 namespace kiv {
@@ -15,9 +15,10 @@ namespace kiv {
 /// page's objects. Records that it does not know mean nothing.
 class PagePlayer {
 public:
-  /// `band` is the part of the page that can be seen: pictures elsewhere are not even unpacked.
-  PagePlayer(HDC context, const RECT& band, const Placement& placement = {})
-      : context_(context), band_(band), place_(placement) {}
+  /// `band` is the part of the page that can be seen: pictures elsewhere are not even unpacked. `picture` goes from band to
+  /// band, as long as the page's records stay where they are.
+  PagePlayer(HDC context, const RECT& band, LastPicture& picture, const Placement& placement = {})
+      : context_(context), band_(band), picture_(picture), place_(placement) {}
   ~PagePlayer();
   PagePlayer(const PagePlayer&) = delete;
   PagePlayer& operator=(const PagePlayer&) = delete;
@@ -43,12 +44,12 @@ private:
   void keepWithinLimits();
   void drawBitmap(Fields fields, bool isPacked);
   void drawStretched(Fields fields, bool isPacked);
-  void draw(const std::optional<Picture>& picture, const Part& to, LONG left, SIZE from, DWORD operation);
-  bool isInBand(const Part& to) const;
+  void draw(const Picture* picture, const Part& to, LONG left, SIZE from, DWORD operation);
   void drawText(Fields fields);
 
   const HDC context_;
   const RECT band_;
+  LastPicture& picture_;
   const Placement place_;
   std::unordered_map<DWORD, Object> objects_;
 };

@@ -21,6 +21,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     records.push_back({head[0], rest.substr(8, length - 8)});
     rest.remove_prefix(length);
   }
-  kiv::PagePlayer(context, {0, 0, 100, 100}).play(records);
+  kiv::LastPicture picture;
+  kiv::PagePlayer(context, {0, 0, 100, 100}, picture).play(records);
   return 0;
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "driver/journal/Document.h"
+#include "platform/computer/Bytes.h"
 #include "tests/kit/OfficePrinter.h"
 #include "tests/kit/PhotoSurface.h"
 #include "tests/kit/Pixels.h"
@@ -33,7 +34,8 @@ protected:
     document_.end(setup_);
     const journal::Reader reader(journal_);
     const journal::Reader::Drawing drawing = reader.drawing(reader.pages()[0]);
-    PagePlayer(canvas_, band, placement).play(drawing.records);
+    LastPicture picture;
+    PagePlayer(canvas_, band, picture, placement).play(drawing.records);
     return Pixels(canvas_, kWidth, kHeight);
   }
 
@@ -115,28 +117,60 @@ TEST_F(PagePlayerTest, TakesTheWantedPartOfAPicture) {
   EXPECT_EQ(play().count(kBlack), 6);
 }
 
+// ---- records that the journal would not write here --------------------------------------------------------
+
+class Bitmaps : public PagePlayerTest {
+protected:
+  static constexpr DWORD kBits = 148;  // where they begin in a record
+
+  /// What the canvas shows of a bitmap, whose bits may be elsewhere than it says.
+  Pixels play(DWORD type, const BITMAPINFOHEADER& header, DWORD offset, DWORD size, const std::string& bits) {
+    journal::Record record(type);
+    record << RECT{} << POINT{} << POINT{header.biWidth, header.biHeight} << DWORD{0xCC}
+           << std::string(40, '\0');
+    record << DWORD{104} << DWORD{44} << offset << size << DWORD{0} << header << DWORD{0} << bits;
+    const journal::Reader::RecordView view{type, std::string_view(record.bytes()).substr(8)};
+    LastPicture picture;
+    PagePlayer(canvas_, {0, 0, kWidth, kHeight}, picture).play({&view, 1});
+    return Pixels(canvas_, kWidth, kHeight);
+  }
+};
+
+// They are drawn, however large they are: a page of Legal paper at 1200 dots an inch, and a panorama.
+TEST_F(Bitmaps, MayBeOfAnySize) {
+  using platform::bytesOf;
+  const struct {
+    LONG width, height;
+    std::string row;  // 63 black dots, then white ones
+  } kPictures[] = {{10200, 16800, bytesOf("FF 00 00 00 A7 99")},
+                   {40000, 1000, bytesOf("FF 00 00 00 BF FF BF FF 9C 03")}};
+  for (const auto& [width, height, row] : kPictures) {
+    std::string bits;
+    for (LONG i = 0; i < height; ++i) bits += row;
+    PatBlt(canvas_, 0, 0, kWidth, kHeight, WHITENESS);
+    const BITMAPINFOHEADER header{sizeof header, width, height, 1, 24, BI_RGB, 0, 0, 0, 0, 0};
+    const Pixels drawn =
+        play(journal::kBitmap | journal::kPacked, header, kBits, static_cast<DWORD>(bits.size()), bits);
+    EXPECT_EQ(drawn.count(kBlack), kWidth * kHeight) << width;
+  }
+}
+
 // They may come from anybody.
-TEST_F(PagePlayerTest, DrawsNoDamagedPicture) {
-  using journal::kBitmap, journal::Record;
+TEST_F(Bitmaps, AreNotDrawnWhenTheyAreDamaged) {
   const struct {
     const char* what;
     LONG width, height;
     WORD depth;
     DWORD colours, bitsOffset, bitsSize;
   } kPictures[] = {
-      {"no bits", 8, 2, 24, 0, 148, 0},           {"too few", 8, 200, 24, 0, 148, 48},
-      {"elsewhere", 8, 2, 24, 0, 0xFFFFFFF0, 48}, {"too wide", 0x7FFFFFFF, 2, 24, 0, 148, 48},
-      {"no colours", 8, 2, 8, 256, 148, 48},      {"no such depth", 8, 2, 32, 0, 148, 64},
+      {"no bits", 8, 2, 24, 0, kBits, 0},         {"too few", 8, 200, 24, 0, kBits, 48},
+      {"elsewhere", 8, 2, 24, 0, 0xFFFFFFF0, 48}, {"too wide", 0x7FFFFFFF, 2, 24, 0, kBits, 48},
+      {"no colours", 8, 2, 8, 256, kBits, 48},    {"no such depth", 8, 2, 32, 0, kBits, 64},
   };
   for (const auto& [what, width, height, depth, colours, offset, size] : kPictures) {
-    Record record(kBitmap);
-    record << RECT{} << POINT{} << POINT{8, 2} << DWORD{0xCC} << std::string(40, '\0');
-    record << DWORD{104} << DWORD{44} << offset << size << DWORD{0};
-    BITMAPINFOHEADER header{sizeof header, width, height, 1, depth, BI_RGB, 0, 0, 0, colours, 0};
-    record << header << DWORD{0} << std::string(64, '\0');
-    const journal::Reader::RecordView view{kBitmap, std::string_view(record.bytes()).substr(8)};
-    PagePlayer(canvas_, {0, 0, kWidth, kHeight}).play({&view, 1});
-    EXPECT_EQ(Pixels(canvas_, kWidth, kHeight).at(0, 0), kWhite) << what;
+    const BITMAPINFOHEADER header{sizeof header, width, height, 1, depth, BI_RGB, 0, 0, 0, colours, 0};
+    const Pixels drawn = play(journal::kBitmap, header, offset, size, std::string(64, '\0'));
+    EXPECT_EQ(drawn.at(0, 0), kWhite) << what;
   }
 }
 

@@ -2,7 +2,9 @@
 #include <windows.h>
 #include <wingdi.h>
 
+#include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -30,7 +32,7 @@ public:
 private:
   std::vector<DWORD> head_;  // header and colours
   std::string_view bits_;    // of the journal, or of these
-  std::vector<DWORD> own_;
+  std::unique_ptr<const std::string> own_;
 };
 
 }  // namespace kiv

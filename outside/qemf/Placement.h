@@ -30,6 +30,11 @@ struct Placement {
 
   struct Part {
     LONG x, y, width, height;
+
+    bool touches(const RECT& band) const {
+      const int64_t right = int64_t{x} + width, bottom = int64_t{y} + height;
+      return x < band.right && y < band.bottom && right > band.left && bottom > band.top;
+    }
   };
   POINT operator()(POINT point) const { return {x(point.x), y(point.y)}; }
   /// What can be seen remains to be seen.

@@ -78,13 +78,11 @@ void SidePlayer::play(const Side& side, const RECT& band) {
 }
 
 void SidePlayer::playPage(size_t page, const RECT& band, const Placement& placement) {
-  if (page_ != page) {
+  if (!page_ || page_->number != page) {
     page_.reset();
-    drawing_ = {};
-    drawing_ = journal_.drawing(journal_.pages()[page]);
-    page_ = page;
+    page_.emplace(Page{page, journal_.drawing(journal_.pages()[page]), {}});
   }
-  PagePlayer(context_, band, placement).play(drawing_.records);
+  PagePlayer(context_, band, page_->picture, placement).play(page_->drawing.records);
 }
 
 /// As if the page were as large as all parts together.
@@ -107,6 +105,8 @@ void SidePlayer::playPlace(size_t page, int place, Layout::Grid grid, const RECT
              pageHeight = isWide ? paper.paperLength * width / paper.paperWidth : height;
   const LONG left = place % grid.columns * width + (width - pageWidth) / 2,
              top = place / grid.columns * height + (height - pageHeight) / 2;
+  // Photos take long to read, and only one page is in memory.
+  if (!Placement::Part{left, top, pageWidth, pageHeight}.touches(band)) return;
   Placement placement;
   placement.x = {paper.left, pageWidth, paper.paperWidth, left};
   placement.y = {paper.top, pageHeight, paper.paperLength, top};

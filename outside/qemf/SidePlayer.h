@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "driver/journal/Reader.h"
+#include "outside/qemf/LastPicture.h"
 #include "outside/qemf/Placement.h"
 #include "outside/qemf/Sides.h"
 
@@ -38,8 +39,12 @@ private:
   const HDC context_;
   const journal::Reader& journal_;
   const Layout layout_{journal_};
-  std::optional<size_t> page_;  // that is in memory
-  journal::Reader::Drawing drawing_;
+  struct Page {
+    size_t number;
+    journal::Reader::Drawing drawing;
+    LastPicture picture;  // of that drawing
+  };
+  std::optional<Page> page_;  // that is in memory
 };
 
 }  // namespace kiv

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "driver/journal/Document.h"
+#include "outside/qemf/SidePlayer.h"
 #include "tests/kit/OfficePrinter.h"
 
 namespace kiv {
@@ -162,6 +163,25 @@ TEST(Sides, AreRefusedWhenNobodyCanPrintThem) {
     const Case wanted{"", 1, 1, 1, 1, 2, 1, {}, severalPages(count)};
     EXPECT_THROW(arrange(writeJournal(wanted)), journal::Reader::Damaged) << count;
   }
+}
+
+// Pages of photos take long to read, and only one is in memory.
+TEST(SidePlayer, ReadsOnlyPagesThatTheBandShows) {
+  const std::string journal = writeJournal({"four pages", 4, 1, 1, 1, 2, 1, {}, severalPages(4)});
+  std::vector<uint64_t> read;
+  const journal::Reader reader(journal.size(), [&](uint64_t offset, size_t size) {
+    read.push_back(offset + size);
+    return journal.substr(offset, size);
+  });
+  const HDC context = CreateCompatibleDC(nullptr);
+  SidePlayer player(context, reader);
+  read.clear();
+  player.play({.pages = {0, 1, 2, 3}}, {0, 0, GetDeviceCaps(context, HORZRES), 10});
+  std::vector<size_t> pages;
+  for (size_t page = 0; page < 4; ++page)
+    if (std::ranges::count(read, reader.pages()[page].end)) pages.push_back(page);
+  EXPECT_THAT(pages, testing::ElementsAre(0, 1));
+  DeleteDC(context);
 }
 
 }  // namespace
