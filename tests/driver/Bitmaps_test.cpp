@@ -26,5 +26,40 @@ TEST_F(DriverStory, ABitmapIsTheSameInOneBandAndInMany) {
   EXPECT_TRUE(print("drawsFullPages") == pages);
 }
 
+constexpr int kFine = 900, kOnPaper = kFine / 3, kLines = 18;
+
+/// 18 lines of one dot in a bitmap of two colours, three times as fine as the paper: upright, upside down, and mirrored.
+TEST_PROGRAM(drawsThinLines) {
+  const struct {
+    BITMAPINFOHEADER header;
+    DWORD colours[2];
+  } info = {{sizeof(BITMAPINFOHEADER), kFine, kFine, 1, 1, BI_RGB, 0, 0, 0, 0, 0}, {0xFFFFFF, 0}};
+  constexpr size_t kRow = (kFine + 31) / 32 * 4;
+  std::string rows(kRow * kFine, '\0');
+  for (size_t line = 0; line < kLines; ++line) rows.replace(kFine / kLines * line * kRow, kRow, kRow, '\xFF');
+  Drawing drawing;
+  auto draw = [&](int x, int y, int width, int height) {
+    StretchDIBits(drawing, x, y, width, height, 0, 0, kFine, kFine, rows.data(),
+                  reinterpret_cast<const BITMAPINFO*>(&info), DIB_RGB_COLORS, SRCCOPY);
+  };
+  const bool isDone = drawing.start() && drawing.page([&] {
+    draw(0, 100, kOnPaper, kOnPaper);
+    draw(1000, 100 + kOnPaper, kOnPaper, -kOnPaper);
+    draw(2000 + kOnPaper, 100, -kOnPaper, kOnPaper);
+  });
+  return isDone && drawing.end() ? 0 : 1;
+}
+
+TEST_F(DriverStory, ThinLinesStayHoweverTheyAreTurned) {
+  plugIn("--bytes no");
+  print("drawsThinLines");
+  const platform::PrintedPage page = getPage(1);
+  for (int left : {0, 1000, 2000}) {
+    int lines = 0;
+    for (int y = 100; y < 100 + kOnPaper; ++y) lines += page.at(left + kOnPaper / 2, y) == 0;
+    EXPECT_EQ(lines, kLines) << left;
+  }
+}
+
 }  // namespace
 }  // namespace kiv

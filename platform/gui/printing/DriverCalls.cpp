@@ -64,12 +64,15 @@ bool cut(int& from, int& to, int size, int& begin, int& end) {
   return begin < end;
 }
 
-/// Drivers get their pictures the right way round.
+/// Drivers get their pictures the right way round, and otherwise as they are: lines of two colours survive what thins out
+/// others.
 raster::Picture upright(const gdi::Copy& copy) {
   const auto& [left, top, right, bottom] = copy.part;
-  raster::Picture picture({std::abs(right - left), std::abs(bottom - top)});
+  const raster::Pixels& from = copy.source;
+  raster::Picture picture({std::abs(right - left), std::abs(bottom - top)}, from.format,
+                          {from.colours.begin(), from.colours.end()});
   const raster::Rect all = picture.pixels().area();
-  raster::stretch({picture.pixels(), raster::Region(all)}, all, copy.source, copy.part);
+  raster::stretch({picture.pixels(), raster::Region(all)}, all, from, copy.part);
   return picture;
 }
 
