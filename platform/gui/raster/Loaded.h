@@ -44,6 +44,7 @@ public:
   };
   /// Of 24 bits a pixel, as they lie there.
   virtual std::vector<std::byte> toPng(const Pixels& pixels) const = 0;
+  virtual std::optional<Size> sizeOfPng(std::span<const std::byte> file) const = 0;
   virtual std::optional<FullColours> fromPng(std::span<const std::byte> file) const = 0;
 
 protected:

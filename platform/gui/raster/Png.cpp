@@ -28,6 +28,10 @@ std::vector<std::byte> toPng(const Pixels& pixels) {
   return Loaded::library().toPng(view(picture));
 }
 
+std::optional<Size> sizeOfPng(std::span<const std::byte> file) {
+  return Loaded::library().sizeOfPng(file);
+}
+
 std::optional<Picture> fromPng(std::span<const std::byte> file) {
   auto read = Loaded::library().fromPng(file);
   if (!read) return std::nullopt;

@@ -10,6 +10,8 @@ namespace platform::raster {
 
 /// The picture as a PNG file has it, always in full colours.
 PLATFORM_INNER std::vector<std::byte> toPng(const Pixels& pixels);
+/// As its head says. Nothing when it has none.
+PLATFORM_INNER std::optional<Size> sizeOfPng(std::span<const std::byte> file);
 /// Nothing when it is no such picture, a damaged one, or one of more than 64 million pixels.
 PLATFORM_INNER std::optional<Picture> fromPng(std::span<const std::byte> file);
 

@@ -35,6 +35,13 @@ public:
     return {reinterpret_cast<std::byte*>(bytes), reinterpret_cast<std::byte*>(bytes) + size};
   }
 
+  std::optional<Size> sizeOfPng(std::span<const std::byte> file) const override {
+    png_image image = describe({});
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
+    png_image_free(&image);
+    return Size{static_cast<int>(image.width), static_cast<int>(image.height)};
+  }
+
   std::optional<FullColours> fromPng(std::span<const std::byte> file) const override {
     png_image image = describe({});
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
@@ -43,6 +50,7 @@ public:
       return std::nullopt;
     }
     image.format = kFormat;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // where the file does not say which colours they are
     FullColours picture = {{static_cast<int>(image.width), static_cast<int>(image.height)}, {}};
     picture.bytes.resize(PNG_IMAGE_SIZE(image));
     const png_color white = {255, 255, 255};

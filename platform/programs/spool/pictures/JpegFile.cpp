@@ -10,8 +10,6 @@
 
 #include <jerror.h>
 
-#include "platform/gui/raster/Loaded.h"
-
 namespace platform {
 
 /// What the library cannot do would end the process, if it did not jump out of it: so every call goes through `run`.
@@ -70,8 +68,7 @@ JpegFile::JpegFile(std::span<const std::byte> bytes) : decoder_(std::make_unique
     jpeg_mem_src(&state, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
     jpeg_read_header(&state, TRUE);
   });
-  if (uint64_t{state.image_width} * state.image_height > raster::Loaded::kMostPixels)
-    throw std::runtime_error("the picture is far too large");
+  checkSize({static_cast<int>(state.image_width), static_cast<int>(state.image_height)});
   if (state.jpeg_color_space == JCS_CMYK || state.jpeg_color_space == JCS_YCCK)
     throw std::runtime_error("the picture has the inks of a printing press (CMYK): save it in RGB colours");
   state.out_color_space = JCS_EXT_BGR;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <string>
 
+#include "platform/gui/raster/Loaded.h"
 #include "platform/gui/raster/Png.h"
 #include "platform/programs/spool/pictures/JpegFile.h"
 
@@ -11,9 +13,10 @@ namespace {
 
 class PngFile : public PictureFile {
 public:
-  explicit PngFile(std::span<const std::byte> bytes) : picture_(raster::fromPng(bytes)) {
-    if (!picture_)
-      throw std::runtime_error("the picture cannot be read: it is cut off, damaged or far too large");
+  explicit PngFile(std::span<const std::byte> bytes) {
+    checkSize(raster::sizeOfPng(bytes).value_or(raster::Size{}));
+    picture_ = raster::fromPng(bytes);
+    if (!picture_) throw std::runtime_error("the picture cannot be read: it is cut off or damaged");
   }
 
   raster::Size size() const override { return picture_->pixels().size; }
@@ -26,11 +29,18 @@ public:
   }
 
 private:
-  const std::optional<raster::Picture> picture_;
+  std::optional<raster::Picture> picture_;
   int next_ = 0;
 };
 
 }  // namespace
+
+void PictureFile::checkSize(raster::Size size) {
+  constexpr uint64_t kMost = raster::Loaded::kMostPixels, kMillion = 1'000'000;
+  if (uint64_t(size.width) * uint64_t(size.height) > kMost)
+    throw std::runtime_error("the picture is too large: it has more than " +
+                             std::to_string(kMost / kMillion) + " million dots. Save it smaller");
+}
 
 std::unique_ptr<PictureFile> PictureFile::open(std::span<const std::byte> bytes) {
   constexpr std::byte kPng{0x89};

@@ -19,6 +19,8 @@ public:
   virtual raster::Pixels readRows() = 0;
 
 protected:
+  /// Throws for a picture that has too many dots.
+  static void checkSize(raster::Size size);
   static constexpr int kRowsAtOnce = 256;
 };
 

@@ -5,12 +5,13 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "platform/computer/Bytes.h"
 #include "platform/computer/Computer.h"
 
 namespace platform {
 namespace {
 
-/// Red and green over blue and yellow, in 48 x 32 dots.
+/// Red and green over blue and yellow, or greys that are as bright, in 48 x 32 dots.
 std::string contentOf(const std::string& name) {
   std::ifstream file(Computer::built("files/pictures/" + name), std::ios::binary);
   return {std::istreambuf_iterator<char>(file), {}};
@@ -27,15 +28,20 @@ std::string whyNot(const std::string& bytes) {
 }
 
 TEST(PictureFile, ReadsAllKinds) {
-  for (const char* name : {"quarters.jpg", "progressive.jpg", "quarters.png", "grey.jpg"}) {
+  constexpr struct {
+    const char* name;
+    bool isGrey;
+  } kFiles[] = {{"quarters.jpg", false}, {"progressive.jpg", false}, {"quarters.png", false},
+                {"grey.jpg", true},      {"deep.png", true},         {"profile.png", true}};
+  for (const auto& [name, isGrey] : kFiles) {
     const std::string bytes = contentOf(name);
     const auto picture = PictureFile::open(std::as_bytes(std::span(bytes)));
     ASSERT_EQ(picture->size(), (raster::Size{48, 32})) << name;
     const raster::Pixels rows = picture->readRows();
     ASSERT_EQ(rows.size, picture->size()) << name;
-    const auto expect = [&](raster::Point point, raster::Colour colour, int grey) {
+    const auto expect = [&, isGrey = isGrey](raster::Point point, raster::Colour colour, int grey) {
       for (int shift : {0, 8, 16}) {
-        const int wanted = name == std::string("grey.jpg") ? grey : static_cast<int>(colour >> shift & 0xFF);
+        const int wanted = isGrey ? grey : static_cast<int>(colour >> shift & 0xFF);
         EXPECT_NEAR(static_cast<int>(rows.at(point) >> shift & 0xFF), wanted, 12) << name << shift;
       }
     };
@@ -59,7 +65,10 @@ TEST(PictureFile, SaysWhyNot) {
   std::string large = contentOf("quarters.jpg");
   const size_t height = large.find("\xFF\xC0") + 5;  // then the width, both of 16 bits
   large.replace(height, 4, "\x21\x40\x1F\x40");
-  EXPECT_THAT(whyNot(large), testing::HasSubstr("too large"));
+  EXPECT_THAT(whyNot(large), testing::HasSubstr("64 million dots"));
+  large = contentOf("quarters.png");  // its head ends with a check sum
+  large.replace(16, 17, bytesOf("00 00 1F 40 00 00 1F 41 08 02 00 00 00 42 CF E9 06"));
+  EXPECT_THAT(whyNot(large), testing::HasSubstr("64 million dots"));
 }
 
 }  // namespace
