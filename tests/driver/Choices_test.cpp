@@ -148,6 +148,15 @@ const Choice kChoices[] = {
      },
      {},
      {{1900, 1900, kGreen}}},
+    // Parts on the backs of others cannot be put together.
+    {"PosterButTheProgramWantsBothSides",
+     [](Desk& desk, DeskWindow& window) {
+       showTab(window, kLayoutTab).click(IDC_POSTER).click(IDC_CHOOSE_SHEETS);
+       desk.window("Sheets of the poster").click(IDC_SHEETS_2_BY_2).click(IDOK);
+     },
+     {},
+     {{300, 250, kBlack}, {300, 450, kBlack}, {300, 650, kBlack}},
+     "drawsOnBothSides"},
     // The page between the sides says which edge of the stack goes in first.
     {"BoundAtTheSide",
      [](Desk&, DeskWindow& window) { showTab(window, kLayoutTab).click(IDC_DUPLEX); },

@@ -32,12 +32,15 @@ BYTE findPrintPath(const DriverDevMode& record, const PrinterInfo& printer) {
 }
 
 /// People choose the edge at which they turn the sheet; the printer thinks of the sheet as it goes through. It differs where
-/// the page lies on its side, and that again with some numbers of pages on a sheet.
+/// the page lies on its side, and that again with some numbers of pages on a sheet. A poster's sheets lie side by side, so
+/// their backs stay empty.
 SHORT findBinding(const DriverDevMode& record) {
   const LCDEVMODE& preferences = record.preferences;
   const SHORT chosen = record.general.dmDuplex;
   if (preferences.dmJFOption == LCDEVMODE::kBooklet) return DMDUP_HORIZONTAL;
-  if (chosen != DMDUP_VERTICAL && chosen != DMDUP_HORIZONTAL) return DMDUP_SIMPLEX;
+  if (preferences.dmJFOption == LCDEVMODE::kPoster ||
+      (chosen != DMDUP_VERTICAL && chosen != DMDUP_HORIZONTAL))
+    return DMDUP_SIMPLEX;
   const LONG pages = preferences.dmNupPages;
   const bool isUpright =
       preferences.dmJFOption != LCDEVMODE::kSeveralPages || pages == 4 || pages == 9 || pages == 16;
