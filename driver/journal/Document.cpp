@@ -164,7 +164,10 @@ void Document::DrvAutoPageDataQEMF(const PageSetup& setup) {
 
   if (setup.devMode.reserved2[0] && content & (kTexts | kGraphics)) {
     Record media(kMedia);
-    media << DWORD(setup.printMode == 1 ? 10 : setup.mediaType == 1 ? 20 : setup.mediaType == 2 ? 60 : 30);
+    media << DWORD(setup.printMode == 1                          ? 10
+                   : setup.mediaType == LCDEVMODE::kPlainPaper   ? 20
+                   : setup.mediaType == LCDEVMODE::kTransparency ? 60
+                                                                 : 30);
     output_.add(media);
   }
   Record end(kPageEnd);

@@ -1,6 +1,7 @@
 #include "driver/render/EngineSettings.h"
 
 #include "driver/journal/Journal.h"
+#include "driver/settings/MediaTable.h"
 #include "driver/settings/PaperTable.h"
 
 namespace kiv {
@@ -21,9 +22,8 @@ int lookUp(std::span<const Row> rows, int value, int otherwise) {
   return found == rows.end() ? otherwise : found->to;
 }
 
-constexpr Row kSensedMedia[] = {{1, 261}, {2, 3}, {3, 2}, {4, 258}, {5, 262}};
-constexpr Row kMediaCodes[] = {{1, 1},   {2, 4},   {3, 3},   {258, 5}, {261, 2},
-                               {262, 6}, {265, 7}, {266, 8}, {269, 10}};
+constexpr Row kSensedMedia[] = {
+    {1, kCoatedPaper}, {2, kGlossyPaper}, {3, kTransparency}, {4, kIronOnPaper}, {5, kCardStock}};
 constexpr Row kTrayCodes[] = {{1, 2}, {2, 3}, {3, 2}, {4, 1}, {5, 2}, {6, 2}};
 constexpr Row kPaperKinds[] = {{271, 4}, {300, 4}, {kLetterBanner, 2}, {kA4Banner, 2}};
 constexpr Row kQualities[] = {{1, 1}, {2, 2}, {3, 2}, {4, 3}, {5, 4}};
@@ -60,7 +60,8 @@ bool isBlackEnough(const PageSetup& setup) {
   if (content == kUnknown || content & kColour || setup.devMode.geometry.isEnvelope) return false;
   if (setup.printMode == 1) return true;
   const int media = setup.mediaType;
-  if (content & kGreyOrColour || media == kGlossyPaper || media == kIronOnPaper) return false;
+  const bool isGlossy = MediaKind::get(media).engineCode == MediaKind::get(kGlossyPaper).engineCode;
+  if (content & kGreyOrColour || isGlossy || media == kIronOnPaper) return false;
   return (media != kTransparency && media != kCoatedPaper) || !(content & kPictures);
 }
 
@@ -132,9 +133,6 @@ void chooseTrayAndMedia(PageSetup& setup, const PrinterValues& printer) {
     setup.source = devMode.traySelect.isPresent && printer.selectedTray == kLower ? kLower : kUpper;
 
   setup.mediaType = static_cast<int>(devMode.general.dmMediaType);
-  // The engine has no settings of their own for the last two photo papers.
-  if (setup.mediaType == kPhotoPaper + 2 || setup.mediaType == kLastPhotoPaper)
-    setup.mediaType = kGlossyPaper;
   if (setup.mediaType != kDetectedPaper) return;
   const bool isSensed = devMode.sensingBins.isPresent && devMode.sensingBins.contains(setup.source);
   const int sensed = isSensed && setup.source == kLower ? printer.secondMedia : printer.media;
@@ -167,7 +165,7 @@ EnginePage describePage(const PageSetup& setup, const PrinterValues& printer) {
   set("SetPageIntent", isPhoto ? 1 : 2);
   set("SetColorPreference", chooseColours(setup));
   set("SetPaperTray", chooseTrayCode(setup));
-  set("SetMediaType", lookUp(kMediaCodes, setup.mediaType, 1));
+  set("SetMediaType", MediaKind::get(setup.mediaType).engineCode);
   set("SetPaperCharacteristics", lookUp(kPaperKinds, setup.paperSize, devMode.geometry.isEnvelope ? 3 : 1));
   set("SetLeftMargin", area.left);
   set("SetTopMargin", area.top);

@@ -135,7 +135,7 @@ TEST_F(EnginePages, FollowTheSettings) {
        {"SetPaperTray", {3}}},
       {"the sensor finds transparencies", [&] { printer_.media = 3; }, {"SetMediaType", {4}}},
       {"photo paper that the engine does not know",
-       [&] { settings_.general.dmMediaType = LCDEVMODE::kPhotoPaper + 2; },
+       [&] { settings_.general.dmMediaType = LCDEVMODE::kThirdPhotoPaper; },
        {"SetMediaType", {3}}},
       {"another one",
        [&] { settings_.general.dmMediaType = LCDEVMODE::kLastPhotoPaper; },

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "driver/settings/CounterFile.h"
+#include "driver/settings/MediaTable.h"
 #include "framework/base/Exception.h"
 
 namespace kiv {
@@ -27,12 +28,6 @@ constexpr struct {
                       {"TCCP", kColour, kPhoto},
                       {"TPCP", kPhoto, kOtherColour},
                       {"TPPC", kOtherColour, 16}};
-
-constexpr struct {
-  int media;
-  const char* key;
-} kMediaKeys[] = {{1, "PT1"},   {2, "PT2"},   {3, "PT3"},   {261, "PT6"}, {258, "PT7"},
-                  {262, "PT8"}, {269, "PT9"}, {265, "PT4"}, {266, "PT5"}};
 
 /// Null for a mode that is not counted.
 const char* getModeKey(int printMode) {
@@ -104,8 +99,8 @@ void UsageCounters::endPage(const DropCounts& drops) {
 
   ++counts_["TP"];
   ++counts_["PS " + std::to_string(page_.paperSize)];
-  for (const auto& [media, key] : kMediaKeys)
-    if (media == page_.mediaType) ++counts_[key];
+  const MediaKind* media = MediaKind::find(page_.mediaType);
+  if (media && media->counter) ++counts_[media->counter];
   if (const char* mode = getModeKey(page_.printMode)) ++counts_[mode];
 }
 

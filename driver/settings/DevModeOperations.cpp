@@ -6,6 +6,7 @@
 
 #include "driver/settings/Country.h"
 #include "driver/settings/FillDefaultDevMode.h"
+#include "driver/settings/MediaTable.h"
 #include "driver/settings/rescale.h"
 
 namespace kiv {
@@ -212,14 +213,10 @@ void ValidateDevMode(DriverDevMode& record) {
 
   const bool isSensed = record.sensingBins.isPresent && record.sensingBins.contains(general.dmDefaultSource);
   const LONG media = static_cast<LONG>(general.dmMediaType);
-  constexpr LONG kKnown[] = {kPlainPaper,  kTransparency, kGlossyPaper, kIronOnPaper, kEnvelopeMedia,
-                             kBannerMedia, kCoatedPaper,  kCardStock,   269};
-  const bool isKnown = std::ranges::find(kKnown, media) != std::end(kKnown) ||
-                       (media >= kPhotoPaper && media <= kLastPhotoPaper);
   if (media == kDetectedPaper) {
     record.preferences.dmAutoMedia = isSensed;
     if (!isSensed) general.dmMediaType = kPlainPaper;
-  } else if (!isKnown) {
+  } else if (!MediaKind::find(media)) {
     general.dmMediaType = isSensed && record.preferences.dmAutoMedia ? kDetectedPaper : kPlainPaper;
   }
 }

@@ -112,6 +112,7 @@ TEST(LCDEVMODE, KeepsItsValues) {
                  {Settings::kPhotoCard, 263},
                  {Settings::kPhotoPaper, 265},
                  {Settings::kLastPhotoPaper, 268},
+                 {Settings::kProgramsPaper, 269},
                  {Settings::kWithoutInstructions, 1},
                  {Settings::kWithInstructions, 2},
                  {Settings::kNaturalColours, 1},

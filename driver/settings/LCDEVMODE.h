@@ -10,6 +10,9 @@ namespace kiv {
 /// A new value has its name here, its control on a page of ui/prefs, what it rules out in ui/prefs/conflicts, its
 /// meaning for the print engine in driver/render/EngineSettings.cpp, and its words in two summaries,
 /// ui/prefs/window/Summary.cpp and ui/driver/sheets/Summary.cpp.
+///
+/// A new kind of paper has its name here and a row in MediaTable.cpp; when people can choose it, also a text and a row in
+/// ui/prefs/resources/summary.h.
 struct LCDEVMODE {
   enum ReturnState : LONG { kAccepted = 1, kCancelled = 3 };
   enum PageOrder : LONG { kLastPageFirst = 1, kFirstPageFirst = 2 };
@@ -30,7 +33,10 @@ struct LCDEVMODE {
     kCardStock = 262,
     kPhotoCard = 263,
     kPhotoPaper = 265,  // the first of four
+    kSecondPhotoPaper = 266,
+    kThirdPhotoPaper = 267,
     kLastPhotoPaper = 268,
+    kProgramsPaper = 269,  // that only programs can ask for
   };
   enum InstructionSheet : LONG { kWithoutInstructions = 1, kWithInstructions = 2 };
   enum ColorMode : LONG { kNaturalColours = 1, kVividColours = 2, kColoursAsTheyAre = 3 };

@@ -23,18 +23,12 @@ constexpr std::pair<int, int> kQualities[] = {{LCDEVMODE::kAutomatic, TXT_IS_AUT
                                               {LCDEVMODE::kNormalQuality, TXT_IS_NORMAL},
                                               {LCDEVMODE::kDraft, TXT_IS_DRAFT}};
 constexpr std::pair<int, int> kCollations[] = {{0, TXT_IS_OFF}, {1, TXT_IS_ON}};
-constexpr std::pair<int, int> kMedia[] = {{LCDEVMODE::kPlainPaper, TXT_PLAIN_PAPER},
-                                          {LCDEVMODE::kTransparency, TXT_TRANSPARENCY},
-                                          {LCDEVMODE::kGlossyPaper, TXT_GLOSSY_PAPER},
-                                          {LCDEVMODE::kDetectedPaper, TXT_IS_DETECTED},
-                                          {LCDEVMODE::kIronOnPaper, TXT_IRON_ON_PAPER},
-                                          {LCDEVMODE::kEnvelopeMedia, TXT_ENVELOPE_MEDIA},
-                                          {LCDEVMODE::kBannerMedia, TXT_IS_BANNER},
-                                          {LCDEVMODE::kCoatedPaper, TXT_COATED_PAPER},
-                                          {LCDEVMODE::kCardStock, TXT_CARD_STOCK},
-                                          {LCDEVMODE::kPhotoCard, TXT_PHOTO_CARD},
-                                          {LCDEVMODE::kPhotoPaper, TXT_MAKERS_PHOTO_PAPERS},
-                                          {LCDEVMODE::kPhotoPaper + 1, TXT_MAKERS_PHOTO_PAPERS + 1}};
+constexpr std::pair<int, int> kOtherMedia[] = {{LCDEVMODE::kDetectedPaper, TXT_IS_DETECTED},
+                                               {LCDEVMODE::kEnvelopeMedia, TXT_ENVELOPE_MEDIA},
+                                               {LCDEVMODE::kBannerMedia, TXT_IS_BANNER},
+                                               {LCDEVMODE::kPhotoCard, TXT_PHOTO_CARD},
+                                               {LCDEVMODE::kPhotoPaper, TXT_MAKERS_PHOTO_PAPERS},
+                                               {LCDEVMODE::kSecondPhotoPaper, TXT_MAKERS_PHOTO_PAPERS + 1}};
 constexpr std::pair<int, int> kOrientations[] = {{DMORIENT_PORTRAIT, TXT_PORTRAIT},
                                                  {DMORIENT_LANDSCAPE, TXT_LANDSCAPE}};
 constexpr std::pair<int, int> kBindings[] = {{DMDUP_SIMPLEX, TXT_IS_OFF},
@@ -50,7 +44,8 @@ constexpr std::pair<int, int> kLayouts[] = {{LCDEVMODE::kSeveralPages, TXT_IS_SE
 /// Each region has its own names for the last two photo papers.
 int getMediaText(const DriverDevMode& settings) {
   const int media = static_cast<int>(settings.general.dmMediaType), which = media - LCDEVMODE::kPhotoPaper;
-  if (which != 2 && which != 3) return find(kMedia, media, TXT_IS_NOTHING);
+  if (const Media* named = findNamedMedia(media)) return static_cast<int>(named->name);
+  if (which != 2 && which != 3) return find(kOtherMedia, media, TXT_IS_NOTHING);
   constexpr std::pair<int, int> kRegions[] = {{2, TXT_PHOTO_PAPERS_2}, {3, TXT_PHOTO_PAPERS_3}};
   return find(kRegions, settings.preferences.dmRegion, TXT_PHOTO_PAPERS_1) + which;
 }

@@ -1,20 +1,13 @@
 #include "ui/prefs/quality/Media.h"
 
 #include <algorithm>
-#include <span>
 
 #include "ui/prefs/Preferences.h"
-#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 namespace {
 
 using enum LCDEVMODE::Media;
-
-constexpr Media kBeforePhotoPapers[] = {
-    {kPlainPaper, TXT_PLAIN_PAPER}, {kCoatedPaper, TXT_COATED_PAPER}, {kGlossyPaper, TXT_GLOSSY_PAPER}};
-constexpr Media kBehindPhotoPapers[] = {
-    {kTransparency, TXT_TRANSPARENCY}, {kCardStock, TXT_CARD_STOCK}, {kIronOnPaper, TXT_IRON_ON_PAPER}};
 
 /// The first of four texts.
 constexpr struct {
@@ -37,22 +30,23 @@ UINT PhotoPaperNames::get(LONG type, LONG region) const {
 }
 
 std::vector<Media> getOfferedMedia(const PhotoPaperNames& photoPapers, LONG region) {
-  std::vector<Media> offered(std::begin(kBeforePhotoPapers), std::end(kBeforePhotoPapers));
   const bool isKnown = std::ranges::any_of(kRegions, [&](auto& row) { return row.region == region; });
   const int count = photoPapers.areRegional ? (isKnown ? 4 : 0) : photoPapers.areMakers ? 2 : 0;
-  for (LONG type = kPhotoPaper; type < kPhotoPaper + count; ++type)
-    offered.push_back({type, photoPapers.get(type, region)});
-  offered.insert(offered.end(), std::begin(kBehindPhotoPapers), std::end(kBehindPhotoPapers));
+  std::vector<Media> offered;
+  for (const Media& media : kNamedMedia) {
+    offered.push_back(media);
+    if (media.type != kGlossyPaper) continue;
+    for (LONG type = kPhotoPaper; type < kPhotoPaper + count; ++type)
+      offered.push_back({type, photoPapers.get(type, region)});
+  }
   return offered;
 }
 
 UINT getMediaName(LONG type, const PhotoPaperNames& photoPapers, LONG region) {
   if (type >= kPhotoPaper && type <= kLastPhotoPaper) return photoPapers.get(type, region);
   if (type == kPhotoCard) return TXT_PHOTO_CARD;
-  for (const auto& group : {std::span(kBeforePhotoPapers), std::span(kBehindPhotoPapers)})
-    for (const Media& media : group)
-      if (media.type == type) return media.name;
-  return kBeforePhotoPapers[0].name;
+  const Media* media = findNamedMedia(type);
+  return media ? media->name : TXT_PLAIN_PAPER;
 }
 
 }  // namespace kiv

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "ui/prefs/model/PrinterSettings.h"
+#include "ui/prefs/resources/summary.h"
 
 namespace kiv {
 
@@ -9,6 +10,11 @@ namespace kiv {
 inline bool isPhotoMedia(LONG type) {
   return type == LCDEVMODE::kGlossyPaper ||
          (type >= LCDEVMODE::kPhotoPaper && type <= LCDEVMODE::kLastPhotoPaper);
+}
+
+/// Wherever they live.
+inline bool canPeopleChoose(LONG type) {
+  return isPhotoMedia(type) || findNamedMedia(type);
 }
 
 /// The maximum resolution takes long, and only photo paper shows it.
@@ -26,10 +32,6 @@ struct PhotoPaperNames {
   UINT get(LONG type, LONG region) const;
 };
 
-struct Media {
-  LONG type;
-  UINT name;
-};
 /// What people can choose, in this order.
 std::vector<Media> getOfferedMedia(const PhotoPaperNames& photoPapers, LONG region);
 

@@ -296,11 +296,7 @@ void QualityPage::showCopies() {
 }
 
 bool QualityPage::isMediaDetected() const {
-  constexpr LONG kChosen[] = {kPlainPaper,  kTransparency, kGlossyPaper,
-                              kIronOnPaper, kCoatedPaper,  kCardStock};
-  const LONG media = settings_->paper.GetMediaType();
-  return settings_->canDetectMedia() && !isPhotoMedia(media) &&
-         std::ranges::find(kChosen, media) == std::end(kChosen);
+  return settings_->canDetectMedia() && !canPeopleChoose(settings_->paper.GetMediaType());
 }
 
 void QualityPage::showMedia() {

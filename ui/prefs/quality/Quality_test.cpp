@@ -1,7 +1,9 @@
 // Quality, copies and paper, as people choose them.
 
+#include "driver/settings/DevModeOperations.h"
 #include "driver/settings/PaperTable.h"
 #include "ui/prefs/PlayedPreferences.h"
+#include "ui/prefs/quality/Media.h"
 #include "ui/prefs/resources/pictures.h"
 
 namespace kiv {
@@ -57,6 +59,31 @@ TEST_F(Quality, KeepsResolutionAndPaper) {
   EXPECT_EQ(record.dmMediaType1, kPhotoPaper);
   EXPECT_EQ(record.dmMediaType2, kDetectedPaper);
   EXPECT_EQ(record.dmAutoMedia, 0);
+}
+
+// What the window or the driver does not know comes out of the printer as plain paper.
+TEST_F(Quality, OffersOnlyPaperThatAllKnow) {
+  constexpr LONG kRegion = 2;
+  record.dmRegion = kRegion;
+  DeskWindow window = open();
+  window.click(IDC_CHOOSE_MEDIA);
+  const std::vector<std::string> names = window.rows(IDC_MEDIA);
+  for (const std::string& name : names) {
+    window.choose(IDC_MEDIA, name);
+    EXPECT_EQ(window.chosen(IDC_MEDIA), name);
+    EXPECT_TRUE(window.isChecked(IDC_CHOOSE_MEDIA)) << name;
+  }
+  window.click(IDCANCEL);
+
+  const std::vector<Media> offered = getOfferedMedia(PhotoPaperNames(), kRegion);
+  EXPECT_EQ(offered.size(), names.size());
+  for (const Media& media : offered) {
+    DriverDevMode settings{};
+    settings.general.dmPaperSize = DMPAPER_A4;
+    settings.general.dmMediaType = static_cast<DWORD>(media.type);
+    ValidateDevMode(settings);
+    EXPECT_EQ(settings.general.dmMediaType, static_cast<DWORD>(media.type));
+  }
 }
 
 TEST_F(Quality, RefusesTheHighestResolutionOnPlainPaper) {

@@ -1,11 +1,29 @@
 #pragma once
 #include "driver/settings/LCDEVMODE.h"
 #include "ui/prefs/resources/pictures.h"
+#include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
-// Two windows sum up the settings with these pictures: the preferences, and the driver's own. How they choose is their own
-// business.
+// Two windows sum up the settings with these names and pictures: the preferences, and the driver's own. How they choose is
+// their own business.
+
+struct Media {
+  LONG type;
+  UINT name;
+};
+/// The kinds of paper that people can choose, in this order. Photo papers come behind glossy paper, under their region's names.
+constexpr Media kNamedMedia[] = {
+    {LCDEVMODE::kPlainPaper, TXT_PLAIN_PAPER},   {LCDEVMODE::kCoatedPaper, TXT_COATED_PAPER},
+    {LCDEVMODE::kGlossyPaper, TXT_GLOSSY_PAPER}, {LCDEVMODE::kTransparency, TXT_TRANSPARENCY},
+    {LCDEVMODE::kCardStock, TXT_CARD_STOCK},     {LCDEVMODE::kIronOnPaper, TXT_IRON_ON_PAPER},
+};
+/// Null for all others.
+constexpr const Media* findNamedMedia(LONG type) {
+  for (const Media& media : kNamedMedia)
+    if (media.type == type) return &media;
+  return nullptr;
+}
 
 constexpr struct QualityPictures {
   LONG quality;
