@@ -25,7 +25,7 @@ int lookUp(std::span<const Row> rows, int value, int otherwise) {
 constexpr Row kSensedMedia[] = {
     {1, kCoatedPaper}, {2, kGlossyPaper}, {3, kTransparency}, {4, kIronOnPaper}, {5, kCardStock}};
 constexpr Row kTrayCodes[] = {{1, 2}, {2, 3}, {3, 2}, {4, 1}, {5, 2}, {6, 2}};
-constexpr Row kPaperKinds[] = {{271, 4}, {300, 4}, {kLetterBanner, 2}, {kA4Banner, 2}};
+constexpr Row kPaperKinds[] = {{271, 4}, {kHagaki, 4}, {kLetterBanner, 2}, {kA4Banner, 2}};
 constexpr Row kQualities[] = {{1, 1}, {2, 2}, {3, 2}, {4, 3}, {5, 4}};
 constexpr Row kCartridgeKinds[] = {{static_cast<int>(Cartridge::kNone), 1},
                                    {static_cast<int>(Cartridge::kPhoto), 2},

@@ -9,6 +9,7 @@
 #include <cstring>
 #include <set>
 
+#include "driver/settings/PaperTable.h"
 #include "driver/settings/PrinterData.h"
 #include "framework/base/StringBuilder.h"
 #include "platform/computer/Bytes.h"
@@ -29,6 +30,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr char kProduct[] = PRODUCT_NAME;
+const int kPapers = static_cast<int>(Paper::all().size());
 
 /// At home.
 class Driver : public DriverFixture {
@@ -58,7 +60,7 @@ protected:
 
 TEST_F(Driver, SaysWhatThePrinterCanDo) {
   const auto papers = list<WORD>(DC_PAPERS);
-  ASSERT_EQ(papers.size(), 45u);
+  ASSERT_EQ(papers.size(), Paper::all().size());
   EXPECT_THAT(std::vector(papers.begin(), papers.begin() + 5), ElementsAre(1, 5, 6, 13, 9));
   const auto sizes = list<POINT>(DC_PAPERSIZE);
   constexpr struct {
@@ -84,8 +86,8 @@ TEST_F(Driver, SaysWhatThePrinterCanDo) {
 
 // Who takes the wrong one of two that look alike gets a banner.
 TEST_F(Driver, NamesEachPaperOtherwise) {
-  std::array<std::array<WCHAR, 64>, 45> places{};
-  ASSERT_EQ(ask(DC_PAPERNAMES, places.data()), 45);
+  std::vector<std::array<WCHAR, 64>> places(Paper::all().size());
+  ASSERT_EQ(ask(DC_PAPERNAMES, places.data()), kPapers);
   std::set<std::u16string> names;
   for (const auto& place : places) {
     const std::u16string name = place.data();
@@ -326,8 +328,8 @@ TEST_F(Driver, NamesPapersWhileItsWindowIsOpen) {
   auto askOften = [] {
     int good = 0;
     for (int time = 0; time < 200; ++time) {
-      std::u16string names(45 * 64, u'x');
-      good += ask(DC_PAPERNAMES, names.data()) == 45 && names.starts_with(u"Letter 8.5 x 11 in\0");
+      std::u16string names(kPapers * 64, u'x');
+      good += ask(DC_PAPERNAMES, names.data()) == kPapers && names.starts_with(u"Letter 8.5 x 11 in\0");
     }
     return good;
   };
@@ -344,12 +346,12 @@ TEST_F(Driver, GoesOnWithoutPreferences) {
   deliver("modules/strn.dll", "vr__prp.dll");  // a library without their functions
   constexpr char kSentence[] = "Can not find function.  Using defaults.  Error: 127";
   platform::Desk desk;
-  std::u16string names(45 * 64, u'x');
+  std::u16string names(kPapers * 64, u'x');
   auto count = desk.run([&] { return ask(DC_PAPERNAMES, names.data()); });
   EXPECT_EQ(desk.window(kSentence).message(), kSentence);
   desk.window(kSentence).click(IDOK);
-  EXPECT_EQ(count.get(), 45);
-  EXPECT_EQ(names, std::u16string(45 * 64, u'\0'));
+  EXPECT_EQ(count.get(), kPapers);
+  EXPECT_EQ(names, std::u16string(kPapers * 64, u'\0'));
 
   platform::Program program = computer().start("spool preferences Office");
   desk.window(kSentence).click(IDOK);
@@ -363,8 +365,8 @@ TEST_F(Driver, LetsOthersGoOnWhileItsLibraryAsksSomething) {
   std::filesystem::remove(computer().file(std::string(kFolder) + "vrkbprpr.dll"));
   platform::Desk desk;
   auto count = [] {
-    std::u16string names(45 * 64, u'x');
-    return ask(DC_PAPERNAMES, names.data()) == 45 && names.find_first_not_of(u'\0') == names.npos;
+    std::u16string names(kPapers * 64, u'x');
+    return ask(DC_PAPERNAMES, names.data()) == kPapers && names.find_first_not_of(u'\0') == names.npos;
   };
   auto asked = desk.run(count);
   platform::DeskWindow box = desk.window("ERROR");

@@ -16,10 +16,10 @@ constexpr struct {
   LONG size;
 } kSizes[] = {{"IDO_E2ES_LETTER", TXT_BORDERLESS_LETTER, kLetterBorderless},
               {"IDO_E2ES_LEGAL", TXT_BORDERLESS_LEGAL, 308},
-              {"IDO_E2ES_A4", TXT_BORDERLESS_A4, 297},
+              {"IDO_E2ES_A4", TXT_BORDERLESS_A4, kA4Borderless},
               {"IDO_E2ES_A5", TXT_BORDERLESS_A5, 298},
               {"IDO_E2ES_A6", TXT_BORDERLESS_A6, 299},
-              {"IDO_E2ES_4X6", TXT_BORDERLESS_4_BY_6, 301},
+              {"IDO_E2ES_4X6", TXT_BORDERLESS_4_BY_6, kPhotoBorderless},
               {"IDO_E2ES_HAGAKI", TXT_BORDERLESS_HAGAKI, 271},
               {"IDO_E2ES_312X5", TXT_BORDERLESS_3_BY_5, 302},
               {"IDO_E2ES_5X7", TXT_BORDERLESS_5_BY_7, 303},

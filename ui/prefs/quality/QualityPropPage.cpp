@@ -187,8 +187,8 @@ void QualityPage::prepareLinks() {
     link.SetLinkTextColor(colour);
     link.EnableWindow(FALSE);
   };
-  prepare(mediaLink_, 495);
-  prepare(papersLink_, 496);
+  prepare(mediaLink_, TXT_MEDIA_LINK);
+  prepare(papersLink_, TXT_PAPERS_LINK);
   QnlProduct& product = preferences().product;
   if (product.CompareSetting("IDO_AUTOPAPERTYPE_LINK", "1") ||
       product.CompareSetting("IDO_AUTOMEDIASENSE_AUTOQUALITY", 2))

@@ -6,6 +6,7 @@
 #include <cctype>
 #include <map>
 
+#include "driver/settings/PaperTable.h"
 #include "framework/libraries/OutsideLibrary.h"
 #include "platform/computer/Computer.h"
 #include "ui/prefs/resources/texts.h"
@@ -72,7 +73,7 @@ constexpr struct {
 TEST(Texts, AndPicturesAreThereForEachName) {
   for (const char* library : {"prpr.dll", "prpb.dll"}) platform::Computer::own().install(library, library);
   const OutsideLibrary texts("prpr.dll"), pictures("prpb.dll");
-  for (const auto& [name, kind, id] : kNamed) {
+  auto expect = [&](const std::string& name, char kind, UINT id) {
     char text[100] = "";
     LoadStringA(texts.handle(), id, text, sizeof text);
     // What nobody has written is filled with its number.
@@ -80,6 +81,13 @@ TEST(Texts, AndPicturesAreThereForEachName) {
     EXPECT_TRUE(kind == 'T' ? hasWords
                             : FindResourceA(pictures.handle(), MAKEINTRESOURCEA(id), RT_BITMAP) != nullptr)
         << name;
+  };
+  for (const auto& [name, kind, id] : kNamed) expect(name, kind, id);
+  for (const Paper& paper : Paper::all()) {
+    const std::string name = "paper " + std::to_string(paper.code);
+    expect(name, 'T', static_cast<UINT>(paper.name));
+    for (int picture : {paper.portraitPicture, paper.landscapePicture})
+      expect(name, 'P', static_cast<UINT>(picture));
   }
 }
 
