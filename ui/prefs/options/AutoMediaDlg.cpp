@@ -59,7 +59,7 @@ void AutoMediaDlg::OnOK() {
 }
 
 void AutoMediaDlg::OnCalibrate() {
-  startStatusProgram(settings_, 306);
+  startStatusProgram(settings_, StatusTopic::kCalibration);
 }
 void AutoMediaDlg::OnHelp() {
   LaunchHelpTopic(settings_, 114);

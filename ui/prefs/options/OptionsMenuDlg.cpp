@@ -16,30 +16,36 @@ std::vector<SlidingMenu::Entry> OptionsMenuDlg::makeEntries() {
   QnlProduct& product = preferences().product;
   const bool answers = settings_->portType != PORTINFO::kNeverSeen, seesPaper = settings_->canDetectMedia();
   const bool calibrates = product.getNumber("IDO_PAPERCALIBRATIONOPTIONS") != 0;
-  const int ink = product.CompareSetting("IDO_ORDER_INKCART_BUTTONS_OPTION", 1) ? 700 : 203;
+  const int ink = product.CompareSetting("IDO_ORDER_INKCART_BUTTONS_OPTION", 1) ? StatusTopic::kInkOrder
+                                                                                : StatusTopic::kSupplies;
   if (!calibrates) GetDlgItem(IDC_DETECTION_ITEM)->ShowWindow(SW_HIDE);
 
   auto ask = [this](int topic) { return [this, topic] { startStatusProgram(*settings_, topic); }; };
-  return {
-      {.control = IDC_COLOUR_ITEM,
-       .text = getText(TXT_COLOUR_ITEM),
-       .run = [this] { AdvancedColor(*settings_).DoModal(); }},
-      {.control = IDC_BOOKLET_ITEM,
-       .text = getText(TXT_BOOKLET_ITEM),
-       .run = [this] { BookletOptionsDlg(*settings_).DoModal(); },
-       .isEnabled = seesPaper},
-      {.control = IDC_PROBLEM_ITEM, .text = getText(TXT_PROBLEM_ITEM), .run = ask(102), .isEnabled = answers},
-      {.control = IDC_INK_ITEM, .text = getText(TXT_INK_ITEM), .run = ask(ink), .isEnabled = answers},
-      {.control = IDC_STATUS_ITEM, .text = getText(TXT_STATUS_ITEM), .run = ask(100), .isEnabled = answers},
-      {.control = IDC_JOB_WINDOW_ITEM,
-       .text = getText(TXT_JOB_WINDOW_ITEM),
-       .run = [this] { openJobWindowOptions(); }},
-      {.control = IDC_VERSION_ITEM, .text = getText(TXT_VERSION_ITEM), .run = [this] { openVersions(); }},
-      {.control = IDC_DETECTION_ITEM,
-       .text = getText(TXT_DETECTION_ITEM),
-       .run = [this] { AutoMediaDlg(*settings_).DoModal(); },
-       .isInColumn = false,
-       .isEnabled = seesPaper && calibrates}};
+  return {{.control = IDC_COLOUR_ITEM,
+           .text = getText(TXT_COLOUR_ITEM),
+           .run = [this] { AdvancedColor(*settings_).DoModal(); }},
+          {.control = IDC_BOOKLET_ITEM,
+           .text = getText(TXT_BOOKLET_ITEM),
+           .run = [this] { BookletOptionsDlg(*settings_).DoModal(); },
+           .isEnabled = seesPaper},
+          {.control = IDC_PROBLEM_ITEM,
+           .text = getText(TXT_PROBLEM_ITEM),
+           .run = ask(StatusTopic::kTroubleshooting),
+           .isEnabled = answers},
+          {.control = IDC_INK_ITEM, .text = getText(TXT_INK_ITEM), .run = ask(ink), .isEnabled = answers},
+          {.control = IDC_STATUS_ITEM,
+           .text = getText(TXT_STATUS_ITEM),
+           .run = ask(StatusTopic::kHome),
+           .isEnabled = answers},
+          {.control = IDC_JOB_WINDOW_ITEM,
+           .text = getText(TXT_JOB_WINDOW_ITEM),
+           .run = [this] { openJobWindowOptions(); }},
+          {.control = IDC_VERSION_ITEM, .text = getText(TXT_VERSION_ITEM), .run = [this] { openVersions(); }},
+          {.control = IDC_DETECTION_ITEM,
+           .text = getText(TXT_DETECTION_ITEM),
+           .run = [this] { AutoMediaDlg(*settings_).DoModal(); },
+           .isInColumn = false,
+           .isEnabled = seesPaper && calibrates}};
 }
 
 void OptionsMenuDlg::openJobWindowOptions() {

@@ -568,7 +568,7 @@ void QualityPage::press(int control) {
 }
 
 void QualityPage::OnQualityLink() {
-  startStatusProgram(*settings_, 308);
+  startStatusProgram(*settings_, StatusTopic::kPrintQuality);
 }
 void QualityPage::OnHelpLink() {
   LaunchHelpTopic(*settings_, 152);

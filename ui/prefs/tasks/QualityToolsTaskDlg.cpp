@@ -52,10 +52,10 @@ BOOL QualityToolsTaskDlg::OnInitDialog() {
 }
 
 void QualityToolsTaskDlg::OnClean() {
-  startStatusProgram(settings_, 305);
+  startStatusProgram(settings_, StatusTopic::kCleaning);
 }
 void QualityToolsTaskDlg::OnAlign() {
-  startStatusProgram(settings_, 304);
+  startStatusProgram(settings_, StatusTopic::kAlignment);
 }
 
 void QualityToolsTaskDlg::apply() {

@@ -16,6 +16,7 @@
 #include "ui/status/wizard/InstallTopics.h"
 #include "ui/util/links/CGUIUrlLink.h"
 #include "ui/util/services/Help.h"
+#include "ui/util/services/StatusTopic.h"
 #include "ui/util/services/startProgram.h"
 
 namespace kiv {
@@ -225,10 +226,10 @@ const struct Row {
   Action open;  // without a main window
   Action show;  // with one
 } kTopics[] = {
-    {{100, 302}, openAt<kHome>, turnTo<kHome>},
+    {{StatusTopic::kHome, 302}, openAt<kHome>, turnTo<kHome>},
     {{101}, openAt<kFeatures>, turnTo<kFeatures>},
     {{106, 107, 108}, openList, turnTo<kHome>},
-    {{102, 224, 225, 301}, openAt<kTroubleshooting>, turnTo<kTroubleshooting>},
+    {{StatusTopic::kTroubleshooting, 224, 225, 301}, openAt<kTroubleshooting>, turnTo<kTroubleshooting>},
     {{103}, openAt<kInk>, turnTo<kInk>},
     {{104}, openAt<kContact>, turnTo<kContact>},
     {{105, 223}, openAt<kAdvanced>, turnTo<kAdvanced>},
@@ -236,7 +237,7 @@ const struct Row {
     {{201, 202, 219}, showContents, showContents},
     {{204, 207, 210}, showContents, turnTo<kInk>},
     {{218}, showCountedHelp, showCountedHelp},
-    {{203, 205, 208, 211, 213, 215, 217, 220, 303},
+    {{StatusTopic::kSupplies, 205, 208, 211, 213, 215, 217, 220, 303},
      show<CSuppliesContactDlg>,
      onInkPage<show<CSuppliesContactDlg>>},
     {{206, 209, 212}, installInk, onInkPage<installInk>},
@@ -244,13 +245,15 @@ const struct Row {
     {{214}, answer<1>, answer<1>},
     {{222}, answer<0>, answer<0>},
 
-    {{304}, lookAfter<CAlignWizardSheet, kAlignment>, onInkPage<lookAfter<CAlignWizardSheet, kAlignment>>},
-    {{305},
+    {{StatusTopic::kAlignment},
+     lookAfter<CAlignWizardSheet, kAlignment>,
+     onInkPage<lookAfter<CAlignWizardSheet, kAlignment>>},
+    {{StatusTopic::kCleaning},
      lookAfter<CCleanAndTestCartSheet, kCleaning>,
      onInkPage<lookAfter<CCleanAndTestCartSheet, kCleaning>>},
-    {{306}, printCalibration, printCalibration},
+    {{StatusTopic::kCalibration}, printCalibration, printCalibration},
     {{307}, openAt<kHome>, onInkPage<endAlignment>},
-    {{308}, runInSession<CPrintQualityDlg>, runInSession<CPrintQualityDlg>},
+    {{StatusTopic::kPrintQuality}, runInSession<CPrintQualityDlg>, runInSession<CPrintQualityDlg>},
     {{313, 314, 315, 316}, changeOne, changeOne},
     {{400}, installPrinter, turnTo<kHome>},
     {{401}, installRest, turnTo<kHome>},
@@ -269,7 +272,7 @@ const struct Row {
     {{649, 650}, openReminder, turnTo<kHome>},
     {{651, 652}, openParticipation, openParticipation},
     {{653}, openForParticipation<CZunoParticipate>, turnTo<kHome>},
-    {{700}, orderInk, orderInk},
+    {{StatusTopic::kInkOrder}, orderInk, orderInk},
     {{701}, orderInkOnline, orderInkOnline},
     {{800}, showPrivacy, showPrivacy},
 };

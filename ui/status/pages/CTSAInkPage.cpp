@@ -2,6 +2,7 @@
 
 #include "ui/status/centre/Topics.h"
 #include "ui/status/resources/pages.h"
+#include "ui/util/services/StatusTopic.h"
 
 namespace kiv {
 
@@ -20,7 +21,8 @@ void CTSAInkPage::prepare() {
 }
 
 void CTSAInkPage::OnButton(UINT button) {
-  constexpr int kTopics[] = {203, 206, 304, 305, 0, 216};  // in the order of the buttons
+  constexpr int kTopics[] = {StatusTopic::kSupplies, 206, StatusTopic::kAlignment,
+                             StatusTopic::kCleaning, 0,   216};  // in the order of the buttons
   showTopic(centre, kTopics[button - IDC_SUPPLIES]);
 }
 
