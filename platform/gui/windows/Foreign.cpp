@@ -114,11 +114,18 @@ uint64_t answer(MessageReader request) {
   return 0;
 }
 
+void reply(Conversation& caller, const std::string& request) {
+  caller.send(Message(answer(MessageReader(request))).bytes());
+}
+
 void serve(Conversation caller) {
   if (!caller.isOpen() || !caller.isTrusted()) return;  // a stranger who says nothing would stay for ever
   auto request = caller.receive(Deadline(INFINITE), kLongestRequest);
   if (!request || screen::answer(caller, *request)) return;
-  caller.send(Message(answer(MessageReader(*request))).bytes());
+  if (MessageReader(*request).number() != kPost) return reply(caller, *request);
+  // The message may end this process: no window gets it before the answer is on its way.
+  WindowsHold hold;
+  reply(caller, *request);
 }
 
 std::string& ownDoor() {
