@@ -173,6 +173,8 @@ TEST_F(Windows, OpenMenusThatTakeMouseAndKeys) {
   EXPECT_EQ(choose(), 12);
   key('F');
   EXPECT_EQ(choose(), 10);
+  key('f');  // the code of 6 on the number pad
+  key('t');  // and of F5
   key(VK_ESCAPE);
   EXPECT_EQ(choose(), 0);
   EXPECT_EQ(GetActiveWindow(), window);

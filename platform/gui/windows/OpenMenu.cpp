@@ -157,8 +157,8 @@ private:
       case VK_MENU:
         isDone_ = true;
         return;
-      default:
-        takeLetter(static_cast<char>(message.wParam));
+      default:  // the codes of all other keys are those of small letters
+        if (message.wParam >= '0' && message.wParam <= 'Z') takeLetter(static_cast<char>(message.wParam));
     }
   }
 
