@@ -89,8 +89,8 @@ void Edit::press(int key) {
       caret = byWord ? length : end(true);
       break;
     case VK_DELETE:
-      if (!text_.hasSelection()) text_.moveTo(std::min(caret + 1, length), true);
       if (extends) copy();
+      if (!text_.hasSelection()) text_.moveTo(std::min(caret + 1, length), true);
       if (text_.hasSelection()) enter("");
       return;
     case VK_INSERT:

@@ -94,6 +94,16 @@ TEST_F(Use, AFieldTakesWhatIsTypedAtOnce) {
   closed.get();
 }
 
+TEST_F(Use, CuttingNothingLeavesTheClipboardAsItIs) {
+  auto closed = open([](TestParent& parent) { parent.add("EDIT", "10.0.0.5", ES_AUTOHSCROLL | WS_BORDER); });
+  use().click(1).key("Ctrl+A").key("Ctrl+C").key("Home").key("Shift+Delete");
+  EXPECT_EQ(use().text(1), "0.0.0.5");
+  use().key("Ctrl+V");
+  EXPECT_EQ(use().text(1), "10.0.0.50.0.0.5");
+  use().key("Alt+F4");
+  closed.get();
+}
+
 // A dialog waits for both, and is used meanwhile.
 TEST_F(Use, WorkersChangeControlsWhileTheirWindowWaits) {
   constexpr int kRounds = 1000;
