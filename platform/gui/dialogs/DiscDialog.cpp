@@ -1,5 +1,7 @@
 // The dialog that asks for a disc which has a certain file.
 
+#include <algorithm>
+
 #include "platform/gui/dialogs/Folder.h"
 #include "platform/gui/dialogs/SystemDialog.h"
 #include "platform/include/fileapi.h"
@@ -8,6 +10,13 @@
 namespace platform {
 namespace {
 
+std::vector<std::string> discDrives() {
+  std::vector<std::string> discs = drives();
+  std::erase_if(discs, [](const std::string& drive) { return GetDriveTypeA(drive.c_str()) != DRIVE_CDROM; });
+  return discs;
+}
+
+/// People say that the disc is in, and need not know in which drive.
 class DiscDialog : SystemDialog {
 public:
   DiscDialog(LPCSTR title, LPCSTR disc, LPCSTR file) : title_(title), disc_(disc), file_(file) {}
@@ -54,8 +63,12 @@ private:
   void look() {
     char typed[MAX_PATH];
     GetDlgItemTextA(window_, kPlace, typed, sizeof typed);
-    place_ = pathTo("C:\\", typed);
-    if (*typed && isFile(pathTo(place_, file_))) {
+    std::vector<std::string> places = discDrives();
+    if (*typed) places.insert(places.begin(), pathTo("C:\\", typed));
+    const auto found = std::ranges::find_if(
+        places, [this](const std::string& place) { return isFile(pathTo(place, file_)); });
+    if (found != places.end()) {
+      place_ = *found;
       EndDialog(window_, IDOK);
       return;
     }
@@ -68,13 +81,6 @@ private:
   std::string place_;
 };
 
-/// Where discs usually are.
-std::string findDiscDrive() {
-  for (const std::string& drive : drives())
-    if (GetDriveTypeA(drive.c_str()) == DRIVE_CDROM) return drive;
-  return "C:\\";
-}
-
 }  // namespace
 }  // namespace platform
 
@@ -83,7 +89,8 @@ using namespace platform;
 UINT WINAPI SetupPromptForDiskA(HWND parent, LPCSTR title, LPCSTR disc, LPCSTR source, LPCSTR file, LPCSTR,
                                 DWORD style, LPSTR found, DWORD size, LPDWORD needed) {
   if (!file) return DPROMPT_CANCEL;
-  std::string place = source && *source ? source : findDiscDrive();
+  const std::vector<std::string> discs = discDrives();
+  std::string place = source && *source ? source : discs.empty() ? "C:\\" : discs.front();
   if (!(style & IDF_CHECKFIRST) || !isFile(pathTo(place, file)))
     place = DiscDialog(title ? title : "Insert Disc", disc ? disc : "", file).ask(parent, place);
   if (place.empty()) return DPROMPT_CANCEL;

@@ -4,6 +4,7 @@
 
 #include "platform/computer/Computer.h"
 #include "platform/computer/Desk.h"
+#include "platform/computer/TestProgram.h"
 #include "platform/include/setupapi.h"
 #include "platform/include/winuser.h"
 
@@ -43,6 +44,27 @@ TEST(DiscDialog, AsksUntilTheDiscIsThere) {
   EXPECT_EQ(ask(), DPROMPT_SUCCESS) << "nobody needs to be asked";
   EXPECT_STREQ(found, "C:\\");
   EXPECT_EQ(ask(3), DPROMPT_BUFFERTOOSMALL);
+}
+
+/// A computer whose drives D: and E: take discs.
+TEST_PROGRAM(asks_for_a_disc) {
+  char found[MAX_PATH] = "";
+  SetupPromptForDiskA(nullptr, nullptr, "Programs 2", "D:\\", "disc2.id", nullptr, 0, found, sizeof found,
+                      nullptr);
+  puts(found);
+  return 0;
+}
+
+// With the mouse alone nobody types another drive.
+TEST(DiscDialog, FindsTheDiscInAnyDrive) {
+  Program program = Computer::own().start("asks_for_a_disc", "disc=d;disc=e");
+  Desk desk;
+  auto dialog = desk.window("Insert Disc");
+  create_directory(Computer::own().root() / "drives/e");
+  std::ofstream(Computer::own().root() / "drives/e/disc2.id") << "2";
+  dialog.click(IDOK);
+  EXPECT_EQ(program.wait(), 0u);
+  EXPECT_EQ(program.output(), "E:\\\n");
 }
 
 }  // namespace
