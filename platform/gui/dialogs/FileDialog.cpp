@@ -197,6 +197,10 @@ std::string FileDialog::withExtension(const std::string& path) const {
 }
 
 bool FileDialog::accepts(const std::string& path) {
+  if (!isPossible(path)) {
+    ask("A name cannot have any of these letters:\n< > : \" | ? *", MB_ICONWARNING);
+    return false;
+  }
   if (!isFolder(pathTo(path, ".."))) {
     ask("There is no such folder:\n" + path, MB_ICONWARNING);
     return false;

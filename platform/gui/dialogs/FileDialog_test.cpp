@@ -81,4 +81,19 @@ TEST_F(FileDialog, TakesTheFolderFirstAndThenTheName) {
   EXPECT_STREQ(file, "C:\\Lists\\Old\\photo.lst");
 }
 
+TEST_F(FileDialog, RefusesNamesThatNoFileCanHave) {
+  auto result = desk.run([&] { return GetSaveFileNameA(&question); });
+  auto dialog = desk.window("Choose");
+  for (const auto& [name, reason] :
+       {std::pair("*.lst", "A name cannot have any of these letters:\n< > : \" | ? *"),
+        {"photo/2", "There is no such folder:\nC:\\Lists\\photo\\2.lst"}}) {
+    dialog.type(kName, name).key("Enter");
+    EXPECT_EQ(desk.window("Choose").message(), reason);
+    desk.window("Choose").key("Enter");
+  }
+  dialog.type(kName, "old/photo").key("Enter");
+  EXPECT_TRUE(result.get());
+  EXPECT_STREQ(file, "C:\\Lists\\old\\photo.lst");
+}
+
 }  // namespace

@@ -63,12 +63,17 @@ bool isFile(const std::string& path) {
   return is_regular_file(statusOf(path));
 }
 
+bool isPossible(const std::string& path) {
+  return !linuxPath(path).empty();
+}
+
 std::string pathTo(const std::string& folder, const std::string& name) {
   std::string drive = folder.substr(0, 2), path = name;
+  std::ranges::replace(path, '/', '\\');
   if (name.size() >= 2 && name[1] == ':')
-    drive = name.substr(0, 2), path = name.substr(2);
-  else if (!name.starts_with('\\'))
-    path = folder.substr(2) + "\\" + name;
+    drive = name.substr(0, 2), path.erase(0, 2);
+  else if (!path.starts_with('\\'))
+    path = folder.substr(2) + "\\" + path;
   std::vector<std::string> steps;
   std::istringstream all(path);
   for (std::string step; std::getline(all, step, '\\');) {

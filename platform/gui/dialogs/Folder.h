@@ -17,7 +17,9 @@ struct Folder {
 std::vector<std::string> drives();
 bool isFolder(const std::string& path);
 bool isFile(const std::string& path);
-/// From a folder to a name that may be a path, too, or "..".
+/// Whether something could lie there: some letters are in no name.
+bool isPossible(const std::string& path);
+/// From a folder to a name as people write it: it may be a path, too, or "..".
 std::string pathTo(const std::string& folder, const std::string& name);
 
 }  // namespace platform
