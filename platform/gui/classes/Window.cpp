@@ -1,8 +1,6 @@
-#include <algorithm>
-
 #include "platform/gui/classes/MessageFrame.h"
 #include "platform/gui/classes/WindowTable.h"
-#include "platform/gui/screen/Screens.h"
+#include "platform/gui/dialogs/Dialog.h"
 #include "platform/include/afxwin/exceptions.h"
 #include "platform/include/afxwin/thread.h"
 
@@ -109,19 +107,7 @@ CWnd* CWnd::GetSafeOwner(CWnd* parent) {
 }
 
 void CWnd::CenterWindow(CWnd* over) {
-  HWND owner = over ? over->m_hWnd : ::GetParent(m_hWnd);
-  CRect below, own;
-  const bool isOver = owner && ::IsWindowVisible(owner) && !::IsIconic(owner);
-  if (isOver) ::GetWindowRect(owner, below);
-  const CPoint middle = below.CenterPoint();
-  const auto [left, top, right, bottom] = platform::screen::freeAreaAt({middle.x, middle.y});
-  if (!isOver) below = CRect(left, top, right, bottom);
-  GetWindowRect(own);
-  CPoint corner((below.left + below.right - own.Width()) / 2, (below.top + below.bottom - own.Height()) / 2);
-  corner.x = std::max(std::min<LONG>(corner.x, right - own.Width()), left);
-  corner.y = std::max(std::min<LONG>(corner.y, bottom - own.Height()), top);
-  if (GetStyle() & WS_CHILD) ::ScreenToClient(::GetParent(m_hWnd), &corner);
-  SetWindowPos(nullptr, corner.x, corner.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+  platform::centreOver(m_hWnd, over ? over->m_hWnd : ::GetParent(m_hWnd));
 }
 
 // ---- state ------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "platform/gui/dialogs/Dialog.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "platform/gui/screen/Screens.h"
@@ -27,12 +28,15 @@ DWORD extendedStyle(const DialogPlan& plan) {
   return style;
 }
 
+raster::Point middleOf(const auto& area) {
+  return {(area.left + area.right) / 2, (area.top + area.bottom) / 2};
+}
+
 /// On the owner's monitor.
 POINT centred(SIZE size, HWND owner) {
   RECT over{};
   if (owner) GetWindowRect(owner, &over);
-  const auto [left, top, right, bottom] =
-      screen::freeAreaAt({(over.left + over.right) / 2, (over.top + over.bottom) / 2});
+  const auto [left, top, right, bottom] = screen::freeAreaAt(middleOf(over));
   return {(left + right - size.cx) / 2, (top + bottom - size.cy) / 2};
 }
 
@@ -66,6 +70,20 @@ bool makeControl(HWND dialog, const ControlPlan& plan, HINSTANCE instance, Dialo
 }
 
 }  // namespace
+
+void centreOver(HWND window, HWND over) {
+  RECT own{}, below{};
+  GetWindowRect(window, &own);
+  const bool isSeen = IsWindowVisible(over) && !IsIconic(over);
+  if (isSeen) GetWindowRect(over, &below);
+  const raster::Rect free = screen::freeAreaAt(middleOf(below));
+  const raster::Point middle = isSeen ? middleOf(below) : middleOf(free);
+  const int width = own.right - own.left, height = own.bottom - own.top;
+  POINT corner{std::max(std::min(middle.x - width / 2, free.right - width), free.left),
+               std::max(std::min(middle.y - height / 2, free.bottom - height), free.top)};
+  if (GetWindowLongA(window, GWL_STYLE) & WS_CHILD) ScreenToClient(GetParent(window), &corner);
+  SetWindowPos(window, nullptr, corner.x, corner.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
 
 void Dialog::enableOwner() {
   if (HWND owner = std::exchange(disabledOwner, nullptr)) EnableWindow(owner, TRUE);

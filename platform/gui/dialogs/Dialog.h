@@ -60,6 +60,8 @@ void forgetDialog(HWND window);
 
 /// Null when the window, or a control, cannot be made.
 HWND buildDialog(const DialogPlan& plan, HINSTANCE instance, HWND owner, DLGPROC procedure);
+/// Into the middle of another window, or of the monitor when that one cannot be seen. All of it stays in sight.
+void centreOver(HWND window, HWND over);
 /// The dialog may be gone afterwards.
 void startDialog(HWND dialog, LPARAM parameter, bool isShown);
 /// Builds on the two above. Where nobody can answer it ends by itself: a message box with `unasked`, others by Cancel.

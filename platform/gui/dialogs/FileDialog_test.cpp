@@ -96,4 +96,17 @@ TEST_F(FileDialog, RefusesNamesThatNoFileCanHave) {
   EXPECT_STREQ(file, "C:\\Lists\\old\\photo.lst");
 }
 
+TEST_F(FileDialog, OpensOverItsOwner) {
+  auto result = desk.run([&] {
+    question.hwndOwner = CreateWindowExA(0, "Static", "Owner", WS_POPUP | WS_VISIBLE, 300, 200, 600, 400,
+                                         nullptr, nullptr, nullptr, nullptr);
+    return GetOpenFileNameA(&question);
+  });
+  auto dialog = desk.window("Choose");
+  EXPECT_EQ(dialog.left() + dialog.area().width / 2, 600);
+  EXPECT_EQ(dialog.top() + dialog.area().height / 2, 400);
+  dialog.key("Escape");
+  EXPECT_FALSE(result.get());
+}
+
 }  // namespace

@@ -6,6 +6,7 @@ namespace platform {
 
 bool SystemDialog::run(const DialogPlan& plan, HWND owner) {
   HWND window = buildDialog(plan, nullptr, owner, procedure);
+  if (window && owner) centreOver(window, owner);
   return window && runDialog(window, owner, reinterpret_cast<LPARAM>(this)) == IDOK;
 }
 
