@@ -83,4 +83,19 @@ TEST(Display, KeysGoToTheProgramThatOpenedLastAndComeBackWhenItCloses) {
   EXPECT_EQ(first.output().find("hears a"), std::string::npos);
 }
 
+// A manager that turns through the windows, or shows its menu, hears the release of Alt in the program's place.
+TEST(Display, TakesNoLetterForOneWithAltAfterTheManagersKeys) {
+  TestDisplay display;
+  display.startManager();
+  Program program = Computer::own().start("listens");
+  program.waitForOutput("listens 1");
+  display.key("alt+Tab");
+  display.key("a");
+  program.waitForOutput("hears a");
+  display.key("alt+space");
+  display.key("Escape");
+  display.key("b");
+  program.waitForOutput("hears b");
+}
+
 }  // namespace

@@ -77,16 +77,14 @@ void X11Screen::take(const xcb_generic_event_t& event) {
           takeFocus(XCB_CURRENT_TIME);
         return;
       }
+      if (change.mode == XCB_NOTIFY_MODE_UNGRAB) noteMissedReleases();
       // Grabs come and go while a manager looks at keys; the pointer alone brings no focus.
       if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB ||
           change.detail >= XCB_NOTIFY_DETAIL_POINTER)
         return;
       hasFocus_ = (event.response_type & 0x7F) == XCB_FOCUS_IN;
       // Their release goes to another program.
-      if (!hasFocus_) {
-        for (xcb_keycode_t key : held_) add({.kind = Input::kKeyUp, .key = keyboard_->codeOf(key)});
-        held_.clear();
-      }
+      if (!hasFocus_) release([](xcb_keycode_t) { return true; });
       return add({.kind = hasFocus_ ? Input::kFront : Input::kBehind});
     }
     case XCB_EXPOSE: {
@@ -117,6 +115,23 @@ void X11Screen::take(const xcb_generic_event_t& event) {
       if (as<xcb_client_message_event_t>(event).data.data32[0] == closing_) pressKeys({VK_MENU, VK_F4});
       return;
   }
+}
+
+template <class Choose>
+void X11Screen::release(Choose choose) {
+  std::erase_if(held_, [&](xcb_keycode_t key) {
+    if (!choose(key)) return false;
+    inputs_.push_back({.kind = Input::kKeyUp, .point = pointer_, .key = keyboard_->codeOf(key)});
+    return true;
+  });
+}
+
+// A manager that turns through the windows with Alt+Tab, or shows its menu, gets the release of Alt. Of Shift perhaps not:
+// somebody may still hold it.
+void X11Screen::noteMissedReleases() {
+  Answer<xcb_query_keymap_reply_t> down(
+      xcb_query_keymap_reply(display_, xcb_query_keymap(display_), nullptr));
+  if (down) release([&](xcb_keycode_t key) { return !(down->keys[key / 8] >> key % 8 & 1); });
 }
 
 void X11Screen::pressKeys(std::initializer_list<int> keys) {

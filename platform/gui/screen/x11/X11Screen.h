@@ -52,6 +52,10 @@ private:
   void follow();
   void changeDisplay() NEEDS_LOCK(lock_);
   void pressKeys(std::initializer_list<int> keys);
+  /// Those of the keys held so far that are chosen.
+  template <class Choose>
+  void release(Choose choose);
+  void noteMissedReleases();
   raster::Point pointOf(int rootX, int rootY) const { return raster::Point{rootX, rootY} - home_; }
 
   int number_ = 0;  // of the screen that DISPLAY names
