@@ -45,6 +45,18 @@ std::string getSeat() {
   return seat + ' ' + name.substr(0, name.find('.', name.rfind(':') + 1));
 }
 
+/// The uppermost window of this program comes before all others, with the keys, and what opens next with it.
+void comeForward() {
+  EnumWindows(
+      [](HWND window, LPARAM) -> BOOL {
+        constexpr DWORD kUsable = WS_VISIBLE | WS_CAPTION;  // tips have none
+        const bool isOurs = GetWindowThreadProcessId(window, nullptr) == GetCurrentThreadId();
+        const auto style = static_cast<DWORD>(GetWindowLongA(window, GWL_STYLE));
+        return !isOurs || (style & (kUsable | WS_DISABLED)) != kUsable || !SetForegroundWindow(window);
+      },
+      0);
+}
+
 /// Between the starts and ends of this program for one printer. All accounts share it: who keeps it for good costs the others
 /// a moment, and no more.
 class Turn {
@@ -146,6 +158,8 @@ void StatusHost::show(int topic) {
   shown_ = report_;
   // One that was put in while nobody looked is as new.
   if (isFirst) shown_.ink.iChangedCartCount1 = shown_.ink.iChangedCartCount2 = 0;
+  // Somebody has just started this program, once more if windows are open. Some topics return only when theirs are closed.
+  comeForward();
   if (centre_.displayTopic(topic, report_)) return;
   isClosed_ = false;
   const bool isOpen = centre_.init(printer_.name.c_str(), topic, report_, answer);

@@ -127,6 +127,10 @@ void TestDisplay::act(std::vector<std::string> words) {
     throw std::runtime_error("xdotool cannot " + words[1]);
 }
 
+void TestDisplay::moveMouse(int x, int y) {
+  act({"mousemove", std::to_string(x), std::to_string(y)});
+}
+
 void TestDisplay::clickAt(int x, int y) {
   act({"mousemove", std::to_string(x), std::to_string(y), "click", "1"});
 }

@@ -26,6 +26,7 @@ public:
   /// As when its owner logs out. Nothing can be asked of it afterwards.
   void end();
 
+  void moveMouse(int x, int y);
   void clickAt(int x, int y);
   /// In one go, faster than any program can follow.
   void drag(int x, int y, int right, int down);

@@ -4,6 +4,7 @@
 
 #include "platform/computer/Desk.h"
 #include "platform/computer/TestDisplay.h"
+#include "platform/computer/TestProgram.h"
 #include "setup/Product.h"
 #include "tests/kit/keepPicture.h"
 #include "tests/status/StatusStory.h"
@@ -213,6 +214,55 @@ TEST_F(StatusWindows, AreOpenedByOneProgramForEachPrinter) {
   wizard.click(IDCANCEL);
   desk_.window(kMain).close();
   EXPECT_EQ(program_->wait(), 0u);
+}
+
+LRESULT CALLBACK write(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_CHAR) putchar(static_cast<int>(wParam));
+  if (message == WM_KILLFOCUS) puts(" and so on");
+  return DefWindowProcA(window, message, wParam, lParam);
+}
+
+/// Covers the other windows, and takes all that is typed.
+TEST_PROGRAM(letter) {
+  WNDCLASSA kind{};
+  kind.lpfnWndProc = write;
+  kind.hbrBackground = GetSysColorBrush(COLOR_WINDOW);
+  kind.lpszClassName = "Letter";
+  RegisterClassA(&kind);
+  CreateWindowExA(0, "Letter", "", WS_POPUP | WS_VISIBLE, 0, 0, 900, 700, nullptr, nullptr, nullptr, nullptr);
+  for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
+    TranslateMessage(&message);
+    DispatchMessageA(&message);
+  }
+  return 0;
+}
+
+class CoveredStatus : public StatusWindows, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(, CoveredStatus, testing::Bool(),
+                         [](auto& test) { return test.param ? "WithAManager" : "WithoutOne"; });
+
+// Somebody writes a letter while another one changes the cartridge, and presses Enter: that belongs to the letter. Then he
+// asks for the status.
+TEST_P(CoveredStatus, ComesUpAndGetsTheKeysOnlyWhenItIsCalled) {
+  platform::TestDisplay display;
+  if (GetParam()) display.startManager();
+  display.moveMouse(1023, 767);
+  platform::DeskWindow window = open();
+  const auto isSeen = [&] { return display.colourAt(window.left() + 200, window.top() + 10) != "FFFFFF"; };
+  desk_.until(isSeen);
+  platform::Program letter = computer().start("letter");
+  desk_.until([&] { return !isSeen(); });
+  device_->order("cartridge 2 71");
+  platform::DeskWindow wizard = desk_.window("Office (USB)");
+  desk_.until(isSeen);
+  for (const char* key : {"a", "Return", "b"}) display.key(key);
+  letter.waitForOutput("a\rb");
+  EXPECT_FALSE(wizard.isGone());
+
+  EXPECT_EQ(startStatus().wait(), 0u);
+  letter.waitForOutput("and so on");
+  display.key("Escape");
+  desk_.until([&] { return wizard.isGone(); });
 }
 
 // Nobody sees the window of somebody else, and nobody closes one whose display has gone: nor the reminder that follows.

@@ -2,6 +2,9 @@
 #include <wingdi.h>
 #include <winuser.h>
 
+#include <optional>
+#include <string>
+
 #include "platform/computer/Desk.h"
 #include "platform/computer/TestDisplay.h"
 #include "platform/computer/TestProgram.h"
@@ -81,6 +84,95 @@ TEST(Display, KeysGoToTheProgramThatOpenedLastAndComeBackWhenItCloses) {
   display.key("b");
   first.waitForOutput("hears b");
   EXPECT_EQ(first.output().find("hears a"), std::string::npos);
+}
+
+// What a program wants of its window while others lie above it:
+constexpr UINT kTip = WM_APP, kUp = WM_APP + 1, kCalled = WM_APP + 2;
+
+LRESULT CALLBACK comeUp(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == kTip) {
+    CreateWindowExA(WS_EX_TOPMOST, "Coloured", "", WS_POPUP | WS_VISIBLE, 100, 100, 9, 9, window, nullptr,
+                    nullptr, nullptr);
+    puts("has a tip");
+  }
+  if (message == kUp) SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+  if (message == kCalled) SetForegroundWindow(window);
+  return hear(window, message, wParam, lParam);
+}
+
+/// A window of that colour, "FF0000" say, which says what it hears. The second one lies over the right part of the first.
+TEST_PROGRAM(coloured) {
+  const DWORD colour = std::stoul(words[1], nullptr, 16);
+  WNDCLASSA kind{};
+  kind.lpfnWndProc = comeUp;
+  kind.hbrBackground = CreateSolidBrush(RGB(colour >> 16, colour >> 8 & 0xFF, colour & 0xFF));
+  kind.lpszClassName = "Coloured";
+  RegisterClassA(&kind);
+  CreateWindowExA(0, "Coloured", words[1].c_str(), WS_POPUP | WS_CAPTION | WS_VISIBLE, std::stoi(words[2]),
+                  100, 200, 100, nullptr, nullptr, nullptr, nullptr);
+  for (MSG message; GetMessageA(&message, nullptr, 0, 0) > 0;) {
+    TranslateMessage(&message);
+    DispatchMessageA(&message);
+  }
+  return 0;
+}
+
+class Covered : public testing::TestWithParam<bool> {
+protected:
+  Covered() {
+    if (GetParam()) display_.startManager();
+    display_.clickAt(900, 700);
+    red_.emplace(Computer::own().start("coloured FF0000 100"));
+    red_->waitForOutput("listens 1");
+    green_.emplace(Computer::own().start("coloured 00FF00 200"));
+    red_->waitForOutput("leaves");
+    expectAbove("00FF00");
+  }
+  static void post(const char* title, UINT message) {
+    PostMessageA(FindWindowA("Coloured", title), message, 0, 0);
+  }
+  void expectAbove(const std::string& colour) {
+    desk_.until([&] { return display_.colourAt(250, 150) == colour; });
+  }
+  /// Of the red window.
+  bool isCaptionGrey() {
+    const std::string colour = display_.colourAt(110, 104);
+    return colour.substr(0, 2) == colour.substr(2, 2) && colour.substr(0, 2) == colour.substr(4);
+  }
+
+  TestDisplay display_;
+  Desk desk_;
+  std::optional<Program> red_, green_;
+};
+INSTANTIATE_TEST_SUITE_P(Display, Covered, testing::Bool(),
+                         [](auto& test) { return test.param ? "WithAManager" : "WithoutOne"; });
+
+// A new cartridge, say, while somebody writes a letter.
+TEST_P(Covered, WindowsComeUpAndLeaveTheKeysToWhoTypesUntilTheyAreCalled) {
+  post("FF0000", kTip);
+  red_->waitForOutput("has a tip");
+  EXPECT_EQ(display_.colourAt(250, 150), "00FF00");
+  post("FF0000", kUp);
+  expectAbove("FF0000");
+  red_->waitForOutput("listens 2");
+  display_.key("a");
+  green_->waitForOutput("hears a");
+  EXPECT_TRUE(isCaptionGrey());
+  post("FF0000", kCalled);
+  green_->waitForOutput("leaves");
+  display_.key("b");
+  red_->waitForOutput("hears b");
+  desk_.until([&] { return !isCaptionGrey(); });
+}
+
+TEST_P(Covered, WindowsComeUpWhenTheyAreClicked) {
+  display_.clickAt(150, 150);
+  expectAbove("FF0000");
+  red_->waitForOutput("listens 2");
+  post("00FF00", kUp);
+  expectAbove("00FF00");
+  display_.clickAt(150, 150);  // it has the keys already
+  expectAbove("FF0000");
 }
 
 // A manager that turns through the windows, or shows its menu, hears the release of Alt in the program's place.

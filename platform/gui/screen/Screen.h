@@ -102,6 +102,10 @@ public:
   virtual std::vector<Monitor> monitors() const = 0;
   virtual void show(const Scene& scene) = 0;
   virtual void setPointer(Pointer pointer) = 0;
+  /// Other programs' windows lie below from now on, and keep the keys.
+  virtual void rise() {}
+  /// The keys come here, too.
+  virtual void takeKeys() {}
   /// Whether somebody may sit there.
   virtual bool hasPerson() const = 0;
   /// What that one does next. Waits for it, on a thread of its own. Nothing: the screen has gone.

@@ -141,6 +141,16 @@ void setPointer(Pointer pointer) {
     stage().screen->setPointer(pointer);
 }
 
+void rise() {
+  LockHold hold(stage().lock);
+  if (stage().screen) stage().screen->rise();
+}
+
+void takeKeys() {
+  LockHold hold(stage().lock);
+  if (stage().screen) stage().screen->takeKeys();
+}
+
 bool hasDisplay() {
   LockHold hold(stage().lock);
   stage().open();

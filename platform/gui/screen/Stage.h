@@ -51,6 +51,11 @@ void tellOfRest();
 /// A window of this process becomes the active one by itself, not by a click: where no display decides it, the process
 /// now comes before all others, and the one that did before gets Input::kBehind.
 void comeToFront();
+/// On a display: brings all windows of this process before those of others. Who types there goes on typing there.
+void rise();
+/// On a display: the keys come to this process. Only for what a person has just called: else the Enter of a letter would
+/// press a button here.
+void takeKeys();
 /// Whether somebody could answer a question: at a display, or a Desk. If not, a message box answers with its default
 /// button and a dialog gets its Cancel, after showChanges().
 bool isAnybodyThere();

@@ -4,6 +4,7 @@
 
 #include "platform/base/Immortal.h"
 #include "platform/gui/gdi/Palettes.h"
+#include "platform/gui/screen/Front.h"
 #include "platform/gui/screen/Stage.h"
 #include "platform/gui/windows/Input.h"
 #include "platform/gui/windows/Place.h"
@@ -69,13 +70,14 @@ void tellAll(UINT message, WPARAM wParam, HWND except = nullptr) {
   for (HWND window : all) tell(window, message, wParam, 0);
 }
 
-/// Only of a change. Which thread is in front instead, or was, nobody knows here.
-void tellOfFront(bool isInFront) {
+/// Only of a change: else false. Which thread is in front instead, or was, nobody knows here.
+bool tellOfFront(bool isInFront) {
   {
     WindowsHold hold;
-    if (std::exchange(attention().isInFront, isInFront) == isInFront) return;
+    if (std::exchange(attention().isInFront, isInFront) == isInFront) return false;
   }
   tellAll(WM_ACTIVATEAPP, isInFront);
+  return true;
 }
 
 }  // namespace
@@ -90,6 +92,7 @@ void activate(HWND next, WORD how) {
   HWND old;
   {
     WindowsHold hold;
+    if (next && !windows().find(next)) return;  // gone before its thread came to this
     old = std::exchange(attention().active, next);
     attention().suspended = nullptr;
     if (!old) forgetReleasedKeys();
@@ -107,9 +110,10 @@ void activate(HWND next, WORD how) {
     return;
   }
   screen::comeToFront();
-  tellOfFront(true);
+  const bool hasKeys = screen::isInFront();
+  if (hasKeys) tellOfFront(true);
   if (activeWindow() != next) return;
-  tell(next, WM_NCACTIVATE, TRUE, asParameter(old));
+  tell(next, WM_NCACTIVATE, hasKeys, asParameter(old));
   if (activeWindow() != next) return;
   tell(next, WM_ACTIVATE, how, asParameter(old));
   if (activeWindow() != next) return;
@@ -124,12 +128,20 @@ void activate(HWND next, WORD how) {
 
 void suspend(HWND active) {
   activate(nullptr, WA_ACTIVE);
+  bool isLeft;
   {
     WindowsHold hold;
-    if (attention().active) return;
-    attention().suspended = active;
+    isLeft = !attention().active;
+    if (isLeft) attention().suspended = active;
   }
-  tellOfFront(false);
+  // Its handler may have opened another window: on a display that one has no keys, elsewhere it is in front with it.
+  if (isLeft || !screen::isInFront()) tellOfFront(false);
+}
+
+void resume(HWND suspended) {
+  const HWND active = activeWindow();
+  if (!active) return activate(suspended, WA_ACTIVE);
+  if (tellOfFront(true) && activeWindow() == active) tell(active, WM_NCACTIVATE, TRUE, 0);
 }
 
 void tellOfPalette(HWND window) {
@@ -205,6 +217,21 @@ HWND ifMine(HWND handle) {
   return window && window->thread == GetCurrentThreadId() ? handle : nullptr;
 }
 
+/// Among the windows of this process.
+bool makeActive(HWND handle) {
+  WindowRef window = findWindow(handle);
+  if (!window) return false;
+  {
+    WindowsHold hold;
+    if (window->parent || window->has(WS_DISABLED)) return false;
+  }
+  if (window->thread == GetCurrentThreadId())
+    activate(handle, WA_ACTIVE);
+  else
+    laterOnThreadOf(window, [handle] { activate(handle, WA_ACTIVE); });
+  return true;
+}
+
 }  // namespace
 
 HWND WINAPI GetFocus() {
@@ -219,25 +246,18 @@ HWND WINAPI GetActiveWindow() {
 
 HWND WINAPI SetActiveWindow(HWND handle) {
   HWND old = GetActiveWindow();
-  SetForegroundWindow(handle);
+  makeActive(handle);
   return old;
 }
 
 HWND WINAPI GetForegroundWindow() {
-  return activeWindow();
+  return screen::isInFront() ? activeWindow() : nullptr;
 }
 
 BOOL WINAPI SetForegroundWindow(HWND handle) {
-  WindowRef window = findWindow(handle);
-  if (!window) return FALSE;
-  {
-    WindowsHold hold;
-    if (window->parent || window->has(WS_DISABLED)) return FALSE;
-  }
-  if (window->thread == GetCurrentThreadId())
-    activate(handle, WA_ACTIVE);
-  else
-    laterOnThreadOf(window, [handle] { activate(handle, WA_ACTIVE); });
+  if (!makeActive(handle)) return FALSE;
+  screen::rise();
+  screen::takeKeys();
   return TRUE;
 }
 

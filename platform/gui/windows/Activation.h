@@ -9,6 +9,9 @@
 // When another process comes to the front, or goes from there to this one, all top-level windows get WM_ACTIVATEAPP, too:
 // after WM_ACTIVATE 0, and before WM_NCACTIVATE 1.
 //
+// A window can also become active while another process has the keys, as dialogs do that open by themselves. All in it
+// goes on as usual, but it gets WM_NCACTIVATE 0, and looks left: WM_ACTIVATEAPP and WM_NCACTIVATE 1 come with the keys.
+//
 // Any of their handlers may take its time, activate another window, hide or destroy one: after each we look again.
 
 #include "platform/gui/windows/Window.h"
@@ -30,6 +33,8 @@ Attention& attention();
 void activate(HWND top, WORD how);
 /// Another process comes to the front: the active window is left until this one does again.
 void suspend(HWND active);
+/// This one does: what was left becomes active, unless something else did meanwhile.
+void resume(HWND suspended);
 /// On a screen of 256 colours the window in front has taken others: all other top-level windows hear of it.
 void tellOfPalette(HWND window);
 /// The window is about to be hidden, or to go: another one becomes active if it was.

@@ -111,6 +111,17 @@ TEST_F(Activation, GoesToTheOwnerWhenAWindowGoes) {
   EXPECT_EQ(GetActiveWindow(), owner);
 }
 
+// A program lays its main window before all others, and has asked something there.
+TEST_F(Activation, StaysWithTheDialogOfADisabledWindow) {
+  HWND owner = open(400, 400);
+  HWND dialog = open(50, 50, WS_POPUP | WS_VISIBLE, owner);
+  EnableWindow(owner, FALSE);
+  for (HWND place : {HWND_TOPMOST, HWND_NOTOPMOST})
+    SetWindowPos(owner, place, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+  EXPECT_EQ(GetActiveWindow(), dialog);
+  EXPECT_EQ(GetFocus(), dialog);
+}
+
 TEST_F(Activation, ComesBackFromWindowsOfOtherThreads) {
   HWND window = open(100, 100);
   HWND field = add(0, 0, 50, 20);

@@ -1,6 +1,7 @@
 #include "platform/gui/windows/Frame.h"
 
 #include "platform/gui/look/Look.h"
+#include "platform/gui/screen/Front.h"
 #include "platform/gui/windows/Activation.h"
 #include "platform/gui/windows/InputLoop.h"
 #include "platform/gui/windows/Menus.h"
@@ -83,7 +84,7 @@ void paintFrame(HWND window) {
   bool isActive;
   {
     WindowsHold hold;
-    isActive = attention().active == window;
+    isActive = attention().active == window && screen::isInFront();
   }
   paint(window, isActive);
 }

@@ -4,6 +4,7 @@
 
 #include "platform/base/LastError.h"
 #include "platform/gui/gdi/DeviceContext.h"
+#include "platform/gui/screen/Stage.h"
 #include "platform/gui/windows/Activation.h"
 #include "platform/gui/windows/HitTest.h"
 #include "platform/gui/windows/Painting.h"
@@ -22,6 +23,7 @@ struct Change {
   Rect before, after;
   bool wasVisible, isVisible;
   bool isRestacked;
+  bool isAboveAll;  // now also above the windows of other programs
 
   bool isMoved() const { return before.corner() != after.corner(); }
   bool isSized() const { return before.width() != after.width() || before.height() != after.height(); }
@@ -35,7 +37,7 @@ Rect areaAfter(const Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock
 }
 
 Change changeTo(Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
-  Change change{window.area, window.area, window.has(WS_VISIBLE), false, false};
+  Change change{window.area, window.area, window.has(WS_VISIBLE), false, false, false};
   window.area = areaAfter(window, to);
   if (!(to.flags & SWP_NOMOVE)) window.top.carried = {};
   if (to.flags & SWP_SHOWWINDOW) window.style |= WS_VISIBLE;
@@ -43,6 +45,10 @@ Change changeTo(Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
   change.isRestacked = !(to.flags & SWP_NOZORDER) && stack(window, to.hwndInsertAfter);
   change.after = window.area;
   change.isVisible = window.has(WS_VISIBLE);
+  const bool isPutUp = !(to.flags & SWP_NOZORDER) && to.hwndInsertAfter == HWND_TOPMOST;
+  // A menu or a tip is topmost, too, but must not pull up its program.
+  change.isAboveAll = !window.parent && window.has(WS_VISIBLE | WS_CAPTION) &&
+                      window.extendedStyle & WS_EX_TOPMOST && (isPutUp || !change.wasVisible);
   return change;
 }
 
@@ -107,6 +113,7 @@ bool place(const WindowRef& window, WINDOWPOS to) {
   }
   if (isTop && change.isVisible) fitPicture(*window);
   if (isTop) stageHasChanged();
+  if (change.isAboveAll) screen::rise();
   replaceContexts(*window);
   {
     WindowsHold hold;
@@ -121,7 +128,8 @@ bool place(const WindowRef& window, WINDOWPOS to) {
   if (!change.isSized()) to.flags |= SWP_NOSIZE;
   window->call(WM_WINDOWPOSCHANGED, 0, reinterpret_cast<LPARAM>(&to));
   const bool comesUp = !(to.flags & SWP_NOZORDER) || !change.wasVisible;
-  if (isTop && change.isVisible && comesUp && !(to.flags & SWP_NOACTIVATE) && !window->isGone)
+  // A disabled one has a dialog that waits for an answer.
+  if (isTop && change.isVisible && comesUp && !(to.flags & SWP_NOACTIVATE) && IsWindowEnabled(window->handle))
     activate(window->handle, WA_ACTIVE);
   return true;
 }

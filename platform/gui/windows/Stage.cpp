@@ -46,12 +46,11 @@ void comeOrGo(bool isInFront) {
   {
     WindowsHold hold;
     auto& now = platform::attention();
-    handle = isInFront ? now.suspended : now.active;
-    if (isInFront && now.active) return;
+    handle = now.active ? now.active : isInFront ? now.suspended : nullptr;
   }
   auto window = handle ? findWindow(handle) : nullptr;
   if (!window) return;
-  laterOnThreadOf(window, [=] { isInFront ? activate(handle, WA_ACTIVE) : suspend(handle); });
+  laterOnThreadOf(window, [=] { isInFront ? resume(handle) : suspend(handle); });
 }
 
 /// All windows have gone that way on the display.

@@ -41,6 +41,7 @@ void X11Screen::take(const xcb_generic_event_t& event) {
       pointer_ = pointOf(press.root_x, press.root_y);
       if (press.detail == kWheelUp || press.detail == kWheelDown)
         return add({.kind = Input::kWheel, .wheel = press.detail == kWheelUp ? WHEEL_DELTA : -WHEEL_DELTA});
+      if (!hasManager()) lift();
       if (!hasFocus_) takeFocus(press.time);
       if (uint32_t button = buttonOf(press.detail))
         add({.kind = Input::kPress, .key = button, .time = press.time});
@@ -96,7 +97,9 @@ void X11Screen::take(const xcb_generic_event_t& event) {
       return;
     }
     case XCB_MAP_NOTIFY:
-      if (!hasManager()) takeFocus(XCB_CURRENT_TIME);
+      if (hasManager()) return;
+      lift();
+      takeFocus(XCB_CURRENT_TIME);
       return;
     case XCB_CONFIGURE_NOTIFY: {
       LockHold hold(lock_);
@@ -139,31 +142,6 @@ void X11Screen::pressKeys(std::initializer_list<int> keys) {
     inputs_.push_back({.kind = Input::kKeyDown, .point = pointer_, .key = static_cast<uint32_t>(key)});
   for (auto key = std::rbegin(keys); key != std::rend(keys); ++key)
     inputs_.push_back({.kind = Input::kKeyUp, .point = pointer_, .key = static_cast<uint32_t>(*key)});
-}
-
-void X11Screen::takeFocus(xcb_timestamp_t time) {
-  xcb_set_input_focus(display_, XCB_INPUT_FOCUS_POINTER_ROOT, window_, time);
-  xcb_flush(display_);
-}
-
-// Without one nobody else gives the focus to a program that opens a window, nor back when that closes.
-bool X11Screen::hasManager() const {
-  Answer<xcb_get_window_attributes_reply_t> root(
-      xcb_get_window_attributes_reply(display_, xcb_get_window_attributes(display_, screen_->root), nullptr));
-  return root && root->all_event_masks & XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
-}
-
-bool X11Screen::isUppermost() const {
-  Answer<xcb_query_tree_reply_t> tree(
-      xcb_query_tree_reply(display_, xcb_query_tree(display_, screen_->root), nullptr));
-  if (!tree) return false;
-  const xcb_window_t* windows = xcb_query_tree_children(tree.get());
-  for (int i = xcb_query_tree_children_length(tree.get()); i-- > 0;) {
-    Answer<xcb_get_window_attributes_reply_t> window(
-        xcb_get_window_attributes_reply(display_, xcb_get_window_attributes(display_, windows[i]), nullptr));
-    if (window && window->map_state == XCB_MAP_STATE_VIEWABLE) return windows[i] == window_;
-  }
-  return false;
 }
 
 void X11Screen::changeDisplay() {

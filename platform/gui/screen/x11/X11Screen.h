@@ -27,6 +27,8 @@ public:
   std::vector<Monitor> monitors() const override;
   void show(const Scene& scene) override;
   void setPointer(Pointer pointer) override;
+  void rise() override;
+  void takeKeys() override;
   bool hasPerson() const override { return true; }
   std::optional<Input> next() override;
 
@@ -41,12 +43,15 @@ private:
   void place(const raster::Region& outline) NEEDS_LOCK(lock_);
   void copyToWindow(const raster::Rect& area) NEEDS_LOCK(lock_);
 
-  // On the thread that reads the display:
-  void take(const xcb_generic_event_t& event);
+  void lift();
   void takeFocus(xcb_timestamp_t time);
+  void askForFocus();
   bool hasManager() const;
   /// Of the windows of all programs.
   bool isUppermost() const;
+
+  // On the thread that reads the display:
+  void take(const xcb_generic_event_t& event);
   /// Nothing when a while has gone without one.
   xcb_generic_event_t* waitAWhile();
   void follow();
