@@ -190,4 +190,18 @@ TEST(Display, TakesNoLetterForOneWithAltAfterTheManagersKeys) {
   program.waitForOutput("hears b");
 }
 
+TEST(Display, LetsNoManagerMaximiseWindowsOfOneSize) {
+  TestDisplay display;
+  display.startManager();
+  Program program = Computer::own().start("coloured FF0000 100");
+  program.waitForOutput("listens 1");
+  display.key("alt+space");
+  display.key("x");  // in the manager's menu, if it offers that
+  display.key("Escape");
+  display.key("a");
+  program.waitForOutput("hears a");
+  EXPECT_EQ(display.colourAt(290, 190), "FF0000");
+  EXPECT_NE(display.colourAt(90, 90), "FF0000");
+}
+
 }  // namespace

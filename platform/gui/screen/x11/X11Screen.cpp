@@ -94,10 +94,14 @@ void X11Screen::describeWindow() {
   const xcb_atom_t hints = atom(display_, "_MOTIF_WM_HINTS");
   constexpr uint32_t kDecorations = 2;
   set(hints, hints, {kDecorations, 0, 0, 0, 0});
-  // The place and size are the person's own wish: no manager shall find better ones.
-  constexpr uint32_t kPlaceAndSize = 3;
-  set(XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS,
-      {kPlaceAndSize, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+}
+
+// The place and size are the person's own wish: no manager shall find better ones, nor offer to maximise the window.
+void X11Screen::describeSize(uint32_t width, uint32_t height) {
+  constexpr uint32_t kPlaceAndSize = 3, kSmallest = 16, kLargest = 32;
+  const uint32_t hints[18] = {kPlaceAndSize | kSmallest | kLargest, 0, 0, 0, 0, width, height, width, height};
+  xcb_change_property(display_, XCB_PROP_MODE_REPLACE, window_, XCB_ATOM_WM_NORMAL_HINTS,
+                      XCB_ATOM_WM_SIZE_HINTS, 32, std::size(hints), hints);
 }
 
 std::vector<Monitor> X11Screen::monitors() const {
@@ -184,6 +188,7 @@ void X11Screen::place(const raster::Region& outline) {
     const Point corner = home_ + now.corner();
     const uint32_t values[] = {static_cast<uint32_t>(corner.x), static_cast<uint32_t>(corner.y),
                                static_cast<uint32_t>(now.width()), static_cast<uint32_t>(now.height())};
+    describeSize(values[2], values[3]);
     lastMove_ = xcb_configure_window(display_, window_,
                                      XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH |
                                          XCB_CONFIG_WINDOW_HEIGHT,

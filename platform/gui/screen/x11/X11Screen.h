@@ -37,6 +37,7 @@ private:
 
   void makeWindow();
   void describeWindow();
+  void describeSize(uint32_t width, uint32_t height);
   void findMonitors() NEEDS_LOCK(lock_);
   void makePicture() NEEDS_LOCK(lock_);
   void store(const Piece& piece) NEEDS_LOCK(lock_);
