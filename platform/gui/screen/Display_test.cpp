@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "platform/computer/Desk.h"
 #include "platform/computer/TestDisplay.h"
@@ -97,6 +98,16 @@ LRESULT CALLBACK comeUp(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
   }
   if (message == kUp) SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
   if (message == kCalled) SetForegroundWindow(window);
+  static bool isLit = false;
+  if (message == WM_MOUSEMOVE && !std::exchange(isLit, true)) {
+    TRACKMOUSEEVENT request{sizeof request, TME_LEAVE, window, 0};
+    TrackMouseEvent(&request);
+    puts("is lit");
+  }
+  if (message == WM_MOUSELEAVE) {
+    isLit = false;
+    puts("is dark");
+  }
   return hear(window, message, wParam, lParam);
 }
 
@@ -173,6 +184,13 @@ TEST_P(Covered, WindowsComeUpWhenTheyAreClicked) {
   expectAbove("00FF00");
   display_.clickAt(150, 150);  // it has the keys already
   expectAbove("FF0000");
+}
+
+TEST_P(Covered, WindowsAreLitWhileTheMouseIsThereAlone) {
+  display_.moveMouse(150, 150);
+  red_->waitForOutput("is lit");
+  display_.moveMouse(250, 150);  // both are there
+  red_->waitForOutput("is dark");
 }
 
 // A manager that turns through the windows, or shows its menu, hears the release of Alt in the program's place.

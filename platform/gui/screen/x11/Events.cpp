@@ -15,6 +15,10 @@ const Event& as(const xcb_generic_event_t& event) {
 }
 
 constexpr xcb_button_t kWheelUp = 4, kWheelDown = 5;
+constexpr uint16_t kAnyButton =
+    XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3 | XCB_BUTTON_MASK_4 | XCB_BUTTON_MASK_5;
+/// The pointer has left for another program, whose window may lie over one here.
+constexpr raster::Point kElsewhere{-10000, -10000};
 
 uint32_t buttonOf(xcb_button_t button) {
   constexpr int kButtons[] = {0, VK_LBUTTON, VK_MBUTTON, VK_RBUTTON};
@@ -33,6 +37,20 @@ void X11Screen::take(const xcb_generic_event_t& event) {
     case XCB_MOTION_NOTIFY: {
       auto& motion = as<xcb_motion_notify_event_t>(event);
       pointer_ = pointOf(motion.root_x, motion.root_y);
+      return add({.kind = Input::kMove});
+    }
+    case XCB_ENTER_NOTIFY: {
+      auto& arrival = as<xcb_enter_notify_event_t>(event);
+      pointer_ = pointOf(arrival.root_x, arrival.root_y);
+      return;
+    }
+    case XCB_LEAVE_NOTIFY: {
+      auto& leave = as<xcb_leave_notify_event_t>(event);
+      // Managers look at each press before the window gets it. While a button is held the mouse still belongs to the window.
+      if (leave.mode == XCB_NOTIFY_MODE_GRAB ||
+          (leave.mode == XCB_NOTIFY_MODE_NORMAL && leave.state & kAnyButton))
+        return;
+      pointer_ = kElsewhere;
       return add({.kind = Input::kMove});
     }
     case XCB_BUTTON_PRESS: {
