@@ -74,11 +74,14 @@ void SlidingMenu::open(CMenuButton& button) {
   button.LowerButton(1);
   button.Invalidate();
   if (!m_hWnd && !Create(MAKEINTRESOURCEA(template_), button.GetParent())) return button.RaiseButton(1);
-  CRect below, area;
-  button.GetWindowRect(below);
+  CRect place, area;
+  button.GetWindowRect(place);
   GetWindowRect(area);
-  const int furthest = freeAreaOf(&button).right - area.Width();
-  SlideOpen({std::min<int>(below.left, furthest), below.bottom});
+  const CRect free = freeAreaOf(&button);
+  CPoint corner(std::min<LONG>(place.left, free.right - area.Width()), place.bottom);
+  // Low on the screen it opens above the button.
+  if (corner.y + area.Height() > free.bottom) corner.y = std::max(place.top - area.Height(), free.top);
+  SlideOpen(corner);
 }
 
 void SlidingMenu::SlideOpen(CPoint corner) {

@@ -30,6 +30,20 @@ TEST_F(Menu, OpensUnderItsButtonAndClosesBesideIt) {
   result();
 }
 
+TEST_F(Menu, OpensAboveItsButtonLowOnTheScreen) {
+  DeskWindow window = open();
+  const int low = GetSystemMetrics(SM_CYSCREEN) - 100;
+  SetWindowPos(FindWindowA(nullptr, window.title().c_str()), nullptr, 0, low, 0, 0,
+               SWP_NOSIZE | SWP_NOZORDER);
+  window.click(IDC_SAVED_SETTINGS);
+  DeskWindow menu = desk->window();
+  EXPECT_EQ(menu.top() + menu.area().height, window.top() + window.area(IDC_SAVED_SETTINGS).y);
+  window.click(IDC_SAVED_SETTINGS);
+  EXPECT_TRUE(menu.isGone());
+  window.key("Escape");
+  result();
+}
+
 TEST_F(Menu, ClosesWithASecondClickOnItsButtonWhichIsFlatAgain) {
   DeskWindow window = open();
   const platform::Area button = window.area(IDC_SAVED_SETTINGS);
