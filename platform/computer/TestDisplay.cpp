@@ -15,6 +15,7 @@
 #include <cstring>
 #include <memory>
 #include <stdexcept>
+#include <thread>
 #include <utility>
 
 #include "platform/base/Descriptor.h"
@@ -74,21 +75,40 @@ xcb_atom_t TestDisplay::atom(const char* name) const {
   return answer ? answer->atom : xcb_atom_t{XCB_ATOM_NONE};
 }
 
+std::vector<uint32_t> TestDisplay::numbersOf(xcb_window_t window, const char* property) const {
+  constexpr uint32_t kMost = 4;
+  std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
+      xcb_get_property_reply(
+          connection_,
+          xcb_get_property(connection_, 0, window, atom(property), XCB_GET_PROPERTY_TYPE_ANY, 0, kMost),
+          nullptr),
+      std::free);
+  if (!answer) return {};
+  const auto* first = static_cast<const uint32_t*>(xcb_get_property_value(answer.get()));
+  return {first, first + answer->value_len};
+}
+
 void TestDisplay::startManager() {
   const Descriptor silence(open("/dev/null", O_WRONLY | O_CLOEXEC));  // it complains when the display ends
   manager_ = std::make_unique<Child>("/usr/bin/openbox", std::vector<std::string>{"openbox", "--sm-disable"},
                                      Child::Surroundings{.errors = silence});
-  // It says so in the end.
-  const xcb_atom_t ready = atom("_NET_WORKAREA");
+  // It loses the windows that programs show before it answers questions, such as for the frame of a window to come.
+  const xcb_window_t window = xcb_generate_id(connection_);
+  xcb_create_window(connection_, 0, window, root_, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, 0, 0, nullptr);
+  xcb_client_message_event_t question{};
+  question.response_type = XCB_CLIENT_MESSAGE;
+  question.format = 32;
+  question.window = window;
+  question.type = atom("_NET_REQUEST_FRAME_EXTENTS");
   for (bool isReady = false; !isReady;) {
     if (manager_->waitForEnd(std::chrono::milliseconds(5)))
       throw std::runtime_error("openbox does not start");
-    std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
-        xcb_get_property_reply(
-            connection_, xcb_get_property(connection_, 0, root_, ready, XCB_ATOM_CARDINAL, 0, 4), nullptr),
-        std::free);
-    isReady = answer && answer->value_len == 4;
+    xcb_send_event(connection_, 0, root_,
+                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                   reinterpret_cast<const char*>(&question));
+    isReady = !numbersOf(window, "_NET_FRAME_EXTENTS").empty();
   }
+  xcb_destroy_window(connection_, window);
 }
 
 void TestDisplay::setFreeArea(std::vector<uint32_t> area) {
@@ -143,6 +163,12 @@ void TestDisplay::drag(int x, int y, int right, int down) {
 void TestDisplay::moveWindow(const std::string& title, int x, int y) {
   act({"search", "--sync", "--onlyvisible", "--name", title, "windowmove", std::to_string(x),
        std::to_string(y)});
+}
+
+void TestDisplay::waitForActiveWindow() const {
+  const auto isAny = [](const std::vector<uint32_t>& active) { return !active.empty() && active[0]; };
+  while (!isAny(numbersOf(root_, "_NET_ACTIVE_WINDOW")))
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
 }
 
 void TestDisplay::key(const std::string& name) {

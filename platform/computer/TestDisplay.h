@@ -32,6 +32,8 @@ public:
   void drag(int x, int y, int right, int down);
   /// As a person does it with a manager's help: not by the window's own caption.
   void moveWindow(const std::string& title, int x, int y);
+  /// Until the manager knows a window that has the keys.
+  void waitForActiveWindow() const;
   /// "ctrl+Tab", "udiaeresis"
   void key(const std::string& name);
   void type(const std::string& text);
@@ -45,6 +47,7 @@ private:
 
   std::string startServer(const std::string& size);
   xcb_atom_t atom(const char* name) const;
+  std::vector<uint32_t> numbersOf(xcb_window_t window, const char* property) const;
 
   std::unique_ptr<Child> server_, manager_;
   xcb_connection_t* connection_ = nullptr;

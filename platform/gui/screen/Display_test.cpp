@@ -92,8 +92,9 @@ constexpr UINT kTip = WM_APP, kUp = WM_APP + 1, kCalled = WM_APP + 2;
 
 LRESULT CALLBACK comeUp(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   if (message == kTip) {
-    CreateWindowExA(WS_EX_TOPMOST, "Coloured", "", WS_POPUP | WS_VISIBLE, 100, 100, 9, 9, window, nullptr,
-                    nullptr, nullptr);
+    ShowWindow(CreateWindowExA(WS_EX_TOPMOST, "Coloured", "", WS_POPUP, 100, 100, 9, 9, window, nullptr,
+                               nullptr, nullptr),
+               SW_SHOWNOACTIVATE);
     puts("has a tip");
   }
   if (message == kUp) SetWindowPos(window, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
@@ -193,33 +194,42 @@ TEST_P(Covered, WindowsAreLitWhileTheMouseIsThereAlone) {
   red_->waitForOutput("is dark");
 }
 
-// A manager that turns through the windows, or shows its menu, hears the release of Alt in the program's place.
-TEST(Display, TakesNoLetterForOneWithAltAfterTheManagersKeys) {
-  TestDisplay display;
-  display.startManager();
-  Program program = Computer::own().start("listens");
-  program.waitForOutput("listens 1");
-  display.key("alt+Tab");
-  display.key("a");
-  program.waitForOutput("hears a");
-  display.key("alt+space");
-  display.key("Escape");
-  display.key("b");
-  program.waitForOutput("hears b");
+class Managed : public testing::Test {
+protected:
+  Managed() { display_.startManager(); }
+  /// With the keys, as the manager knows it.
+  Program open(const std::string& words) {
+    Program program = Computer::own().start(words);
+    display_.waitForActiveWindow();
+    return program;
+  }
+  /// The manager may still have the keys, and swallow some.
+  void expectToHear(Program& program) {
+    const auto hasHeard = [&] { return program.output().find("hears a") != std::string::npos; };
+    for (int i = 0; i < 500 && !hasHeard(); ++i) display_.key("a");
+    EXPECT_TRUE(hasHeard()) << program.output();
+  }
+
+  TestDisplay display_;
+};
+
+// It turns through the windows with them, and hears the release of Alt in the program's place.
+TEST_F(Managed, ProgramsTakeNoLetterForOneWithAltAfterAltAndTab) {
+  Program program = open("listens");
+  display_.key("alt+Tab");
+  expectToHear(program);
 }
 
-TEST(Display, LetsNoManagerMaximiseWindowsOfOneSize) {
-  TestDisplay display;
-  display.startManager();
-  Program program = Computer::own().start("coloured FF0000 100");
-  program.waitForOutput("listens 1");
-  display.key("alt+space");
-  display.key("x");  // in the manager's menu, if it offers that
-  display.key("Escape");
-  display.key("a");
-  program.waitForOutput("hears a");
-  EXPECT_EQ(display.colourAt(290, 190), "FF0000");
-  EXPECT_NE(display.colourAt(90, 90), "FF0000");
+TEST_F(Managed, WindowsOfOneSizeAreNotMaximised) {
+  Program program = open("coloured FF0000 100");
+  const auto isRed = [&](int x, int y) { return display_.colourAt(x, y) == "FF0000"; };
+  display_.key("alt+space");
+  while (isRed(110, 190)) Sleep(10);  // until the manager's menu lies there
+  display_.key("x");                  // would be "Maximize"
+  display_.key("Escape");
+  expectToHear(program);
+  EXPECT_TRUE(isRed(290, 190));
+  EXPECT_FALSE(isRed(90, 90));
 }
 
 }  // namespace
