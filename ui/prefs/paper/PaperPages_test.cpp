@@ -71,6 +71,30 @@ TEST_F(PaperPages, KeepAnEnvelopeWhatItIs) {
   EXPECT_EQ(record.dmOrientation, DMORIENT_LANDSCAPE);
 }
 
+TEST_F(PaperPages, PrintOnWhatIsMarkedByAnyKey) {
+  const struct {
+    std::vector<const char*> keys;
+    const char* marked;
+    LONG size;
+  } kWays[] = {
+      {{"Home"}, "Letter 8.5 x 11 in", DMPAPER_LETTER},
+      {{"Left"}, "Letter 8.5 x 11 in", DMPAPER_LETTER},
+      {{"Right"}, "Executive 7.25 x 10.5 in", DMPAPER_EXECUTIVE},
+      {{"End"}, "Photo 5 x 7 in", 307},
+      {{"h"}, "Hagaki 100 x 148 mm", 300},
+      {{"Home", "c"}, "Letter 8.5 x 11 in", DMPAPER_LETTER},  // "Custom size" would ask for one
+  };
+  for (const auto& [keys, marked, size] : kWays) {
+    record.dmPaperSize = record.dmSavePaperSize1 = DMPAPER_LEGAL;
+    DeskWindow window = open(kPaperTab);
+    window.choose(IDC_SIZES, "Legal 8.5 x 14 in");
+    for (const char* key : keys) window.key(key);
+    EXPECT_EQ(window.chosen(IDC_SIZES), marked);
+    window.click(IDOK);
+    EXPECT_EQ(result().dmPaperSize, size) << marked;
+  }
+}
+
 TEST_F(PaperPages, TakeASizeOfOnesOwn) {
   DeskWindow window = open(kPaperTab);
   chooseOwnSize(window);

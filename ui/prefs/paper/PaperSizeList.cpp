@@ -175,7 +175,7 @@ void PaperSizeList::fill(std::span<const Row> rows) {
 
 void PaperSizeList::SelectCurrent() {
   for (int row = 0; row < list_->GetItemCount(); ++row)
-    if (static_cast<LONG>(list_->GetItemData(row)) == settings_->paper.GetPaperSize()) return select(row);
+    if (getSize(row) == settings_->paper.GetPaperSize()) return select(row);
 }
 
 void PaperSizeList::select(int row) {
@@ -190,31 +190,58 @@ void PaperSizeList::OnClick(int row) {
 }
 
 bool PaperSizeList::takesKey(const MSG& message) {
-  const WPARAM key = message.wParam;
-  const bool isOurs = message.message == WM_KEYDOWN && message.hwnd == list_->m_hWnd &&
-                      (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
-  if (isOurs) OnKey(static_cast<UINT>(key));
-  return isOurs;
+  if (message.hwnd != list_->m_hWnd) return false;
+  std::optional<int> row;
+  if (message.message == WM_KEYDOWN) row = findByKey(message.wParam);
+  if (message.message == WM_CHAR) row = findByLetter(static_cast<char>(message.wParam));
+  if (!row) return false;
+  if (*row < 0 || *row >= list_->GetItemCount()) return true;
+  select(*row);
+  if (getSize(*row) != settings_->paper.GetPaperSize()) choose(*row);
+  return true;
 }
 
-void PaperSizeList::OnKey(UINT key) {
-  const int last = list_->GetItemCount() - 1;
+std::optional<int> PaperSizeList::findByKey(WPARAM key) const {
   const int current = list_->GetSelectionMark();
-  // No key leads to the last row where that asks for a size.
-  const bool hasCustomRow = preferences().product.CompareSetting("IDO_PS_CUSTOMSIZE", 1);
-  const int row = key == VK_UP     ? current - 1
-                  : key == VK_DOWN ? current + 1
-                  : key == VK_NEXT ? std::max(last - hasCustomRow, 0)
-                                   : 0;
-  if (row < 0 || row > last) return;
-  select(row);
-  choose(row);
+  switch (key) {
+    case VK_UP:
+    case VK_LEFT:
+      return current - 1;
+    case VK_DOWN:
+    case VK_RIGHT:
+      return current + 1;
+    case VK_HOME:
+    case VK_PRIOR:
+      return 0;
+    case VK_END:
+    case VK_NEXT:
+      return getLastSize();
+    case VK_SPACE:
+      return std::max(current, 0);  // where the focus is when nothing is marked
+  }
+  return std::nullopt;
+}
+
+int PaperSizeList::findByLetter(char letter) const {
+  const char begin[] = {letter, '\0'};
+  LVFINDINFOA wanted{};
+  wanted.flags = LVFI_PARTIAL | LVFI_WRAP;
+  wanted.psz = begin;
+  int row = list_->FindItem(&wanted, list_->GetSelectionMark());
+  if (row > getLastSize()) row = list_->FindItem(&wanted, row);
+  return row > getLastSize() ? -1 : row;
+}
+
+/// "Custom size" asks for one: only a step down leads there.
+int PaperSizeList::getLastSize() const {
+  const int last = list_->GetItemCount() - 1;
+  return last > 0 && getSize(last) == kCustom ? last - 1 : last;
 }
 
 void PaperSizeList::choose(int row) {
   SettingsChange change(*settings_);
   const LONG before = settings_->paper.GetPaperSize();
-  settings_->paper.SetPaperSize(static_cast<LONG>(list_->GetItemData(row)));
+  settings_->paper.SetPaperSize(getSize(row));
   settings_->ResolveConflicts();
   if (settings_->paper.GetPaperSize() == kCustom) EditCustomSize(before);
   RememberSize();

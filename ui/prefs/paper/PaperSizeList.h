@@ -1,6 +1,7 @@
 #pragma once
 #include <afxcmn.h>
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -33,9 +34,8 @@ public:
 
   /// On NM_CLICK and NM_RCLICK; -1 is a click beside all rows.
   void OnClick(int row);
-  /// Up, Down, Page Up and Page Down.
-  void OnKey(UINT key);
-  /// For PreTranslateMessage: acts on these keys where the list has the focus, and keeps them from it.
+  /// For PreTranslateMessage: acts on all keys and letters that mark a row where the list has the focus, and keeps them
+  /// from it.
   bool takesKey(const MSG& message);
 
   struct Row;
@@ -53,6 +53,13 @@ private:
   void fill(std::span<const Row> rows);
   void choose(int row);
   void select(int row);
+  LONG getSize(int row) const { return static_cast<LONG>(list_->GetItemData(row)); }
+  int getLastSize() const;
+
+  // The row to which a key leads, which may lie beyond the ends; -1 when no size begins with the letter.
+  std::optional<int> findByKey(WPARAM key) const;
+  int findByLetter(char letter) const;
+
   void EditCustomSize(LONG before);
   void RememberSize();
 
