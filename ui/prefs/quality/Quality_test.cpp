@@ -31,7 +31,8 @@ struct QualityOfB : Quality {
 
 TEST_F(Quality, ShowsHowCopiesWillLie) {
   DeskWindow window = open();
-  window.key("Alt+I").type("12");
+  window.key("Alt+I").type("3").key("Ctrl+A").type("12");
+  EXPECT_EQ(window.text(IDC_COPIES), "12");
   EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, PIC_COLLATED_LAST_FIRST));
   window.key("Alt+C");
   EXPECT_TRUE(shows(window, IDC_COLLATION_PICTURE, PIC_COPIES_LAST_FIRST));

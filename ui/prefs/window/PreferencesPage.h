@@ -65,10 +65,12 @@ private:
   bool isCounted_ = false;
 };
 
-/// Key codes of letters and digits are their characters; all others are keys of every dialog, such as Tab.
+/// Key codes of letters and digits are their characters; all others are keys of every dialog, such as Tab. With Control they
+/// belong to the field: copy, select all.
 inline bool isCharacterKey(const MSG& message) {
   const WPARAM key = message.wParam;
-  return (message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN) &&
+  const bool isPlain = message.message == WM_KEYDOWN && GetKeyState(VK_CONTROL) >= 0;
+  return (isPlain || message.message == WM_SYSKEYDOWN) &&
          ((key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z'));
 }
 
