@@ -19,7 +19,10 @@ END_MESSAGE_MAP()
 
 void MultiPageNUpPage::SetSettings(PrinterSettings* settings) {
   OptionPage::SetSettings(settings);
-  sheet_ = {toOffered(settings->layout.GetNupPages()), isPortrait(),
+  // A banner has brought its own direction: nobody has chosen that for the pages after it.
+  const LONG orientation =
+      settings->paper.isBanner() ? settings->job.GetSaveOrientation() : settings->job.GetOrientation();
+  sheet_ = {toOffered(settings->layout.GetNupPages()), orientation == DMORIENT_PORTRAIT,
             settings->layout.GetNupPageBorders() != 0};
 }
 

@@ -70,6 +70,18 @@ TEST_F(MultiPage, PutsSeveralPagesOnASheet) {
   EXPECT_EQ(record.dmPaperSize, DMPAPER_A4);
 }
 
+/// A banner lies across by itself.
+TEST_F(MultiPage, LeavesLettersUprightAfterABanner) {
+  DeskWindow window = open(kLayoutTab);
+  window.click(IDC_BANNER);
+  DeskWindow task = openTask(window);
+  task.click(IDC_MAKE_SEVERAL_PAGES);
+  EXPECT_TRUE(task.isChecked(IDC_PORTRAIT));
+  task.click(IDOK);
+  window.click(IDOK);
+  EXPECT_EQ(result().dmOrientation, DMORIENT_PORTRAIT);
+}
+
 TEST_F(MultiPage, LeadsBackToOnePageOnASheet) {
   record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner, record.dmOrientation = DMORIENT_LANDSCAPE;
   record.dmMediaType = LCDEVMODE::kGlossyPaper;

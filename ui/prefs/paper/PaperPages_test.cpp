@@ -194,6 +194,17 @@ TEST_F(PaperPagesOfB, TakeLettersAloneFromTheSecondTray) {
   EXPECT_EQ(record.dmPaperSize, kA4Banner);
 }
 
+TEST_F(PaperPagesOfB, GiveBackTheTrayAfterABannerOfTheTask) {
+  record.dmDefaultSource = LCDEVMODE::kSecondTray;
+  DeskWindow window = open();
+  window.key("Alt+T").key("a");
+  desk->window("Print a banner").click(IDOK);
+  showTab(window, kPaperTab);
+  EXPECT_TRUE(window.isChecked(IDC_FIRST_TRAY));
+  showTab(window, kLayoutTab).click(IDC_NORMAL_LAYOUT).click(IDOK);
+  EXPECT_EQ(result().dmDefaultSource, LCDEVMODE::kSecondTray);
+}
+
 TEST_F(PaperPagesOfB, PutRightWhatNoPrinterCanDo) {
   // A banner from the second tray, as another program may want it.
   record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner,

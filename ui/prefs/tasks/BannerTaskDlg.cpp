@@ -61,7 +61,6 @@ void BannerTaskDlg::apply() {
     SettingsChange change(settings_);
     PaperChooser(settings_).SwitchToBanner();
     settings_.paper.SetPaperSize(size_);
-    settings_.paper.SetPaperSource(LCDEVMODE::kFirstTray);
     settings_.ResolveConflicts();
   }
   settings_.job.SetOrientation(orientation_);  // the banner has brought its own
