@@ -57,6 +57,15 @@ void comeForward() {
       0);
 }
 
+/// The printer's flag stays up until somebody has seen the change: another cartridge behind it shows by its kind alone.
+bool hasNewCartridge(const INKINFO& now, const INKINFO& before) {
+  auto isNew = [&](DWORD INKINFO::*changes, DWORD INKINFO::*kind) {
+    return now.*changes > before.*changes || (now.*changes && now.*kind != before.*kind);
+  };
+  return isNew(&INKINFO::iChangedCartCount1, &INKINFO::iPhysCartID1) ||
+         isNew(&INKINFO::iChangedCartCount2, &INKINFO::iPhysCartID2);
+}
+
 /// Between the starts and ends of this program for one printer. All accounts share it: who keeps it for good costs the others
 /// a moment, and no more.
 class Turn {
@@ -177,8 +186,7 @@ void StatusHost::refresh() {
 void StatusHost::update() {
   refresh();
   if (!isShowing_ || report_ == shown_) return;
-  const bool isNewCartridge = report_.ink.iChangedCartCount1 > shown_.ink.iChangedCartCount1 ||
-                              report_.ink.iChangedCartCount2 > shown_.ink.iChangedCartCount2;
+  const bool isNewCartridge = hasNewCartridge(report_.ink, shown_.ink);
   shown_ = report_;
   centre_.updateStatus(report_);
   if (isNewCartridge) centre_.changeCart(printer_.name.c_str(), report_, answer);

@@ -127,6 +127,20 @@ TEST_F(StatusWindows, LeadThroughAnotherCartridge) {
   EXPECT_EQ(window.text(IDC_CARTRIDGE_NAME_2), "Photo cartridge");
 }
 
+/// Who has closed the wizard for the wrong one is led through the right one.
+TEST_F(StatusWindows, LeadThroughTheRightCartridgeAfterAWrongOne) {
+  platform::DeskWindow window = open();
+  device_->order("cartridge 2 40");
+  platform::DeskWindow wizard = desk_.window("Office (USB)");
+  wizard.click(IDCANCEL);
+  desk_.until([&] { return wizard.isGone(); });
+  device_->order("cartridge 2 71");
+  wizard = desk_.window("Office (USB)");
+  EXPECT_EQ(wizard.text(IDC_CARTRIDGE_NAME_2), "Photo cartridge");
+  wizard.click(IDOK);
+  desk_.until([&] { return getNumber("CartID2") == 0x71u; });
+}
+
 /// People change both, and do not wait for a wizard in between.
 TEST_F(StatusWindows, LeadThroughBothCartridges) {
   platform::DeskWindow window = open();
