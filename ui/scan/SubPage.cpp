@@ -11,11 +11,14 @@ BOOL SubPage::OnInitDialog() {
 }
 
 BOOL SubPage::PreTranslateMessage(MSG* message) {
-  const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
-  if (!isEscape || ::SendMessageA(message->hwnd, CB_GETDROPPEDSTATE, 0, 0) ||
-      ::SendMessageA(::GetParent(message->hwnd), CB_GETDROPPEDSTATE, 0, 0))
+  const HWND focus = message->hwnd;
+  const bool isKey = message->message == WM_KEYDOWN, isEscape = isKey && message->wParam == VK_ESCAPE;
+  const bool isEnter = isKey && message->wParam == VK_RETURN &&
+                       !(::SendMessageA(focus, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON);
+  if ((!isEscape && !isEnter) || ::SendMessageA(focus, CB_GETDROPPEDSTATE, 0, 0) ||
+      ::SendMessageA(::GetParent(focus), CB_GETDROPPEDSTATE, 0, 0))
     return ScanPage::PreTranslateMessage(message);
-  OnRestore();
+  isEscape ? OnRestore() : OnReturn();
   return TRUE;
 }
 

@@ -12,7 +12,8 @@ protected:
   explicit SubPage(CScanTestDlg& main) : main_(main) {}
 
   BOOL OnInitDialog() override;
-  /// Escape cancels the page, and not the program with what it has scanned. An open list comes first.
+  /// Escape cancels the page, and not the program with what it has scanned; Enter is its OK, but on another button. An open
+  /// list comes first.
   BOOL PreTranslateMessage(MSG* message) override;
   virtual void restore() = 0;
   void OnReturn();

@@ -53,6 +53,21 @@ TEST_F(ScanWindows, GoBackWithEscapeFromAPageBehindAButton) {
   EXPECT_TRUE(window.isVisible(IDC_PRINTERS)) << "only its list has closed";
 }
 
+TEST_F(ScanWindows, KeepWithEnterWhatWasChosenOnAPageBehindAButton) {
+  plugIn();
+  DeskWindow window = open();
+  window.choose(IDC_TABS, "Data Director").click(IDC_OUTPUT_SETTINGS);
+  window.click(IDC_POSTER_SIZE).key("F4").key("Down").key("Enter");
+  ASSERT_TRUE(window.isVisible(IDC_POSTER_SIZE)) << "only its list has closed";
+  window.key("Enter");
+  EXPECT_FALSE(window.isVisible(IDC_POSTER_SIZE));
+  window.click(IDC_OUTPUT_SETTINGS);
+  EXPECT_EQ(window.chosen(IDC_POSTER_SIZE), "3x3");
+  while (!window.hasFocus(IDC_OUTPUT_CANCEL)) window.key("Tab");
+  window.key("Enter").click(IDC_OUTPUT_SETTINGS);
+  EXPECT_EQ(window.chosen(IDC_POSTER_SIZE), "2x2");
+}
+
 // What has no room in a field scrolls out of sight.
 TEST_F(ScanWindows, HaveRoomForWhatIsInTheirFields) {
   constexpr static int kScreenProfile = 1077;
