@@ -5,6 +5,7 @@
 
 #include "platform/gui/look/Look.h"
 #include "platform/gui/screen/Stage.h"
+#include "platform/gui/windows/Window.h"
 #include "platform/include/commctrl.h"
 #include "platform/text/CodePage.h"
 
@@ -175,6 +176,14 @@ void readContents(HWND window, Seen& seen) {
   if (className == foldCase(std::string_view(WC_TABCONTROLA))) seen.rows = rowsOfTabs(window);
 }
 
+/// A control that has a shape lies only where that is.
+void cutToShape(HWND handle, raster::Rect& area) {
+  const auto window = findWindow(handle);
+  WindowsHold hold;
+  if (window && window->parent && window->shape)
+    area = area & (window->shape->bounds() + raster::Point{area.left, area.top});
+}
+
 Seen look(HWND window, Detail detail, const Attention& attention) {
   Seen seen;
   char className[kLongestText] = "";
@@ -190,6 +199,7 @@ Seen look(HWND window, Detail detail, const Attention& attention) {
   GetWindowRect(window, &area);
   GetClientRect(window, &inside);
   seen.area = {area.left, area.top, area.right, area.bottom};
+  cutToShape(window, seen.area);
   seen.inside = onScreen(window, inside);
   if (detail == Detail::kContents) readContents(window, seen);
   if (detail == Detail::kAlone) return seen;

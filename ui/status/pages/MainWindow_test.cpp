@@ -60,6 +60,7 @@ TEST_F(MainWindow, ShowsItsPages) {
   platform::DeskWindow window = open();
   for (int tab = IDC_HOME_TAB; tab <= IDC_ADVANCED_TAB; ++tab) {
     window.click(tab);
+    EXPECT_EQ(window.flaws(), "") << tab;
     keepPicture(window, "status-" + std::to_string(tab - IDC_HOME_TAB));
   }
 }
@@ -67,6 +68,7 @@ TEST_F(MainWindow, ShowsItsPages) {
 TEST_F(MainWindow, ExplainsItsTabs) {
   platform::DeskWindow window = open();
   window.hover(IDC_TROUBLE_TAB);
+  EXPECT_EQ(window.flaws(), "");
   desk.picture(platform::Computer::built("pictures/status-tip.png").string());
 }
 

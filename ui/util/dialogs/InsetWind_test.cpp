@@ -113,6 +113,7 @@ TEST(InsetWind, IsALightCaptionOnADarkBand) {
   Bands bands("Quality");
   auto result = desk.run([&] { return bands.DoModal(); });
   auto window = desk.window("Bands");
+  EXPECT_EQ(window.flaws(), "");
   keepPicture(window, "band");
   window.click(IDOK);
   result.get();
