@@ -59,7 +59,10 @@ CString getStatusText(const PrinterRecords& printer) {
 }
 
 CString getDetailText(const PrinterRecords& printer) {
-  return getStatusKind(printer) == kNeedsYou ? GetAlertText(printer.alert) : CString();
+  const Meaning& meaning = getMeaning(printer);
+  // One without paper says so only when it has answered before.
+  if (&meaning == &kNoAnswer) return getText(IDS_IS_IT_ON);
+  return meaning.kind == kNeedsYou ? GetAlertText(printer.alert) : CString();
 }
 
 CString GetAlertText(const STATUSERROR& alert) {

@@ -14,7 +14,7 @@ StatusKind getStatusKind(const PrinterRecords& printer);
 
 /// "Ready", "Printing" ...
 CString getStatusText(const PrinterRecords& printer);
-/// What the printer needs; empty when it needs nobody.
+/// What the printer needs, or may need when it does not answer; empty when it needs nobody.
 CString getDetailText(const PrinterRecords& printer);
 /// What the printer's own bytes say. It may say nothing that we know: then people are to look at it.
 CString GetAlertText(const STATUSERROR& alert);

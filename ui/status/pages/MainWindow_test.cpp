@@ -94,6 +94,9 @@ TEST_F(MainWindow, SaysWhatThePrinterNeeds) {
     EXPECT_EQ(window.text(IDC_NEED), textOf(need)) << testing::PrintToString(bytes);
   }
   keepPicture(window, "status-needs-you");
+  update(STATUSINFO::kSilent, {});
+  EXPECT_EQ(window.text(IDC_NEED), textOf(IDS_IS_IT_ON)) << "one without paper may not answer";
+  keepPicture(window, "status-silent");
   update(STATUSINFO::kAsked, {});
   EXPECT_EQ(window.text(IDC_STATUS), "Asking the printer ...");
   window.click(IDC_TROUBLE_TAB);

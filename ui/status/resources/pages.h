@@ -213,6 +213,7 @@
 #define IDS_REMOVE_PAPER 7023
 #define IDS_CHECK_CARTRIDGES 6369
 #define IDS_LOOK_AT_PRINTER 6370
+#define IDS_IS_IT_ON 6855
 
 // Its port, behind the printer's name.
 #define IDS_PARALLEL_PORT 7035

@@ -71,10 +71,10 @@ TEST_F(WrongDisc, MayBeNoneAtAll) {
   waitForPage(desk, *wizard, "Help is near");
   EXPECT_EQ(Computer::own().read("C:\\installed.txt"), std::string(kHelper) + "\r\n");
   wizard->click(IDC_CONTINUE).click(IDC_TAKE_PART);
-  EXPECT_EQ(wizard->text(IDC_INSTALL_TITLE), "The printer is ready");
+  EXPECT_EQ(wizard->text(IDC_INSTALL_TITLE), "The printer is installed");
   EXPECT_EQ(wizard->text(IDC_END_TEXT),
-            "Not installed: printer's program, fax program, text recognition, card maker, photo program, web "
-            "tool. The installation disc has what is missing.");
+            "Not installed this time: printer's program, fax program, text recognition, card maker, photo "
+            "program, web tool. The installation disc has them.");
   keepPicture(*wizard, "install-without-programs");
 }
 
