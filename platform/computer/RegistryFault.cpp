@@ -4,17 +4,16 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <memory>
 #include <stdexcept>
 
 #include "platform/computer/Computer.h"
 
 namespace platform {
+namespace {
 
-void refuseRegistryValue(const std::string& name) {
+void change(const std::string& command) {
   constexpr int kPatience = 60000;
-  const std::string trigger = "CREATE TRIGGER 'refuses " + name +
-                              "' BEFORE INSERT ON entries WHEN new.name = '" + name +
-                              "' BEGIN SELECT raise(ABORT, 'refused'); END";
   // This person's own part is there from its first use on.
   const std::string user = "registry/users/user-" + std::to_string(geteuid());
   for (const std::string& store :
@@ -25,9 +24,20 @@ void refuseRegistryValue(const std::string& name) {
         sqlite3_open_v2((Computer::own().root() / store).c_str(), &file, SQLITE_OPEN_READWRITE, nullptr);
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> opened(file, sqlite3_close);
     if (code != SQLITE_OK || sqlite3_busy_timeout(file, kPatience) != SQLITE_OK ||
-        sqlite3_exec(file, trigger.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        sqlite3_exec(file, command.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
       throw std::runtime_error(store + ": " + sqlite3_errmsg(file));
   }
+}
+
+}  // namespace
+
+RegistryFault::RegistryFault(std::string name) : name_(std::move(name)) {
+  change("CREATE TRIGGER 'refuses " + name_ + "' BEFORE INSERT ON entries WHEN new.name = '" + name_ +
+         "' BEGIN SELECT raise(ABORT, 'refused'); END");
+}
+
+RegistryFault::~RegistryFault() {
+  change("DROP TRIGGER IF EXISTS 'refuses " + name_ + "'");
 }
 
 }  // namespace platform

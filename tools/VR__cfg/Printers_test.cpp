@@ -191,7 +191,7 @@ TEST_F(Printers, AreMissedByAnInstallerWhoseFileCannotBeWritten) {
 }
 
 TEST_F(Printers, AChoiceThatIsLostIsTheExitCode) {
-  platform::refuseRegistryValue("InstallToPort");
+  const platform::RegistryFault fault("InstallToPort");
   start("/n C:\\hand.ini");
   switchOn({18434, 3232235827, "0200001A2B3D", "New"});
   perform("refresh");

@@ -557,7 +557,7 @@ TEST_F(OfficeDriver, RefusesPrintersWhileItsUninstallationIsNotThrough) {
   RegistryKey(base).getValue(kProduct, left);
   EXPECT_EQ(left, 0u);
   EXPECT_EQ(computer().read("C:\\started.txt").find("/F=Cellar"), std::string::npos);
-  once.deleteValue("QuenlorUninstallRan");
+  RegistryKey::recurseDeleteKey("SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\RunOnce", HKEY_LOCAL_MACHINE);
 }
 
 // A file that another program deletes has no second name in that list.

@@ -145,7 +145,7 @@ TEST_F(PaperPages, ExplainBorderlessPaperUntilItsReaderKnows) {
 
 TEST_F(PaperPages, LetGoWhoMayNotTurnTheNoticeOff) {
   RegistryKey("Printers\\Office\\GUI\\TSA", true, HKEY_CURRENT_USER).setValue("E2EShowAlert", DWORD{0});
-  platform::refuseRegistryValue("E2EShowAlert");
+  const platform::RegistryFault fault("E2EShowAlert");
   DeskWindow window = open(kPaperTab);
   window.click(IDC_BORDERLESS);
   DeskWindow notice = desk->window(kPrinter);

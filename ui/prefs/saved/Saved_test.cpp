@@ -163,7 +163,7 @@ TEST_F(SavedSets, AreDeletedByTheirName) {
 TEST_F(SavedSets, SayWhenTheyCannotBeWritten) {
   putInSlot(3, "Photo", record);
   DeskWindow window = open();
-  platform::refuseRegistryValue("Slot4 DevMode");
+  const platform::RegistryFault fault("Slot4 DevMode");
   openMenu(window).key("s");
   DeskWindow dialog = desk->window(kSave);
   dialog.click(IDC_SAVE_SLOT4).type(" ");

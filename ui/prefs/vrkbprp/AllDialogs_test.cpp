@@ -23,6 +23,7 @@ void PrintTo(const Way& way, std::ostream* out) {
 class PaintedPreferences : public PlayedPreferences {
 protected:
   PaintedPreferences() { Computer::own().setClockSpeed(200); }
+  ~PaintedPreferences() override { Computer::own().setClockSpeed(1); }
 
   /// The preferences, on a thread that counts what it paints.
   DeskWindow openCounted() {

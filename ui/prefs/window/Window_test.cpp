@@ -216,8 +216,7 @@ TEST_F(Window, SumsUpTheSettings) {
 }
 
 TEST_F(Window, WorksForWhoMayNotWriteThePrintersKeys) {
-  for (const char* name : {"Default Dev Mode", "Auto Media", "Show On Startup"})
-    platform::refuseRegistryValue(name);
+  const platform::RegistryFault defaults("Default Dev Mode"), media("Auto Media"), menu("Show On Startup");
   record.dmMediaType = LCDEVMODE::kTransparency, record.dmJFOption = LCDEVMODE::kPoster;
   const LCDEVMODE start = record;
   open().click(IDCANCEL);
