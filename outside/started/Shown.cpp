@@ -14,9 +14,9 @@ static bool hasDisplay() {
   return screen ? std::string_view(screen) == "x11" : std::getenv("DISPLAY") != nullptr;
 }
 
-void show(const char* title, const char* file, const std::string& line) {
+void show(const char* title, const char* file, const std::string& line, const std::string& text) {
   TextFile(file).append(line);
-  if (hasDisplay()) MessageBoxA(nullptr, line.c_str(), title, MB_OK | MB_ICONINFORMATION);
+  if (hasDisplay()) MessageBoxA(nullptr, text.c_str(), title, MB_OK | MB_ICONINFORMATION);
 }
 
 std::string joinArguments(int count, char** words) {

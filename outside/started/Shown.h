@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Adds a line to the file for tests to read; a person at a display sees it in a small window, too.
-void show(const char* title, const char* file, const std::string& line);
+/// Adds a line to the file for tests to read. A person at a display sees the text in a small window.
+void show(const char* title, const char* file, const std::string& line, const std::string& text);
 /// The arguments, with | between two.
 std::string joinArguments(int count, char** words);
 

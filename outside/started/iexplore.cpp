@@ -3,6 +3,7 @@
 #include "outside/started/Shown.h"
 
 int main(int count, char** words) {
-  kiv::show("Browser", "C:\\web.txt", kiv::joinArguments(count, words));
+  const std::string address = kiv::joinArguments(count, words);
+  kiv::show("Browser", "C:\\web.txt", address, address);
   return 0;
 }

@@ -10,11 +10,12 @@ using namespace platform;
 
 namespace {
 
-/// 0 when the table does not have the control.
+/// 0 when the table does not have the control, or says that it has no topic.
 ULONG_PTR topicOf(HWND control, const DWORD* table) {
+  constexpr auto kNone = static_cast<DWORD>(-1);
   const auto id = static_cast<DWORD>(GetDlgCtrlID(control));
   while (table[0] && table[0] != id) table += 2;
-  return table[0] ? table[1] : 0;
+  return table[0] && table[1] != kNone ? table[1] : 0;
 }
 
 }  // namespace

@@ -188,11 +188,13 @@ TEST(Help, FindsTheTopicOfAControl) {
   HWND window = CreateWindowExA(0, "Static", "", WS_POPUP, 0, 0, 9, 9, nullptr, nullptr, nullptr, nullptr);
   HWND control = CreateWindowExA(0, "Static", "", WS_CHILD, 0, 0, 9, 9, window,
                                  reinterpret_cast<HMENU>(UINT_PTR{8031}), nullptr, nullptr);
-  const DWORD topics[] = {8030, 71, 8031, 72, 0, 0}, others[] = {8030, 71, 0, 0};
+  const DWORD topics[] = {8030, 71, 8031, 72, 0, 0}, others[] = {8030, 71, 0, 0},
+              without[] = {8031, static_cast<DWORD>(-1), 0, 0};
   auto address = [](const DWORD* table) { return reinterpret_cast<ULONG_PTR>(table); };
   EXPECT_FALSE(WinHelpA(control, "C:\\a.hlp", HELP_CONTEXT, 25)) << "there is no help program yet";
   platform::TestProgram::install("C:\\WINDOWS\\winhlp32.exe");
-  EXPECT_FALSE(WinHelpA(control, "C:\\a.hlp", HELP_WM_HELP, address(others)));
+  for (const DWORD* table : {others, without})
+    EXPECT_FALSE(WinHelpA(control, "C:\\a.hlp", HELP_WM_HELP, address(table)));
   EXPECT_TRUE(WinHelpA(control, "C:\\a.hlp", HELP_WM_HELP, address(topics)));
   while (computer.read("C:\\asked.txt").find("hlp|") == std::string::npos) Sleep(10);
   EXPECT_EQ(computer.read("C:\\asked.txt"), "12|72|C:\\a.hlp|");

@@ -312,6 +312,21 @@ TEST_F(StatusWindows, EndAnInstallationWithItsDisplay) {
   EXPECT_EQ(installation.wait(), 0u);
 }
 
+// The help program shows its window only where a person sits.
+TEST_F(StatusWindows, ExplainWhatTheyShow) {
+  platform::TestDisplay display;
+  platform::DeskWindow window = open();
+  window.click(IDC_INK_TAB).key("F1");
+  platform::DeskWindow help = desk_.window("Help");
+  EXPECT_THAT(help.message(),
+              testing::StartsWith("Ink\n\nCartridges are installed, aligned and cleaned here."));
+  EXPECT_THAT(help.message(), testing::Not(testing::HasSubstr("Contact"))) << "the next topic";
+  keepPicture(help, "status-help");
+  help.key("Enter");
+  window.close();
+  EXPECT_EQ(program_->wait(), 0u);
+}
+
 TEST_F(StatusWindows, AskWhichPrinterIsMeant) {
   addPrinter("Store", "USB001");
   program_.emplace(startStatus("/M=Vorn X100 Series"));

@@ -479,7 +479,10 @@ TEST_F(Driver, SumsTheSettingsUpBehindAnotherPage) {
                                            {IDC_LAYOUT_PICTURE, PIC_IS_4_PAGES_LANDSCAPE_BOUND_AT_SIDE}})
       expectPicture(*shown, sheet.area(control), picture);
     keepPicture(sheet, "driver-summary");
+    computer().deliver("files/vr__drv.hlp", "vr__drv.hlp");
+    const std::string help = computer().read("C:\\WINDOWS\\system32\\vr__drv.hlp");
     for (const auto& [button, topic] : {std::pair{IDC_SUMMARY_HELP, 67}, {IDHELP, 68}}) {
+      EXPECT_THAT(help, testing::HasSubstr(" [" + std::to_string(topic) + "]\r\n"));
       sheet.click(button);
       EXPECT_EQ(shownHelp(), "-n" + std::to_string(topic) + " -wmain2 " + kFolder + "vr__DRV.HLP\n");
     }

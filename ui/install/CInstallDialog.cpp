@@ -10,6 +10,7 @@ BEGIN_MESSAGE_MAP(CInstallDialog, PaintedDialog)
   ON_BN_CLICKED(IDC_CONTINUE, &CInstallDialog::OnContinue)
   ON_BN_CLICKED(IDC_CANCEL, &CInstallDialog::OnCancel)
   ON_BN_CLICKED(IDC_BACK, &CInstallDialog::OnBack)
+  ON_WM_HELPINFO()
   ON_WM_TIMER()
   ON_WM_DESTROY()
 END_MESSAGE_MAP()
@@ -71,6 +72,13 @@ BOOL CInstallDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
     return TRUE;
   }
   return PaintedDialog::OnCommand(wParam, lParam);
+}
+
+/// F1 is the first of the links.
+BOOL CInstallDialog::OnHelpInfo(HELPINFO*) {
+  constexpr DWORD kInstallation = 81;
+  showHelp(getOwnFolder(), topics_.empty() ? kInstallation : topics_.begin()->second);
+  return TRUE;
 }
 
 void CInstallDialog::showHelp(const CString& folder, DWORD topic) {

@@ -45,6 +45,7 @@ private:
 
   void OnOK() override {}
   BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
+  BOOL OnHelpInfo(HELPINFO*);
   void OnBack();
   void OnTimer(UINT_PTR id);
   void OnDestroy();

@@ -18,6 +18,7 @@ private:
   /// Hands back what the caller has brought, if printers may have been told something else meanwhile.
   void OnCancel() override;
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   void OnNameChange();
   void OnUsePin();
   /// The caller's answer. Printers that are off take their time: the window lives on, and nobody can use it meanwhile.

@@ -141,8 +141,11 @@ TEST_F(OfficeInstaller, WaitsForTheCableUnlessThereIsAnotherWay) {
 
 TEST_F(PlayedInstaller, HasHelpBehindEachLink) {
   computer().deliver("programs/winhlp32.exe", "../winhlp32.exe");
+  computer().deliver("files/vrkbtsa.hlp", "vrkbtsa.hlp");
+  const std::string help = computer().read("C:\\WINDOWS\\system32\\vrkbtsa.hlp");
   std::string expected;
   auto expectHelp = [&](const std::string& topic, const std::string& folder) {
+    EXPECT_THAT(help, testing::HasSubstr(" [" + topic + "]\r\n"));
     expected += "1 " + topic + " C:\\WINDOWS\\system32\\" + folder + "vrkbtsa.hlp\r\n";
     desk_.until([&] { return computer().read("C:\\help.txt") == expected; });
   };
@@ -164,6 +167,8 @@ TEST_F(PlayedInstaller, HasHelpBehindEachLink) {
       dialog.clickAt(place.x + 2 * place.height, place.y + place.height / 2);  // on its text
       expectHelp(topic, "");
     }
+    dialog.key("F1");
+    expectHelp(links.front().second, "");
     dialog.key("Escape");
     result();
   }

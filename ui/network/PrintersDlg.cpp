@@ -33,7 +33,13 @@ BEGIN_MESSAGE_MAP(PrintersDlg, CDialog)
   ON_BN_CLICKED(IDC_ADDRESS, &PrintersDlg::OnAddress)
   ON_BN_CLICKED(IDC_NETWORKS, &PrintersDlg::OnNetworks)
   ON_NOTIFY(LVN_ITEMCHANGED, IDC_PRINTERS, &PrintersDlg::OnChosen)
+  ON_WM_HELPINFO()
 END_MESSAGE_MAP()
+
+/// In the help of the installation.
+BOOL PrintersDlg::OnHelpInfo(HELPINFO*) {
+  return WinHelpA(*this, getOwnFolder() + "vrkbtsa.hlp", HELP_CONTEXT, IDH_NETWORK_PRINTERS);
+}
 
 // ---- what the program says ----------------------------------------------------------------------------------
 

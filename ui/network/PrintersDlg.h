@@ -38,6 +38,7 @@ private:
   void OnCancel() override { ask(kGuiClose); }
   void OnInstall();
   void OnSearch() { ask(kGuiRefresh); }
+  BOOL OnHelpInfo(HELPINFO*);
   void OnAddress();
   void OnNetworks();
   void OnChosen(NMHDR* report, LRESULT* result);

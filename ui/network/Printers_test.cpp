@@ -69,6 +69,12 @@ TEST_F(Printers, AreInstalledByTheMouse) {
   EXPECT_FALSE(window.isEnabled(IDC_INSTALL)) << "nobody has chosen one";
   window.choose(IDC_PRINTERS, "New printer 0200001a2b3e");
   EXPECT_FALSE(window.isEnabled(IDC_INSTALL)) << "it has no port";
+  computer().deliver("programs/winhlp32.exe", "../winhlp32.exe");
+  computer().deliver("files/vrkbtsa.hlp", "vrkbtsa.hlp");
+  const std::string topic = std::to_string(IDH_NETWORK_PRINTERS), file = "C:\\WINDOWS\\system32\\vrkbtsa.hlp";
+  EXPECT_THAT(readFile(file), HasSubstr(" [" + topic + "]\r\n"));
+  window.key("F1");
+  desk_.until([&] { return readFile("C:\\help.txt") == "1 " + topic + ' ' + file + "\r\n"; });
   window.choose(IDC_PRINTERS, "Demo_100_1A2B3D_P1").click(IDC_INSTALL);
   EXPECT_EQ(utility_->wait(), 0u);
   EXPECT_EQ(getText(kCustomInstall, "InstallToPort"), "Demo_100_1A2B3D_P1");

@@ -193,8 +193,11 @@ LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM l
       return SendMessageA(window, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window),
                           MAKELONG(static_cast<WORD>(point.x), static_cast<WORD>(point.y)));
     }
-    case WM_CONTEXTMENU:
     case WM_HELP:
+      // A dialog that has no help leaves it to its owner.
+      if (HWND owner = GetWindow(window, GW_OWNER)) return SendMessageA(owner, message, wParam, lParam);
+      return climb(window, message, wParam, lParam);
+    case WM_CONTEXTMENU:
     case WM_MOUSEWHEEL:
       return climb(window, message, wParam, lParam);
     case WM_KEYDOWN:

@@ -154,6 +154,13 @@ TEST_F(Windows, AreAskedForHelpAndMenus) {
   key(VK_F10);
   rest();
   EXPECT_EQ(asked, "help help menu -1 ");
+
+  on(window, WM_HELP, [&](HWND, WPARAM, LPARAM) { return asked = "for its dialog", TRUE; });
+  const HWND dialog =
+      CreateWindowExA(0, "Static", "", WS_POPUP | WS_VISIBLE, 0, 0, 9, 9, window, nullptr, nullptr, nullptr);
+  SendMessageA(dialog, WM_HELP, 0, 0);
+  EXPECT_EQ(asked, "for its dialog");
+  DestroyWindow(dialog);
 }
 
 TEST_F(Windows, OpenMenusThatTakeMouseAndKeys) {

@@ -2,6 +2,7 @@
 
 #include "driver/settings/PaperTable.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -9,7 +10,7 @@
 
 namespace kiv {
 
-static constexpr ControlHelp kHelp[] = {{IDC_BANNER_SIZE, 993, 993}};
+static constexpr ControlHelp kHelp[] = {{IDC_BANNER_SIZE, IDH_BANNER_SIZE, IDH_BANNER_SIZE}};
 
 IMPLEMENT_DYNAMIC(BannerPropPage, OptionPage)
 

@@ -1,6 +1,7 @@
 #include "ui/prefs/layout/BorderlessPropPage.h"
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -26,7 +27,7 @@ constexpr struct {
               {"IDO_E2ES_L", TXT_BORDERLESS_L, 304},
               {"IDO_E2ES_2L", TXT_BORDERLESS_2L, 305}};
 
-constexpr ControlHelp kHelp[] = {{IDC_BORDERLESS_SIZE, 15, 15}};
+constexpr ControlHelp kHelp[] = {{IDC_BORDERLESS_SIZE, IDH_SIZE, IDH_SIZE}};
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -26,18 +27,18 @@ constexpr struct Row {
                 {PageLayout::kBooklet, IDC_BOOKLET, TXT_BOOKLET},
                 {PageLayout::kBorderless, IDC_BORDERLESS, TXT_BORDERLESS}};
 
-constexpr ControlHelp kHelp[] = {{IDC_NORMAL_LAYOUT, 21, 21},
-                                 {IDC_BANNER, 24, 24},
-                                 {IDC_MIRROR, 26, 26},
-                                 {IDC_PAGES_PER_SHEET, 22, 22},
-                                 {IDC_POSTER, 25, 25},
-                                 {IDC_BOOKLET, 23, 23},
-                                 {IDC_BORDERLESS, 153, 153},
-                                 {IDC_DUPLEX, 27, 27},
-                                 {IDC_BIND_AT_SIDE, 28, 28},
-                                 {IDC_BIND_AT_SIDE_PICTURE, 28},
-                                 {IDC_BIND_AT_HEAD, 29, 29},
-                                 {IDC_BIND_AT_HEAD_PICTURE, 29},
+constexpr ControlHelp kHelp[] = {{IDC_NORMAL_LAYOUT, IDH_NORMAL_LAYOUT, IDH_NORMAL_LAYOUT},
+                                 {IDC_BANNER, IDH_BANNER_LAYOUT, IDH_BANNER_LAYOUT},
+                                 {IDC_MIRROR, IDH_MIRROR, IDH_MIRROR},
+                                 {IDC_PAGES_PER_SHEET, IDH_PAGES_PER_SHEET, IDH_PAGES_PER_SHEET},
+                                 {IDC_POSTER, IDH_POSTER, IDH_POSTER},
+                                 {IDC_BOOKLET, IDH_BOOKLET, IDH_BOOKLET},
+                                 {IDC_BORDERLESS, IDH_BORDERLESS, IDH_BORDERLESS},
+                                 {IDC_DUPLEX, IDH_DUPLEX, IDH_DUPLEX},
+                                 {IDC_BIND_AT_SIDE, IDH_BIND_AT_SIDE, IDH_BIND_AT_SIDE},
+                                 {IDC_BIND_AT_SIDE_PICTURE, IDH_BIND_AT_SIDE},
+                                 {IDC_BIND_AT_HEAD, IDH_BIND_AT_HEAD, IDH_BIND_AT_HEAD},
+                                 {IDC_BIND_AT_HEAD_PICTURE, IDH_BIND_AT_HEAD},
                                  {IDC_LAYOUT_HEADING, ControlHelp::kNone},
                                  {IDC_DUPLEX_HEADING, ControlHelp::kNone}};
 
@@ -210,8 +211,7 @@ int LayoutPropPage::OnMnemonic(char key) {
 }
 
 BOOL LayoutPropPage::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, *settings_);
-  return TRUE;
+  return showHelpOf(*request, kHelp, *settings_) || Default();
 }
 void LayoutPropPage::OnContextMenu(CWnd* control, CPoint) {
   showHelpMenu(*control, kHelp, *settings_);

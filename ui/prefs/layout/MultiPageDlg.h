@@ -23,7 +23,7 @@ public:
 class MultiPageDlg : public PanelDialog {
   DECLARE_DYNAMIC(MultiPageDlg)
 public:
-  explicit MultiPageDlg(PrinterSettings& settings) : PanelDialog(5295, settings) {}
+  explicit MultiPageDlg(PrinterSettings& settings) : PanelDialog(5295, IDH_LAYOUT_PAGE, settings) {}
 
 protected:
   BOOL OnInitDialog() override;

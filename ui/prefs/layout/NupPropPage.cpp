@@ -1,16 +1,17 @@
 #include "ui/prefs/layout/NupPropPage.h"
 
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 
 namespace kiv {
 
-static constexpr ControlHelp kHelp[] = {{IDC_PAGE_BORDERS, 31, 31},
-                                        {IDC_2_PAGES, 997, 997},
-                                        {IDC_3_PAGES, 996, 996},
-                                        {IDC_4_PAGES, 995, 995},
-                                        {IDC_8_PAGES, 994, 994}};
+static constexpr ControlHelp kHelp[] = {{IDC_PAGE_BORDERS, IDH_PAGE_BORDERS, IDH_PAGE_BORDERS},
+                                        {IDC_2_PAGES, IDH_2_PAGES, IDH_2_PAGES},
+                                        {IDC_3_PAGES, IDH_3_PAGES, IDH_3_PAGES},
+                                        {IDC_4_PAGES, IDH_4_PAGES, IDH_4_PAGES},
+                                        {IDC_8_PAGES, IDH_8_PAGES, IDH_8_PAGES}};
 
 IMPLEMENT_DYNAMIC(NupPropPage, PagesPerSheetPage)
 

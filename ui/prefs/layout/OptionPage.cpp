@@ -44,8 +44,7 @@ BOOL OptionPage::PreTranslateMessage(MSG* message) {
 }
 
 BOOL OptionPage::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, help_, *settings_);
-  return TRUE;
+  return showHelpOf(*request, help_, *settings_) || Default();
 }
 void OptionPage::OnContextMenu(CWnd* control, CPoint) {
   showHelpMenu(*control, help_, *settings_);

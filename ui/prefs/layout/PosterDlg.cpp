@@ -2,6 +2,7 @@
 
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -14,11 +15,17 @@ namespace kiv {
 namespace {
 
 constexpr DWORD kNone = ControlHelp::kNone;
-constexpr ControlHelp kHelp[] = {
-    {IDC_SELECT_ALL, 38, 38},      {IDC_CLEAR_ALL, 39, 39},  {IDC_POSTER_HELP, kNone},
-    {IDC_SHEETS_HINT, kNone},      {IDC_PRINTED, kNone},     {IDC_LEFT_OUT, kNone},
-    {IDC_LEGEND_NAME, kNone},      {IDC_CHOSEN_NAME, kNone}, {IDC_PRINTED_PICTURE, kNone},
-    {IDC_LEFT_OUT_PICTURE, kNone}, {IDC_CHOSEN, kNone}};
+constexpr ControlHelp kHelp[] = {{IDC_SELECT_ALL, IDH_SELECT_ALL, IDH_SELECT_ALL},
+                                 {IDC_CLEAR_ALL, IDH_CLEAR_ALL, IDH_CLEAR_ALL},
+                                 {IDC_POSTER_HELP, kNone},
+                                 {IDC_SHEETS_HINT, kNone},
+                                 {IDC_PRINTED, kNone},
+                                 {IDC_LEFT_OUT, kNone},
+                                 {IDC_LEGEND_NAME, kNone},
+                                 {IDC_CHOSEN_NAME, kNone},
+                                 {IDC_PRINTED_PICTURE, kNone},
+                                 {IDC_LEFT_OUT_PICTURE, kNone},
+                                 {IDC_CHOSEN, kNone}};
 
 constexpr ControlText kTexts[] = {{IDC_SHEETS_TEXT, TXT_SHEETS_TEXT},  {IDC_SELECT_ALL, TXT_SELECT_ALL},
                                   {IDC_CLEAR_ALL, TXT_CLEAR_ALL},      {IDC_LEGEND_NAME, TXT_LEGEND_NAME},
@@ -105,10 +112,10 @@ void PosterDlg::OnCancel() {
 // ---- help -----------------------------------------------------------------------------------------------------
 
 void PosterDlg::OnHelpButton() {
-  LaunchHelpTopic(settings_, 41);
+  LaunchHelpTopic(settings_, IDH_SHEETS);
 }
 BOOL PosterDlg::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, settings_);
+  if (!showHelpOf(*request, kHelp, settings_)) OnHelpButton();
   return TRUE;
 }
 void PosterDlg::OnContextMenu(CWnd* control, CPoint) {

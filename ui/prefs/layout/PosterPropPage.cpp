@@ -1,6 +1,7 @@
 #include "ui/prefs/layout/PosterPropPage.h"
 
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -8,11 +9,11 @@
 
 namespace kiv {
 
-static constexpr ControlHelp kHelp[] = {{IDC_2_BY_2, 32, 32},
-                                        {IDC_3_BY_3, 33, 33},
-                                        {IDC_4_BY_4, 34, 34},
-                                        {IDC_CROP_MARKS, 35, 35},
-                                        {IDC_CHOOSE_SHEETS, 36, 36}};
+static constexpr ControlHelp kHelp[] = {{IDC_2_BY_2, IDH_2_BY_2, IDH_2_BY_2},
+                                        {IDC_3_BY_3, IDH_3_BY_3, IDH_3_BY_3},
+                                        {IDC_4_BY_4, IDH_4_BY_4, IDH_4_BY_4},
+                                        {IDC_CROP_MARKS, IDH_CROP_MARKS, IDH_CROP_MARKS},
+                                        {IDC_CHOOSE_SHEETS, IDH_CHOOSE_SHEETS, IDH_CHOOSE_SHEETS}};
 
 IMPLEMENT_DYNAMIC(PosterPropPage, PosterPage)
 

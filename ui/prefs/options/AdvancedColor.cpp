@@ -5,6 +5,7 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
@@ -43,14 +44,15 @@ constexpr ControlText kResolutionTexts[] = {{IDC_RESOLUTION_NAME, TXT_QUALITY_LA
                                             {IDC_MAXIMUM_RESOLUTION, TXT_MAXIMUM_RESOLUTION},
                                             {IDC_RESOLUTION_TEXT, TXT_RESOLUTION_TEXT}};
 
-constexpr ControlHelp kHelp[] = {{IDC_NATURAL_AUTOMATICALLY, 56, 56},
-                                 {IDC_CHOOSE_COLOUR, 57, 57},
-                                 {IDC_NATURAL, 58, 58},
-                                 {IDC_VIVID, 59, 59},
-                                 {IDC_GRAY, 60, 60},
-                                 {IDC_SMOOTHING, 61, 61},
-                                 {IDC_MAXIMUM_RESOLUTION, 213, 213},
-                                 {IDC_SHARPNESS, 176, 176}};
+constexpr ControlHelp kHelp[] = {
+    {IDC_NATURAL_AUTOMATICALLY, IDH_NATURAL_AUTOMATICALLY, IDH_NATURAL_AUTOMATICALLY},
+    {IDC_CHOOSE_COLOUR, IDH_CHOOSE_COLOUR, IDH_CHOOSE_COLOUR},
+    {IDC_NATURAL, IDH_NATURAL, IDH_NATURAL},
+    {IDC_VIVID, IDH_VIVID, IDH_VIVID},
+    {IDC_GRAY, IDH_GRAY, IDH_GRAY},
+    {IDC_SMOOTHING, IDH_SMOOTHING, IDH_SMOOTHING},
+    {IDC_MAXIMUM_RESOLUTION, IDH_MAXIMUM_RESOLUTION, IDH_MAXIMUM_RESOLUTION},
+    {IDC_SHARPNESS, IDH_SHARPNESS, IDH_SHARPNESS}};
 
 }  // namespace
 
@@ -215,10 +217,10 @@ BOOL AdvancedColor::OnEraseBkgnd(CDC* dc) {
 }
 
 void AdvancedColor::OnHelp() {
-  LaunchHelpTopic(settings_, 71);
+  LaunchHelpTopic(settings_, IDH_COLOUR);
 }
 BOOL AdvancedColor::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, settings_);
+  if (!showHelpOf(*request, kHelp, settings_)) OnHelp();
   return TRUE;
 }
 void AdvancedColor::OnContextMenu(CWnd* control, CPoint) {

@@ -5,6 +5,7 @@
 #include "ui/prefs/StatusProgram.h"
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlText.h"
@@ -17,6 +18,7 @@ BEGIN_MESSAGE_MAP(AutoMediaDlg, CDialog)
   ON_BN_CLICKED(IDC_DETECT, &AutoMediaDlg::OnDetect)
   ON_BN_CLICKED(IDC_CALIBRATE, &AutoMediaDlg::OnCalibrate)
   ON_BN_CLICKED(IDC_DETECTION_HELP, &AutoMediaDlg::OnHelp)
+  ON_WM_HELPINFO()
 END_MESSAGE_MAP()
 
 void AutoMediaDlg::DoDataExchange(CDataExchange* exchange) {
@@ -62,7 +64,7 @@ void AutoMediaDlg::OnCalibrate() {
   startStatusProgram(settings_, StatusTopic::kCalibration);
 }
 void AutoMediaDlg::OnHelp() {
-  LaunchHelpTopic(settings_, 114);
+  LaunchHelpTopic(settings_, IDH_DETECTION);
 }
 
 }  // namespace kiv

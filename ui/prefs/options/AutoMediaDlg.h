@@ -22,6 +22,7 @@ private:
   void OnDetect();
   void OnCalibrate();
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
 
   PrinterSettings& settings_;
   bool isChanged_ = false;

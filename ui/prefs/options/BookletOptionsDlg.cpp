@@ -2,6 +2,7 @@
 
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
@@ -16,8 +17,9 @@ constexpr struct {
 } kBundles[] = {
     {TXT_32_SHEETS, 32}, {TXT_16_SHEETS, 16}, {TXT_8_SHEETS, 8}, {TXT_4_SHEETS, 4}, {TXT_2_SHEETS, 2}};
 
-constexpr ControlHelp kHelp[] = {
-    {IDC_INSTRUCTION_SHEET, 710, 710}, {IDC_SHEETS, 70, 70}, {IDC_SHEETS_NAME, 70, 70}};
+constexpr ControlHelp kHelp[] = {{IDC_INSTRUCTION_SHEET, IDH_INSTRUCTION_SHEET, IDH_INSTRUCTION_SHEET},
+                                 {IDC_SHEETS, IDH_BUNDLES, IDH_BUNDLES},
+                                 {IDC_SHEETS_NAME, IDH_BUNDLES, IDH_BUNDLES}};
 
 }  // namespace
 
@@ -67,10 +69,10 @@ void BookletOptionsDlg::OnOK() {
 }
 
 void BookletOptionsDlg::OnHelp() {
-  LaunchHelpTopic(settings_, 115);
+  LaunchHelpTopic(settings_, IDH_BOOKLET_OPTIONS);
 }
 BOOL BookletOptionsDlg::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, settings_);
+  if (!showHelpOf(*request, kHelp, settings_)) OnHelp();
   return TRUE;
 }
 void BookletOptionsDlg::OnContextMenu(CWnd* control, CPoint) {

@@ -5,6 +5,7 @@
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 
@@ -25,12 +26,20 @@ constexpr PaperPage::Kind kKinds[] = {
     {kPhotoCard, IDC_PHOTO_CARD, TXT_PHOTO_CARD_MATERIAL, TXT_MATERIAL_SIZE},
 };
 
-constexpr ControlHelp kHelp[] = {
-    {IDC_PLAIN_MEDIA, 9, 9},       {IDC_ENVELOPE, 10, 10},       {IDC_BANNER, 11, 11},
-    {IDC_GLOSSY_MEDIA, 105, 105},  {IDC_COATED_MEDIA, 104, 104}, {IDC_TRANSPARENCY, 106, 106},
-    {IDC_IRON_ON_MEDIA, 107, 107}, {IDC_CARD_STOCK, 108, 108},   {IDC_PHOTO_CARD, ControlHelp::kNone, 111},
-    {IDC_SIZES, 15, 15},           {IDC_PORTRAIT, 13, 13},       {IDC_PORTRAIT_PICTURE, 13},
-    {IDC_LANDSCAPE, 14, 14},       {IDC_LANDSCAPE_PICTURE, 14}};
+constexpr ControlHelp kHelp[] = {{IDC_PLAIN_MEDIA, IDH_PLAIN, IDH_PLAIN},
+                                 {IDC_ENVELOPE, IDH_ENVELOPE, IDH_ENVELOPE},
+                                 {IDC_BANNER, IDH_BANNER, IDH_BANNER},
+                                 {IDC_GLOSSY_MEDIA, IDH_GLOSSY, IDH_GLOSSY},
+                                 {IDC_COATED_MEDIA, IDH_COATED, IDH_COATED},
+                                 {IDC_TRANSPARENCY, IDH_TRANSPARENCY, IDH_TRANSPARENCY},
+                                 {IDC_IRON_ON_MEDIA, IDH_IRON_ON, IDH_IRON_ON},
+                                 {IDC_CARD_STOCK, IDH_CARD_STOCK, IDH_CARD_STOCK},
+                                 {IDC_PHOTO_CARD, IDH_PHOTO_CARD, IDH_PHOTO_CARD},
+                                 {IDC_SIZES, IDH_SIZE, IDH_SIZE},
+                                 {IDC_PORTRAIT, IDH_PORTRAIT, IDH_PORTRAIT},
+                                 {IDC_PORTRAIT_PICTURE, IDH_PORTRAIT},
+                                 {IDC_LANDSCAPE, IDH_LANDSCAPE, IDH_LANDSCAPE},
+                                 {IDC_LANDSCAPE_PICTURE, IDH_LANDSCAPE}};
 
 const PaperPage::Kind* findKind(auto value, auto member) {
   const auto* kind = std::ranges::find(kKinds, value, member);

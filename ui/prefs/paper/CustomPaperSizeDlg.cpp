@@ -4,8 +4,10 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/ControlHelp.h"
@@ -32,14 +34,14 @@ double parse(CString text, bool isMetric) {
   return isMetric ? std::atoi(text) : std::atof(text) * 10;
 }
 
-constexpr ControlHelp kTopics[] = {{IDC_SIZE_WIDTH, 17, 17},
-                                   {IDC_SIZE_WIDTH_ARROWS, 17, 17},
-                                   {IDC_SIZE_WIDTH_SLIDER, 17, 17},
-                                   {IDC_SIZE_HEIGHT, 18, 18},
-                                   {IDC_SIZE_HEIGHT_ARROWS, 18, 18},
-                                   {IDC_SIZE_HEIGHT_SLIDER, 18, 18},
-                                   {IDC_INCHES, 19, 19},
-                                   {IDC_MILLIMETRES, 19, 19},
+constexpr ControlHelp kTopics[] = {{IDC_SIZE_WIDTH, IDH_WIDTH, IDH_WIDTH},
+                                   {IDC_SIZE_WIDTH_ARROWS, IDH_WIDTH, IDH_WIDTH},
+                                   {IDC_SIZE_WIDTH_SLIDER, IDH_WIDTH, IDH_WIDTH},
+                                   {IDC_SIZE_HEIGHT, IDH_HEIGHT, IDH_HEIGHT},
+                                   {IDC_SIZE_HEIGHT_ARROWS, IDH_HEIGHT, IDH_HEIGHT},
+                                   {IDC_SIZE_HEIGHT_SLIDER, IDH_HEIGHT, IDH_HEIGHT},
+                                   {IDC_INCHES, IDH_UNITS, IDH_UNITS},
+                                   {IDC_MILLIMETRES, IDH_UNITS, IDH_UNITS},
                                    {IDC_SIZE_WIDTH_NAME, ControlHelp::kNone},
                                    {IDC_SIZE_HEIGHT_NAME, ControlHelp::kNone},
                                    {IDC_UNITS, ControlHelp::kNone}};
@@ -244,7 +246,7 @@ BOOL CustomPaperSizeDlg::OnEraseBkgnd(CDC* target) {
 }
 
 BOOL CustomPaperSizeDlg::OnHelpInfo(HELPINFO* info) {
-  showHelpOf(*info, kTopics, settings_);
+  if (!showHelpOf(*info, kTopics, settings_)) LaunchHelpTopic(settings_, IDH_SIZE);
   return TRUE;
 }
 

@@ -145,8 +145,7 @@ void PaperPage::OnOrientation(UINT control) {
 // ---- help -------------------------------------------------------------------------------------------------------
 
 BOOL PaperPage::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, help_, *settings_);
-  return TRUE;
+  return showHelpOf(*request, help_, *settings_) || Default();
 }
 void PaperPage::OnContextMenu(CWnd* control, CPoint) {
   showHelpMenu(*control, help_, *settings_);

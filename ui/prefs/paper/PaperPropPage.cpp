@@ -7,6 +7,7 @@
 #include "ui/prefs/paper/BorderlessAlertDlg.h"
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 
@@ -31,20 +32,20 @@ bool isOneTray(LONG source) {
   return source == LCDEVMODE::kFirstTray || source == LCDEVMODE::kSecondTray;
 }
 
-constexpr ControlHelp kHelp[] = {{IDC_PLAIN, 9, 9},
-                                 {IDC_ENVELOPE, 10, 10},
-                                 {IDC_BANNER, 11, 11},
-                                 {IDC_BORDERLESS, 153, 153},
-                                 {IDC_PORTRAIT, 13, 13},
-                                 {IDC_PORTRAIT_PICTURE, 13},
-                                 {IDC_LANDSCAPE, 14, 14},
-                                 {IDC_LANDSCAPE_PICTURE, 14},
-                                 {IDC_FIRST_TRAY, 109, 109},
-                                 {IDC_SECOND_TRAY, 110, 110},
-                                 {IDC_ANY_TRAY, 111, 111},
-                                 {IDC_BOTH_TRAYS, 112, 112},
+constexpr ControlHelp kHelp[] = {{IDC_PLAIN, IDH_PLAIN, IDH_PLAIN},
+                                 {IDC_ENVELOPE, IDH_ENVELOPE, IDH_ENVELOPE},
+                                 {IDC_BANNER, IDH_BANNER, IDH_BANNER},
+                                 {IDC_BORDERLESS, IDH_BORDERLESS, IDH_BORDERLESS},
+                                 {IDC_PORTRAIT, IDH_PORTRAIT, IDH_PORTRAIT},
+                                 {IDC_PORTRAIT_PICTURE, IDH_PORTRAIT},
+                                 {IDC_LANDSCAPE, IDH_LANDSCAPE, IDH_LANDSCAPE},
+                                 {IDC_LANDSCAPE_PICTURE, IDH_LANDSCAPE},
+                                 {IDC_FIRST_TRAY, IDH_FIRST_TRAY, IDH_FIRST_TRAY},
+                                 {IDC_SECOND_TRAY, IDH_SECOND_TRAY, IDH_SECOND_TRAY},
+                                 {IDC_ANY_TRAY, IDH_ANY_TRAY, IDH_ANY_TRAY},
+                                 {IDC_BOTH_TRAYS, IDH_BOTH_TRAYS, IDH_BOTH_TRAYS},
                                  {IDC_PAPER_HEADING, ControlHelp::kNone},
-                                 {IDC_SIZES, ControlHelp::kNone},
+                                 {IDC_SIZES, IDH_SIZE},
                                  {IDC_ORIENTATION_HEADING, ControlHelp::kNone},
                                  {IDC_SOURCE_HEADING, ControlHelp::kNone}};
 

@@ -6,6 +6,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/StatusProgram.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -42,27 +43,29 @@ constexpr struct {
 
 constexpr int kMostCopies = 99;
 
-constexpr ControlHelp kHelp[] = {{IDC_PHOTO, 1, 1},
-                                 {IDC_PHOTO_PICTURE, 1},
-                                 {IDC_NORMAL, 2, 2},
-                                 {IDC_NORMAL_PICTURE, 2},
-                                 {IDC_DRAFT, 3, 3},
-                                 {IDC_DRAFT_PICTURE, 3},
-                                 {IDC_BEST, 73, 73},
-                                 {IDC_BEST_PICTURE, 73},
-                                 {IDC_AUTOMATIC, 150, 150},
-                                 {IDC_AUTOMATIC_PICTURE, 150},
-                                 {IDC_GRAYSCALE, 4, 4},
-                                 {IDC_GRAYSCALE_PICTURE, 4},
-                                 {IDC_COPIES_NAME, 5, 5},
-                                 {IDC_COPIES, 5},
-                                 {IDC_COLLATE, 6, 6},
-                                 {IDC_LAST_PAGE_FIRST, 7, 7},
-                                 {IDC_DETECT_MEDIA, 151, 151},
-                                 {IDC_CHOOSE_MEDIA, 151, 151},
-                                 {IDC_PAPERS_LINK, 150, 150},
-                                 {IDC_SHARPEN, 175, 175},
-                                 {IDC_SHARPEN_PICTURE, 175}};
+constexpr ControlHelp kHelp[] = {{IDC_PHOTO, IDH_PHOTO, IDH_PHOTO},
+                                 {IDC_PHOTO_PICTURE, IDH_PHOTO},
+                                 {IDC_NORMAL, IDH_NORMAL, IDH_NORMAL},
+                                 {IDC_NORMAL_PICTURE, IDH_NORMAL},
+                                 {IDC_DRAFT, IDH_DRAFT, IDH_DRAFT},
+                                 {IDC_DRAFT_PICTURE, IDH_DRAFT},
+                                 {IDC_BEST, IDH_BEST, IDH_BEST},
+                                 {IDC_BEST_PICTURE, IDH_BEST},
+                                 {IDC_AUTOMATIC, IDH_AUTOMATIC, IDH_AUTOMATIC},
+                                 {IDC_AUTOMATIC_PICTURE, IDH_AUTOMATIC},
+                                 {IDC_GRAYSCALE, IDH_GRAYSCALE, IDH_GRAYSCALE},
+                                 {IDC_GRAYSCALE_PICTURE, IDH_GRAYSCALE},
+                                 {IDC_COPIES_NAME, IDH_COPIES, IDH_COPIES},
+                                 {IDC_COPIES, IDH_COPIES},
+                                 {IDC_COLLATE, IDH_COLLATE, IDH_COLLATE},
+                                 {IDC_LAST_PAGE_FIRST, IDH_LAST_PAGE_FIRST, IDH_LAST_PAGE_FIRST},
+                                 {IDC_RESOLUTION, IDH_PHOTO},
+                                 {IDC_DETECT_MEDIA, IDH_MEDIA, IDH_MEDIA},
+                                 {IDC_CHOOSE_MEDIA, IDH_MEDIA, IDH_MEDIA},
+                                 {IDC_MEDIA, IDH_MEDIA},
+                                 {IDC_PAPERS_LINK, IDH_PAPERS, IDH_PAPERS},
+                                 {IDC_SHARPEN, IDH_SHARPEN, IDH_SHARPEN},
+                                 {IDC_SHARPEN_PICTURE, IDH_SHARPEN}};
 
 }  // namespace
 
@@ -571,12 +574,11 @@ void QualityPage::OnQualityLink() {
   startStatusProgram(*settings_, StatusTopic::kPrintQuality);
 }
 void QualityPage::OnHelpLink() {
-  LaunchHelpTopic(*settings_, 152);
+  LaunchHelpTopic(*settings_, IDH_PAPERS);
 }
 
 BOOL QualityPage::OnHelpInfo(HELPINFO* request) {
-  showHelpOf(*request, kHelp, *settings_);
-  return TRUE;
+  return showHelpOf(*request, kHelp, *settings_) || Default();
 }
 void QualityPage::OnContextMenu(CWnd* control, CPoint) {
   showHelpMenu(*control, kHelp, *settings_);

@@ -73,13 +73,16 @@ constexpr struct {
 TEST(Texts, AndPicturesAreThereForEachName) {
   for (const char* library : {"prpr.dll", "prpb.dll"}) platform::Computer::own().install(library, library);
   const OutsideLibrary texts("prpr.dll"), pictures("prpb.dll");
+  platform::Computer::own().deliver("files/vrkbdrv.hlp", "vrkbdrv.hlp");
+  const std::string help = platform::Computer::own().read("C:\\WINDOWS\\system32\\vrkbdrv.hlp");
   auto expect = [&](const std::string& name, char kind, UINT id) {
     char text[100] = "";
     LoadStringA(texts.handle(), id, text, sizeof text);
     // What nobody has written is filled with its number.
     const bool hasWords = *text && text != "text " + std::to_string(id);
-    EXPECT_TRUE(kind == 'T' ? hasWords
-                            : FindResourceA(pictures.handle(), MAKEINTRESOURCEA(id), RT_BITMAP) != nullptr)
+    EXPECT_TRUE(kind == 'T'   ? hasWords
+                : kind == 'H' ? help.find(" [" + std::to_string(id) + "]\r\n") != std::string::npos
+                              : FindResourceA(pictures.handle(), MAKEINTRESOURCEA(id), RT_BITMAP) != nullptr)
         << name;
   };
   for (const auto& [name, kind, id] : kNamed) expect(name, kind, id);

@@ -1,6 +1,5 @@
 #include "ui/prefs/saved/DeleteSettingsDlg.h"
 
-#include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -14,7 +13,7 @@ IMPLEMENT_DYNAMIC(DeleteSettingsDlg, PanelDialog)
 
 BEGIN_MESSAGE_MAP(DeleteSettingsDlg, PanelDialog)
   ON_CONTROL_RANGE(BN_CLICKED, IDC_DELETE_SLOT2, IDC_DELETE_SLOT6, &DeleteSettingsDlg::OnSlot)
-  ON_BN_CLICKED(IDC_DELETE_HELP, &DeleteSettingsDlg::OnHelpButton)
+  ON_BN_CLICKED(IDC_DELETE_HELP, &DeleteSettingsDlg::OnHelp)
   ON_BN_CLICKED(IDOK, &DeleteSettingsDlg::OnDelete)
 END_MESSAGE_MAP()
 
@@ -65,10 +64,6 @@ void DeleteSettingsDlg::OnDelete() {
     EndDialog(IDOK);
   else
     QnlMessageBox(m_hWnd, getText(TXT_NOT_DELETED), settings_.GetFriendlyName(), MB_OK | MB_ICONWARNING);
-}
-
-void DeleteSettingsDlg::OnHelpButton() {
-  LaunchHelpTopic(settings_, 63);
 }
 
 }  // namespace kiv

@@ -8,7 +8,7 @@ namespace kiv {
 class DeleteSettingsDlg : public PanelDialog {
   DECLARE_DYNAMIC(DeleteSettingsDlg)
 public:
-  explicit DeleteSettingsDlg(PrinterSettings& settings) : PanelDialog(5220, settings) {}
+  explicit DeleteSettingsDlg(PrinterSettings& settings) : PanelDialog(5220, IDH_DELETING, settings) {}
 
 protected:
   BOOL OnInitDialog() override;
@@ -17,7 +17,6 @@ protected:
 private:
   void OnSlot(UINT control);
   void OnDelete();
-  void OnHelpButton();
 
   int slot_ = 0;  // none yet
   InsetWind heading_;

@@ -1,6 +1,5 @@
 #include "ui/prefs/saved/SaveSettingsDlg.h"
 
-#include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -18,7 +17,7 @@ IMPLEMENT_DYNAMIC(SaveSettingsDlg, PanelDialog)
 BEGIN_MESSAGE_MAP(SaveSettingsDlg, PanelDialog)
   ON_CONTROL_RANGE(BN_CLICKED, IDC_SAVE_SLOT2, IDC_SAVE_SLOT6, &SaveSettingsDlg::OnSlot)
   ON_CONTROL_RANGE(EN_CHANGE, IDC_NAME2, IDC_NAME6, &SaveSettingsDlg::OnNameChange)
-  ON_BN_CLICKED(IDC_SAVE_HELP, &SaveSettingsDlg::OnHelpButton)
+  ON_BN_CLICKED(IDC_SAVE_HELP, &SaveSettingsDlg::OnHelp)
   ON_BN_CLICKED(IDOK, &SaveSettingsDlg::OnSave)
 END_MESSAGE_MAP()
 
@@ -96,10 +95,6 @@ void SaveSettingsDlg::OnSave() {
     EndDialog(IDOK);
   else
     QnlMessageBox(m_hWnd, getText(TXT_NOT_SAVED), settings_.GetFriendlyName(), MB_OK | MB_ICONWARNING);
-}
-
-void SaveSettingsDlg::OnHelpButton() {
-  LaunchHelpTopic(settings_, 62);
 }
 
 }  // namespace kiv

@@ -13,7 +13,7 @@ namespace kiv {
 class SaveSettingsDlg : public PanelDialog {
   DECLARE_DYNAMIC(SaveSettingsDlg)
 public:
-  explicit SaveSettingsDlg(PrinterSettings& settings) : PanelDialog(5219, settings) {}
+  explicit SaveSettingsDlg(PrinterSettings& settings) : PanelDialog(5219, IDH_SAVING, settings) {}
 
 protected:
   BOOL OnInitDialog() override;
@@ -23,7 +23,6 @@ private:
   void OnSlot(UINT control);
   void OnNameChange(UINT control);
   void OnSave();
-  void OnHelpButton();
 
   void readNames();
   void choose(int slot);

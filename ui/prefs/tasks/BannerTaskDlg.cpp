@@ -3,6 +3,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/paper/PaperChooser.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -23,7 +24,7 @@ BOOL BannerTaskDlg::OnInitDialog() {
   AddBands({{IDC_SPOT2, TXT_BANNER_BAND, TXT_BANNER_BALLOON, TXT_BANNER_HINT},
             {IDC_SPOT3, TXT_DIRECTION_BAND, TXT_BANNER_BALLOON, TXT_BANNER_DIRECTION_HINT},
             {IDC_SPOT4, TXT_BANNER_LOADING_BAND}});
-  AddHelp({{IDC_BANNER_HELP, 44}});
+  AddHelp({{IDC_BANNER_HELP, IDH_BANNER_TASK}});
 
   const bool isBanner = settings_.paper.isBanner();
   orientation_ = isBanner ? settings_.job.GetOrientation() : DMORIENT_LANDSCAPE;

@@ -8,7 +8,7 @@ namespace kiv {
 class BannerTaskDlg : public TaskDialog {
   DECLARE_DYNAMIC(BannerTaskDlg)
 public:
-  explicit BannerTaskDlg(PrinterSettings& settings) : TaskDialog(5214, settings) {}
+  explicit BannerTaskDlg(PrinterSettings& settings) : TaskDialog(5214, IDH_BANNER_TASK, settings) {}
 
 protected:
   BOOL OnInitDialog() override;

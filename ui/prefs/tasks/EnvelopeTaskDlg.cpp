@@ -1,6 +1,5 @@
 #include "ui/prefs/tasks/EnvelopeTaskDlg.h"
 
-#include "ui/prefs/Help.h"
 #include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
@@ -17,7 +16,7 @@ BEGIN_MESSAGE_MAP(EnvelopeTaskDlg, PanelDialog)
   ON_BN_CLICKED(IDC_PORTRAIT_PICTURE, &EnvelopeTaskDlg::OnPortrait)
   ON_BN_CLICKED(IDC_LANDSCAPE, &EnvelopeTaskDlg::OnLandscape)
   ON_BN_CLICKED(IDC_LANDSCAPE_PICTURE, &EnvelopeTaskDlg::OnLandscape)
-  ON_BN_CLICKED(IDC_ENVELOPE_HELP, &EnvelopeTaskDlg::OnHelpButton)
+  ON_BN_CLICKED(IDC_ENVELOPE_HELP, &EnvelopeTaskDlg::OnHelp)
 END_MESSAGE_MAP()
 
 BOOL EnvelopeTaskDlg::OnInitDialog() {
@@ -126,10 +125,6 @@ void EnvelopeTaskDlg::OnCancel() {
   settings_.putBack(before_);
   if (settings_.window) settings_.window->UpdateTabButton();
   EndDialog(IDOK);
-}
-
-void EnvelopeTaskDlg::OnHelpButton() {
-  LaunchHelpTopic(settings_, 43);
 }
 
 }  // namespace kiv

@@ -11,7 +11,7 @@ namespace kiv {
 class EnvelopeTaskDlg : public PanelDialog {
   DECLARE_DYNAMIC(EnvelopeTaskDlg)
 public:
-  explicit EnvelopeTaskDlg(PrinterSettings& settings) : PanelDialog(5213, settings) {}
+  explicit EnvelopeTaskDlg(PrinterSettings& settings) : PanelDialog(5213, IDH_ENVELOPE_TASK, settings) {}
 
 protected:
   BOOL OnInitDialog() override;
@@ -25,7 +25,6 @@ private:
   void OnSize(NMHDR* notice, LRESULT* result);
   void OnPortrait() { setOrientation(DMORIENT_PORTRAIT); }
   void OnLandscape() { setOrientation(DMORIENT_LANDSCAPE); }
-  void OnHelpButton();
 
   void takeEnvelope();
   void setOrientation(LONG orientation);

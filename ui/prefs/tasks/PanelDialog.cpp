@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/window/drawEdge.h"
@@ -14,12 +15,17 @@ IMPLEMENT_DYNAMIC(PanelDialog, CDialog)
 
 BEGIN_MESSAGE_MAP(PanelDialog, CDialog)
   ON_WM_ERASEBKGND()
+  ON_WM_HELPINFO()
 END_MESSAGE_MAP()
 
 BOOL PanelDialog::OnInitDialog() {
   CDialog::OnInitDialog();
   setFonts(*this, font_);
   return TRUE;
+}
+
+void PanelDialog::OnHelp() {
+  LaunchHelpTopic(settings_, helpTopic_);
 }
 
 void PanelDialog::SetTexts(UINT title, std::initializer_list<ControlText> texts) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "ui/prefs/model/PrinterSettings.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/window/ControlText.h"
 #include "ui/util/dialogs/InsetWind.h"
 
@@ -14,7 +15,8 @@ namespace kiv {
 class PanelDialog : public CDialog {
   DECLARE_DYNAMIC(PanelDialog)
 public:
-  PanelDialog(UINT templateId, PrinterSettings& settings) : CDialog(templateId), settings_(settings) {}
+  PanelDialog(UINT templateId, DWORD helpTopic, PrinterSettings& settings)
+      : CDialog(templateId), settings_(settings), helpTopic_(helpTopic) {}
 
 protected:
   BOOL OnInitDialog() override;
@@ -23,6 +25,9 @@ protected:
   /// Pictures, on the panel.
   virtual void drawOn(CDC&) {}
   DECLARE_MESSAGE_MAP()
+
+  /// On F1, and for a button.
+  void OnHelp();
 
   void SetTexts(UINT title, std::initializer_list<ControlText> texts);
 
@@ -40,8 +45,10 @@ protected:
 
 private:
   BOOL OnEraseBkgnd(CDC* target);
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   void highlightBandAt(CPoint onScreen);
 
+  const DWORD helpTopic_;
   std::vector<std::unique_ptr<InsetWind>> bands_;
   InsetWind* highlighted_ = nullptr;
 };

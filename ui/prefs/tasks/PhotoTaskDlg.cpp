@@ -6,6 +6,7 @@
 #include "ui/prefs/paper/PaperChooser.h"
 #include "ui/prefs/paper/PaperSizeList.h"
 #include "ui/prefs/quality/Media.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -36,7 +37,7 @@ BOOL PhotoTaskDlg::OnInitDialog() {
              getQualityHint(TXT_PHOTO_BEST_HINT, TXT_PHOTO_BETTER_HINT)},
             {IDC_SPOT2, TXT_PHOTO_SIZE_BAND, TXT_PHOTO_PAPER_BALLOON, TXT_PHOTO_SIZE_HINT},
             {IDC_SPOT3, TXT_PHOTO_PAPER_BAND, TXT_PHOTO_PAPER_BALLOON, TXT_PHOTO_PAPER_HINT}});
-  AddHelp({{IDC_QUALITY_HELP, 42}, {IDC_PHOTO_PAPER_HELP, 154}});
+  AddHelp({{IDC_QUALITY_HELP, IDH_QUALITY_TASK}, {IDC_PHOTO_PAPER_HELP, IDH_PHOTO_PAPER}});
   takePhotoPaper();
 
   quality_ = settings_.job.GetPrintQuality();

@@ -9,7 +9,7 @@ namespace kiv {
 class PhotoTaskDlg : public TaskDialog {
   DECLARE_DYNAMIC(PhotoTaskDlg)
 public:
-  explicit PhotoTaskDlg(PrinterSettings& settings) : TaskDialog(5212, settings) {}
+  explicit PhotoTaskDlg(PrinterSettings& settings) : TaskDialog(5212, IDH_PHOTO_PAPER, settings) {}
 
 protected:
   BOOL OnInitDialog() override;

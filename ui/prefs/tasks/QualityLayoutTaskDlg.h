@@ -7,7 +7,7 @@ namespace kiv {
 class QualityLayoutTaskDlg : public TaskDialog {
   DECLARE_DYNAMIC(QualityLayoutTaskDlg)
 public:
-  explicit QualityLayoutTaskDlg(PrinterSettings& settings) : TaskDialog(5211, settings) {}
+  explicit QualityLayoutTaskDlg(PrinterSettings& settings) : TaskDialog(5211, IDH_QUALITY_TASK, settings) {}
 
 protected:
   BOOL OnInitDialog() override;

@@ -2,6 +2,7 @@
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/StatusProgram.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -29,7 +30,7 @@ BOOL QualityToolsTaskDlg::OnInitDialog() {
              getQualityHint(TXT_QUALITY_HINT, TXT_PHOTO_QUALITY_HINT)},
             {IDC_SPOT3, TXT_CARTRIDGES_BAND, TXT_CARTRIDGES_BALLOON, TXT_CARTRIDGES_HINT},
             {IDC_SPOT4, TXT_QUALITY_PRESS_OK}});
-  AddHelp({{IDC_QUALITY_HELP, 42}});
+  AddHelp({{IDC_QUALITY_HELP, IDH_QUALITY_TASK}});
 
   quality_ = settings_.job.GetPrintQuality();
   if (quality_ == LCDEVMODE::kAutomatic) quality_ = LCDEVMODE::kNormalQuality;

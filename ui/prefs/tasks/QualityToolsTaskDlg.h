@@ -7,7 +7,7 @@ namespace kiv {
 class QualityToolsTaskDlg : public TaskDialog {
   DECLARE_DYNAMIC(QualityToolsTaskDlg)
 public:
-  explicit QualityToolsTaskDlg(PrinterSettings& settings) : TaskDialog(5210, settings) {}
+  explicit QualityToolsTaskDlg(PrinterSettings& settings) : TaskDialog(5210, IDH_QUALITY_TASK, settings) {}
 
 protected:
   BOOL OnInitDialog() override;

@@ -3,6 +3,7 @@
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/layout/MultiPageDlg.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -42,7 +43,7 @@ constexpr struct Task {
     {IDC_MULTI_PAGE_TASK, TXT_MULTI_PAGE_TASK, IDC_MULTI_PAGE_TASK_PICTURE, PIC_MULTI_PAGE_TASK,
      lead<MultiPageDlg>},
     {IDC_TASK_HELP, TXT_TASK_HELP, IDC_TASK_HELP_PICTURE, PIC_TASK_HELP,
-     [](PrinterSettings& settings) { LaunchHelpTopic(settings, 46); }},
+     [](PrinterSettings& settings) { LaunchHelpTopic(settings, IDH_TASKS); }},
 };
 
 }  // namespace

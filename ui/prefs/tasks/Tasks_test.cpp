@@ -4,6 +4,7 @@
 #include "tests/kit/keepPicture.h"
 #include "ui/prefs/PlayedPreferences.h"
 #include "ui/prefs/expectControls.h"
+#include "ui/prefs/resources/help.h"
 
 namespace kiv {
 namespace {
@@ -123,32 +124,37 @@ TEST_F(Tasks, ShowDialogsThatChangeNothingWhenTheyAreCancelled) {
   const LCDEVMODE before = result();
   const struct {
     const char *letter, *title;
+    int help;
     std::vector<int> controls, clicks;
   } dialogs[] = {
       {"q",
        "Print quality",
+       IDH_QUALITY_TASK,
        {IDC_TASK_DRAFT, IDC_TASK_NORMAL, IDC_TASK_BETTER, IDC_FAST_TEXT, IDC_SLOW_TEXT, IDC_CLEAN, IDC_ALIGN,
         IDC_QUALITY_HELP_TEXT, IDC_QUALITY_HELP, IDC_SPOT1, IDC_SPOT3, IDC_SPOT4},
        {IDC_TASK_DRAFT_PICTURE}},
       {"p",
        "Print a photo",
+       IDH_PHOTO_PAPER,
        {IDC_PHOTO_AUTOMATIC, IDC_PHOTO_BETTER, IDC_PHOTO_BORDERLESS, IDC_PHOTO_SIZE, IDC_QUALITY_HELP_TEXT,
         IDC_QUALITY_HELP, IDC_PHOTO_PAPER_HELP_TEXT, IDC_PHOTO_PAPER_HELP, IDC_SPOT1, IDC_SPOT2, IDC_SPOT3},
        {IDC_PHOTO_BETTER_PICTURE, IDC_PHOTO_BORDERLESS}},
       {"a",
        "Print a banner",
+       IDH_BANNER_TASK,
        {IDC_BANNER_TEXT, IDC_BANNER_SIZE_NAME, IDC_BANNER_SIZE, IDC_BANNER_PAPER, IDC_BANNER_LOADING,
         IDC_PORTRAIT, IDC_LANDSCAPE, IDC_BANNER_HELP, IDC_SPOT2, IDC_SPOT3, IDC_SPOT4},
        {IDC_BANNER_PORTRAIT_PICTURE}},
       {"o",
        "Two-sided printing",
+       IDH_DUPLEX,
        {IDC_BOTH_SIDES_TEXT, IDC_BOTH_SIDES, IDC_BIND_AT_SIDE, IDC_BIND_AT_HEAD, IDC_BOTH_SIDES_INSTRUCTIONS,
         IDC_SPOT1, IDC_SPOT2, IDC_SPOT3},
        {IDC_BOTH_SIDES}},
-      {"e", "Print an envelope", {IDC_ENVELOPES}, {IDC_PORTRAIT}},
+      {"e", "Print an envelope", IDH_ENVELOPE_TASK, {IDC_ENVELOPES}, {IDC_PORTRAIT}},
   };
   DeskWindow window = open();
-  for (const auto& [letter, title, controls, clicks] : dialogs) {
+  for (const auto& [letter, title, help, controls, clicks] : dialogs) {
     DeskWindow dialog = openTask(window, letter, title);
     expectControls(dialog, controls);
     EXPECT_EQ(dialog.flaws(), "") << title;
@@ -156,7 +162,9 @@ TEST_F(Tasks, ShowDialogsThatChangeNothingWhenTheyAreCancelled) {
     for (int control : clicks) dialog.click(control);
     EXPECT_EQ(dialog.flaws(), "") << title;
     keepPicture(dialog, std::string("preferences-task-") + letter + "-changed");
-    dialog.key("Escape");
+    dialog.key("F1").key("Escape");
+    const std::string topic = "-n" + std::to_string(help) + ' ';
+    desk->until([&] { return Computer::own().read("C:\\help.txt").find(topic) != std::string::npos; });
   }
   window.click(IDOK);
   EXPECT_EQ(memcmp(&result(), &before, sizeof before), 0);

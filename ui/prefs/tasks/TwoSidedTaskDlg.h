@@ -8,7 +8,7 @@ namespace kiv {
 class TwoSidedTaskDlg : public TaskDialog {
   DECLARE_DYNAMIC(TwoSidedTaskDlg)
 public:
-  explicit TwoSidedTaskDlg(PrinterSettings& settings) : TaskDialog(5215, settings) {}
+  explicit TwoSidedTaskDlg(PrinterSettings& settings) : TaskDialog(5215, IDH_DUPLEX, settings) {}
 
 protected:
   BOOL OnInitDialog() override;

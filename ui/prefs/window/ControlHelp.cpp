@@ -1,16 +1,19 @@
 #include "ui/prefs/window/ControlHelp.h"
 
+#include <algorithm>
+
 #include "ui/prefs/Help.h"
 
 namespace kiv {
 
 constexpr UINT kInPopup = 8;  // the command for a topic in a small window
 
-void showHelpOf(const HELPINFO& request, std::span<const ControlHelp> topics,
+bool showHelpOf(const HELPINFO& request, std::span<const ControlHelp> topics,
                 const PrinterSettings& settings) {
-  for (const ControlHelp& row : topics)
-    if (row.control == request.iCtrlId && row.topic != ControlHelp::kNone)
-      ShowHelp(settings, static_cast<HWND>(request.hItemHandle), kInPopup, row.topic);
+  const auto row = std::ranges::find(topics, request.iCtrlId, &ControlHelp::control);
+  if (row == topics.end() || row->topic == ControlHelp::kNone) return false;
+  ShowHelp(settings, static_cast<HWND>(request.hItemHandle), kInPopup, row->topic);
+  return true;
 }
 
 void showHelpMenu(CWnd& control, std::span<const ControlHelp> topics, const PrinterSettings& settings,

@@ -14,8 +14,8 @@ struct ControlHelp {
   DWORD menuTopic = kNone;
 };
 
-/// On WM_HELP. Controls without a topic get none.
-void showHelpOf(const HELPINFO& request, std::span<const ControlHelp> topics,
+/// On WM_HELP. False for controls without a topic: they are explained by the page.
+bool showHelpOf(const HELPINFO& request, std::span<const ControlHelp> topics,
                 const PrinterSettings& settings);
 /// On WM_CONTEXTMENU, for the control under the mouse.
 void showHelpMenu(CWnd& control, std::span<const ControlHelp> topics, const PrinterSettings& settings,

@@ -4,6 +4,7 @@
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/conflicts/SettingsConflictDlg.h"
 #include "ui/prefs/model/SettingsChange.h"
+#include "ui/prefs/resources/help.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
@@ -272,7 +273,9 @@ bool PrintPrefsDialog::openMenu(char key) {
 }
 
 void PrintPrefsDialog::OnHelpButton() {
-  constexpr DWORD kTopics[] = {8, 16, 30, 16, 8};  // of each page
+  // Of each page
+  constexpr DWORD kTopics[] = {IDH_QUALITY_PAGE, IDH_PAPER_PAGE, IDH_LAYOUT_PAGE, IDH_PAPER_PAGE,
+                               IDH_QUALITY_PAGE};
   LaunchHelpTopic(*settings_, kTopics[sheet_.GetActiveIndex()]);
 }
 

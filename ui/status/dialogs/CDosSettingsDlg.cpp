@@ -119,6 +119,7 @@ BEGIN_MESSAGE_MAP(CDosSettingsDlg, CentreDialog)
   ON_BN_CLICKED(IDC_DOS_OK, &CDosSettingsDlg::OnSave)
   ON_BN_CLICKED(IDC_DOS_CANCEL, &CDosSettingsDlg::OnClosed)
   ON_BN_CLICKED(IDC_DOS_HELP, &CDosSettingsDlg::OnHelp)
+  ON_WM_HELPINFO()
 END_MESSAGE_MAP()
 
 BOOL CDosSettingsDlg::OnInitDialog() {

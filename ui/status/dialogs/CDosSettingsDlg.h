@@ -19,6 +19,7 @@ private:
   void OnSave();
   void OnClosed() { OnCancel(); }
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   DECLARE_MESSAGE_MAP()
 
   CComboBox fonts_, characters_;

@@ -9,6 +9,7 @@ namespace kiv {
 BEGIN_MESSAGE_MAP(CSuppliesContactDlg, CentreDialog)
   ON_BN_CLICKED(IDC_SUPPLIES_CLOSE, &CSuppliesContactDlg::OnClosed)
   ON_BN_CLICKED(IDC_SUPPLIES_HELP, &CSuppliesContactDlg::OnHelp)
+  ON_WM_HELPINFO()
   ON_BN_CLICKED(IDC_SHOP, &CSuppliesContactDlg::OnShop)
   ON_BN_CLICKED(IDC_RESELLERS, &CSuppliesContactDlg::OnResellers)
   ON_BN_CLICKED(IDC_PHONE_NUMBERS, &CSuppliesContactDlg::OnPhoneNumbers)

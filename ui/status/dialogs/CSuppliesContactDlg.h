@@ -17,6 +17,7 @@ private:
 
   void OnClosed() { OnCancel(); }
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   void OnShop();
   void OnResellers();
   void OnPhoneNumbers();

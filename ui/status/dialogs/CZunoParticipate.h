@@ -18,6 +18,7 @@ private:
   void OnClosed() { OnCancel(); }
   void OnChoice();
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   void OnPrivacyHelp();
   void OnViewData();
   DECLARE_MESSAGE_MAP()

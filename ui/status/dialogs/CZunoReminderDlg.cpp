@@ -29,6 +29,7 @@ void ReminderDialog::store() {
 
 BEGIN_MESSAGE_MAP(CZunoReminderDlg, ReminderDialog)
   ON_BN_CLICKED(IDC_REMINDER_HELP, &CZunoReminderDlg::OnHelp)
+  ON_WM_HELPINFO()
 END_MESSAGE_MAP()
 
 CZunoReminderDlg::CZunoReminderDlg(CTSATabDlg& centre, Title title)

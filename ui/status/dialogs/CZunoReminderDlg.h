@@ -33,6 +33,7 @@ public:
 private:
   BOOL OnInitDialog() override;
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   DECLARE_MESSAGE_MAP()
 
   const Title title_;

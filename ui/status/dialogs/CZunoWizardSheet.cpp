@@ -12,6 +12,7 @@ namespace kiv {
 BEGIN_MESSAGE_MAP(ZunoPage, CPropertyPage)
   ON_BN_CLICKED(IDC_WELCOME_HELP, &ZunoPage::OnHelp)
   ON_BN_CLICKED(IDC_THANKS_HELP, &ZunoPage::OnHelp)
+  ON_WM_HELPINFO()
 END_MESSAGE_MAP()
 
 void ZunoPage::prepare(int heading, UINT text, int help) {

@@ -9,6 +9,7 @@ protected:
   using WizardPage::WizardPage;
   void prepare(int heading, UINT text, int help);
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   DECLARE_MESSAGE_MAP()
 };
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "ui/status/resources/help.h"
 #include "ui/status/resources/pages.h"
 #include "ui/util/services/Help.h"
 
@@ -21,9 +20,11 @@ void CTSAPrinterFeaturesPage::prepare() {
   for (const auto& [list, text] :
        {std::pair(IDC_LIST_1, UINT{IDS_LIST_1}), {IDC_LIST_2, IDS_LIST_2}, {IDC_LIST_3, IDS_LIST_3}})
     for (UINT next = text;; ++next) {
-      const CString row = getText(next);
-      if (row.IsEmpty()) break;
-      SendDlgItemMessage(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.GetString()));
+      const CString question = getText(next);
+      if (question.IsEmpty()) break;
+      const LRESULT row =
+          SendDlgItemMessage(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(question.GetString()));
+      SendDlgItemMessage(list, CB_SETITEMDATA, static_cast<WPARAM>(row), next);
     }
 }
 
@@ -40,10 +41,14 @@ void CTSAPrinterFeaturesPage::OnGivenUp(UINT) {
   isOpen_ = false;
 }
 
-// The arrows choose in a closed list, too, at each step on the way to another row.
-void CTSAPrinterFeaturesPage::OnChosen(UINT) {
+// The arrows choose in a closed list, too, at each step on the way to another row. The help file has the answers under the
+// numbers of the questions' texts.
+void CTSAPrinterFeaturesPage::OnChosen(UINT list) {
   if (!std::exchange(isOpen_, false)) return;
-  ZunoWinHelp(m_hWnd, getHelpFile(), HELP_CONTEXT, IDH_FEATURES, centre.serialNumber());
+  const int control = static_cast<int>(list);
+  const auto row = static_cast<WPARAM>(SendDlgItemMessage(control, CB_GETCURSEL));
+  const auto topic = static_cast<DWORD_PTR>(SendDlgItemMessage(control, CB_GETITEMDATA, row));
+  ZunoWinHelp(m_hWnd, getHelpFile(), HELP_CONTEXT, topic, centre.serialNumber());
 }
 
 }  // namespace kiv

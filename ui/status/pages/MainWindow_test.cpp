@@ -216,6 +216,7 @@ TEST_F(MainWindow, ExplainsAFeatureOnlyWhenItIsChosenInAnOpenList) {
   });
   const std::string help = computer.read("C:\\help.txt");
   EXPECT_EQ(std::ranges::count(help, '\n'), 1) << help;
+  EXPECT_TRUE(help.starts_with("1 " + std::to_string(IDS_LIST_1 + 1) + " ")) << help;
   EXPECT_EQ(window.text(IDC_LIST_1), textOf(IDS_LIST_1 + 1));
   std::filesystem::remove(computer.file("C:\\help.txt"));
 }

@@ -1,11 +1,13 @@
 // The two libraries and the help files have all that the sources name.
 
 #include <afxwin.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "framework/libraries/OutsideLibrary.h"
 #include "platform/computer/Computer.h"
 #include "ui/status/dialogs/DosFonts.h"
+#include "ui/status/resources/pages.h"
+#include "ui/util/dialogs/resource.h"
 
 namespace kiv {
 namespace {
@@ -28,10 +30,12 @@ struct Resources : testing::Test {
       help += platform::Computer::own().read(std::string("C:\\WINDOWS\\system32\\") + file);
     }
   }
-  bool hasText(UINT id) const {
-    char text[2];
-    return LoadStringA(texts.handle(), id, text, sizeof text) > 0;
+  std::string getText(UINT id) const {
+    char text[100] = "";
+    LoadStringA(texts.handle(), id, text, sizeof text);
+    return text;
   }
+  bool hasText(UINT id) const { return !getText(id).empty(); }
   static bool has(const OutsideLibrary& library, UINT id, LPCSTR type) {
     return FindResourceA(library.handle(), MAKEINTRESOURCEA(id), type);
   }
@@ -50,6 +54,17 @@ TEST_F(Resources, HaveAllThatIsNamed) {
   for (const DosFont& font : kDosFonts) EXPECT_TRUE(hasText(font.text)) << font.text;
   for (const DosCharacters& set : kDosCharacters) EXPECT_TRUE(hasText(set.text)) << set.text;
   EXPECT_TRUE(has(texts, 6025, RT_BITMAP)) << "the colours of all windows";
+}
+
+TEST_F(Resources, ExplainTheProgressWindow) {
+  for (int topic : {IDH_SHOW_ALWAYS, IDH_SHOW_MINIMIZED, IDH_SHOW_NEVER, IDH_SKINS, IDH_SOUND})
+    EXPECT_THAT(help, testing::HasSubstr(" [" + std::to_string(topic) + "]\r\n"));
+}
+
+TEST_F(Resources, AnswerEachQuestionOfTheFeatures) {
+  for (UINT next : {IDS_LIST_1, IDS_LIST_2, IDS_LIST_3})
+    for (; hasText(next); ++next)
+      EXPECT_THAT(help, testing::HasSubstr(getText(next) + " [" + std::to_string(next) + "]\r\n"));
 }
 
 }  // namespace

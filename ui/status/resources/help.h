@@ -12,6 +12,8 @@
 #define IDH_ADVANCED 221
 #define IDH_DOS 224
 #define IDH_SUPPLIES 253
+#define IDH_ALIGNING 261
+#define IDH_INSTALLING 262
 #define IDH_SAVING_INK 984
 
 // ---- vrkazuno.hlp and vrkazpp.hlp -------------------------------------------------------------------------

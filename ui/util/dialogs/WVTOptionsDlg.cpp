@@ -16,13 +16,13 @@ constexpr DWORD kNoTopic = static_cast<DWORD>(-1);
 constexpr struct {
   int control;
   DWORD topic, menuTopic;
-} kHelp[] = {{IDC_SHOW_ALWAYS, 71, 71},
-             {IDC_SHOW_MINIMIZED, 72, 72},
-             {IDC_SHOW_NEVER, 73, 73},
-             {IDC_SOUND, 252, 252},
-             {IDC_SKINS_LINK, 251, kNoTopic},
-             {IDC_PREVIOUS_SKIN, 251, 251},
-             {IDC_NEXT_SKIN, 251, 251},
+} kHelp[] = {{IDC_SHOW_ALWAYS, IDH_SHOW_ALWAYS, IDH_SHOW_ALWAYS},
+             {IDC_SHOW_MINIMIZED, IDH_SHOW_MINIMIZED, IDH_SHOW_MINIMIZED},
+             {IDC_SHOW_NEVER, IDH_SHOW_NEVER, IDH_SHOW_NEVER},
+             {IDC_SOUND, IDH_SOUND, IDH_SOUND},
+             {IDC_SKINS_LINK, IDH_SKINS, kNoTopic},
+             {IDC_PREVIOUS_SKIN, IDH_SKINS, IDH_SKINS},
+             {IDC_NEXT_SKIN, IDH_SKINS, IDH_SKINS},
              {IDC_SHOW_CAPTION, kNoTopic, kNoTopic},
              {IDC_PREVIEW, kNoTopic, kNoTopic},
              {IDC_INK_NOTICE, kNoTopic, kNoTopic},

@@ -16,6 +16,12 @@
 #define IDC_SOUND_CAPTION 8033
 #define IDC_SOUND 8034
 #define IDC_INK_NOTICE 8035
+// In the help of the status centre, beside which the dialog lies.
+#define IDH_SHOW_ALWAYS 71
+#define IDH_SHOW_MINIMIZED 72
+#define IDH_SHOW_NEVER 73
+#define IDH_SKINS 251
+#define IDH_SOUND 252
 #define IDS_SKINS_LINK 8002
 #define IDS_INK_NOTICE 8014
 #define IDB_SKINS_LINK 8036

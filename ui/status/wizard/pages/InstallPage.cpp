@@ -1,5 +1,6 @@
 #include "ui/status/wizard/pages/InstallPage.h"
 
+#include "ui/status/resources/help.h"
 #include "ui/status/resources/installation.h"
 #include "ui/status/resources/maintenance.h"
 #include "ui/status/resources/pages.h"
@@ -39,6 +40,7 @@ BEGIN_MESSAGE_MAP(InstallPage, CPropertyPage)
   ON_BN_CLICKED(IDC_EXIT, &InstallPage::OnExit)
   ON_BN_CLICKED(IDC_BACK, &InstallPage::OnBack)
   ON_BN_CLICKED(IDC_INSTALL_HELP, &InstallPage::OnHelp)
+  ON_WM_HELPINFO()
   ON_BN_CLICKED(IDC_REGISTRATION_LINK, &InstallPage::OnRegister)
 END_MESSAGE_MAP()
 
@@ -101,9 +103,10 @@ void InstallPage::hide(std::initializer_list<int> controls) {
   for (int control : controls) GetDlgItem(control)->ShowWindow(SW_HIDE);
 }
 
+/// Who aligns the cartridges has a button for it.
 void InstallPage::OnHelp() {
-  constexpr DWORD kTopic = 261;
-  ZunoWinHelp(::GetParent(m_hWnd), getHelpFile() + ">status", HELP_CONTEXT, kTopic, centre().serialNumber());
+  const DWORD topic = GetDlgItem(IDC_INSTALL_HELP) ? IDH_ALIGNING : IDH_INSTALLING;
+  ZunoWinHelp(::GetParent(m_hWnd), getHelpFile() + ">status", HELP_CONTEXT, topic, centre().serialNumber());
 }
 
 void InstallPage::OnRegister() {

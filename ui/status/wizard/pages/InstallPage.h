@@ -42,6 +42,7 @@ private:
   void showSteps();
   void setButtons();
   void OnHelp();
+  BOOL OnHelpInfo(HELPINFO*) { return OnHelp(), TRUE; }
   void OnRegister();
 
   const Step step_;
