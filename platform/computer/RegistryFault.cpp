@@ -31,13 +31,15 @@ void change(const std::string& command) {
 
 }  // namespace
 
+// There can be only one of that name, and it stands at the root. A trigger would not run in a file that everybody may write.
 RegistryFault::RegistryFault(std::string name) : name_(std::move(name)) {
-  change("CREATE TRIGGER 'refuses " + name_ + "' BEFORE INSERT ON entries WHEN new.name = '" + name_ +
-         "' BEGIN SELECT raise(ABORT, 'refused'); END");
+  change("CREATE UNIQUE INDEX 'refuses " + name_ + "' ON entries (name) WHERE name = '" + name_ +
+         "'; INSERT OR IGNORE INTO entries (key, name, type, data) VALUES (1, '" + name_ + "', 1, '')");
 }
 
 RegistryFault::~RegistryFault() {
-  change("DROP TRIGGER IF EXISTS 'refuses " + name_ + "'");
+  change("DROP INDEX IF EXISTS 'refuses " + name_ + "'; DELETE FROM entries WHERE key = 1 AND name = '" +
+         name_ + "'");
 }
 
 }  // namespace platform

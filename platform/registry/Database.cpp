@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <functional>
+#include <set>
 
 #include "platform/base/FileLock.h"
 #include "platform/registry/OpenFile.h"
@@ -33,8 +35,15 @@ std::string toUri(const std::string& path) {
   return uri;
 }
 
+/// A table that is missing or refuses a row, too. SQLite tells of a full disk only when a change is committed.
+RegistryFailure failureOf(int result) {
+  constexpr int kDamage[] = {SQLITE_ERROR,      SQLITE_CORRUPT,  SQLITE_NOTADB,
+                             SQLITE_CONSTRAINT, SQLITE_MISMATCH, SQLITE_FULL};
+  return {.isDamage = std::ranges::find(kDamage, result & 0xFF) != std::end(kDamage)};
+}
+
 void check(int result) {
-  if (result != SQLITE_OK) throw RegistryFailure();
+  if (result != SQLITE_OK) throw failureOf(result);
 }
 
 }  // namespace
@@ -51,7 +60,7 @@ bool Statement::next() {
   int result = sqlite3_step(prepared_);
   if (result == SQLITE_ROW) return true;
   reset();
-  if (result != SQLITE_DONE) throw RegistryFailure();
+  if (result != SQLITE_DONE) throw failureOf(result);
   return false;
 }
 
@@ -99,10 +108,28 @@ Database::Database(const std::string& path, As as) {
     check(sqlite3_db_config(connection_, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr));
     run("PRAGMA trusted_schema = OFF; PRAGMA cell_size_check = ON; PRAGMA foreign_keys = ON;"
         "PRAGMA synchronous = NORMAL");
+    if (as != As::kShared && as != As::kDraft) runNothingOfTheirs();
   } catch (RegistryFailure&) {
+    statements_.clear();
     sqlite3_close(connection_);
     throw;
   }
+}
+
+// A view, a trigger or an expression in a table may never end. Temporary triggers still run, and they count with max().
+void Database::runNothingOfTheirs() {
+  for (int theirs : {SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_ENABLE_TRIGGER})
+    check(sqlite3_db_config(connection_, theirs, 0, nullptr));
+  sqlite3_drop_modules(connection_, nullptr);
+  run("PRAGMA ignore_check_constraints = ON; PRAGMA temp_store = MEMORY");
+  std::set<std::string, std::less<>> functions;
+  for (auto& function = (*this)("PRAGMA function_list"); function.next();)
+    functions.emplace(function.bytes(0));
+  functions.erase("max");
+  auto refuse = [](sqlite3_context* call, int, sqlite3_value**) { sqlite3_result_null(call); };
+  for (const std::string& name : functions)
+    check(sqlite3_create_function(connection_, name.c_str(), -1, SQLITE_UTF8 | SQLITE_DIRECTONLY, nullptr,
+                                  refuse, nullptr, nullptr));
 }
 
 Database::~Database() {

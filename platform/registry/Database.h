@@ -22,6 +22,7 @@ namespace platform {
 /// written, also because others keep it locked for 10 s.
 struct RegistryFailure {
   LONG code = ERROR_REGISTRY_IO_FAILED;
+  bool isDamage = false;  // what stands in the file may be no registry
 };
 
 struct Blob {
@@ -82,7 +83,7 @@ class Database {
 public:
   enum class As {
     kShared,
-    kOpen,        // where strangers make names
+    kOpen,        // where strangers make names, and write: nothing that stands in the file runs
     kOpenToRead,  // the same, for who does not wait long: a stranger may keep it locked
     kAlone,       // the same without the index of the log, which takes longer
     kDraft,       // leaves nothing beside it in the end
@@ -103,6 +104,8 @@ public:
   void flush();
 
 private:
+  void runNothingOfTheirs();
+
   sqlite3* connection_ = nullptr;
   Patience patience_;
   std::map<const char*, std::unique_ptr<Statement>> statements_;

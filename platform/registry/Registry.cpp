@@ -346,6 +346,13 @@ void Registry::removeValue(KeyId id, std::string_view name) {
   commitValue(change, row);
 }
 
+bool Registry::repair() {
+  if (!open_.repair()) return false;
+  std::scoped_lock alone(lock_);
+  open_.refresh();
+  return true;
+}
+
 void Registry::flush(KeyId id) {
   Store* store = home(id).store;
   if (store->isWritable()) store->flush();

@@ -65,6 +65,9 @@ public:
   void setValue(KeyId id, std::string_view name, DWORD type, std::string_view data);
   void removeValue(KeyId id, std::string_view name);
 
+  /// After a failure that may be damage; answers whether the call is worth another try.
+  bool repair();
+
   /// Brings what has been changed to the disk.
   void flush(KeyId id);
 

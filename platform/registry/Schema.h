@@ -11,9 +11,6 @@
 
 namespace platform {
 
-// A process loads the keys that are marked with a newer change than it has seen. The triggers set the marks,
-// for the registry functions and for changes by hand alike. They mark a parent before its key goes: that key
-// may have the newest mark.
 constexpr char kSchema[] = R"(
 PRAGMA journal_mode = WAL;
 CREATE TABLE keys (
@@ -32,6 +29,22 @@ CREATE INDEX keys_by_parent ON keys (parent);
 CREATE INDEX keys_by_change ON keys (changed);
 CREATE INDEX entries_by_key ON entries (key);
 
+CREATE VIEW reg AS
+  WITH RECURSIVE tree (key, path) AS (
+    SELECT id, name FROM keys WHERE parent IS NULL
+    UNION ALL
+    SELECT id, ltrim(path || '\' || name, '\') FROM keys JOIN tree ON parent = key)
+  SELECT path, name,
+    CASE type WHEN 1 THEN 'REG_SZ' WHEN 3 THEN 'REG_BINARY' WHEN 4 THEN 'REG_DWORD'
+      WHEN 7 THEN 'REG_MULTI_SZ' ELSE type END AS type,
+    CASE typeof(data) WHEN 'blob' THEN hex(data) ELSE data END AS data
+  FROM tree JOIN entries USING (key) ORDER BY path, entries.id;
+)";
+
+// A process loads the keys that are marked with a newer change than it has seen. The triggers set the marks,
+// for the registry functions and for changes by hand alike. They mark a parent before its key goes: that key
+// may have the newest mark.
+constexpr char kTriggers[] = R"(
 CREATE TRIGGER key_added AFTER INSERT ON keys BEGIN
   UPDATE keys SET changed = (SELECT max(changed) + 1 FROM keys) WHERE id = new.parent; END;
 CREATE TRIGGER key_changed AFTER UPDATE OF name, opened ON keys BEGIN
@@ -48,17 +61,6 @@ CREATE TRIGGER entry_moved BEFORE UPDATE OF id, key ON entries BEGIN
   SELECT raise(ABORT, 'values cannot be moved'); END;
 CREATE TRIGGER entry_removed AFTER DELETE ON entries BEGIN
   UPDATE keys SET changed = (SELECT max(changed) + 1 FROM keys) WHERE id = old.key; END;
-
-CREATE VIEW reg AS
-  WITH RECURSIVE tree (key, path) AS (
-    SELECT id, name FROM keys WHERE parent IS NULL
-    UNION ALL
-    SELECT id, ltrim(path || '\' || name, '\') FROM keys JOIN tree ON parent = key)
-  SELECT path, name,
-    CASE type WHEN 1 THEN 'REG_SZ' WHEN 3 THEN 'REG_BINARY' WHEN 4 THEN 'REG_DWORD'
-      WHEN 7 THEN 'REG_MULTI_SZ' ELSE type END AS type,
-    CASE typeof(data) WHEN 'blob' THEN hex(data) ELSE data END AS data
-  FROM tree JOIN entries USING (key) ORDER BY path, entries.id;
 )";
 
 // Every Windows has these. They belong to the administrators: if a program created one open to everyone,

@@ -31,8 +31,17 @@ void makeStore(const std::string& path, mode_t mode, const std::string& firstKey
     Database fresh(draft, Database::As::kDraft);
     fresh.run("PRAGMA synchronous = OFF");  // the whole file goes to the disk at the end
     fresh.run(kSchema);
+    fresh.run(kTriggers);
     fresh.run(firstKeys.c_str());
   });
+}
+
+/// The same for one connection alone.
+std::string makeTemporary(std::string triggers) {
+  constexpr std::string_view kCreate = "CREATE ", kTemporary = "TEMP ";
+  for (size_t at = 0; (at = triggers.find(kCreate, at)) != triggers.npos; at += kTemporary.size())
+    triggers.insert(at += kCreate.size(), kTemporary);
+  return triggers;
 }
 
 // The longer a failure has taken, the later is the next try.
@@ -50,6 +59,8 @@ bool isAllowed(const std::string& path, int access) {
 Store::Store(std::string path, mode_t mode, const std::function<std::string()>& firstKeys,
              ChangeCount& changes)
     : path_(std::move(path)),
+      mode_(mode),
+      firstKeys_(firstKeys),
       as_(mode == kForAdministrators ? Database::As::kShared : Database::As::kOpen),
       changes_(changes) {
   if (!isAllowed(path_, F_OK)) makeStore(path_, mode, firstKeys());
@@ -73,13 +84,40 @@ void Store::refresh(std::optional<ValuePlace> changed) {
 
 void Store::tryRefresh() {
   const auto start = steady_clock::now();
-  if (isBroken_ && start < nextTry_) return;
+  if (failure_ && start < nextTry_) return;
   try {
     refresh();
-  } catch (const RegistryFailure&) {
-    isBroken_ = true;
+  } catch (const RegistryFailure& failure) {
+    failure_ = failure;
     nextTry_ = restAfter(start);
   }
+}
+
+// Whoever damages the file that everybody may write takes away what is in it, and not the use of it for good.
+bool Store::repair() {
+  if (mode_ != kForEveryone || !isAdministrator()) return false;
+  {
+    FolderLock alone("registry/");
+    try {
+      checkWhole();
+      return true;  // somebody else was faster
+    } catch (const RegistryFailure& failure) {
+      if (!failure.isDamage) return false;
+    }
+    const std::string aside = path_ + "-damaged";
+    if (rename(path_.c_str(), aside.c_str()) != 0 && unlink(path_.c_str()) != 0) return false;
+  }
+  makeStore(path_, mode_, firstKeys_());
+  return true;
+}
+
+// With the right to write: while others write, a reader may find damage where there is none.
+void Store::checkWhole() const {
+  Database file(path_, Database::As::kOpenToRead);
+  Transaction alone(file, "BEGIN IMMEDIATE");
+  Tree().refresh(file);
+  file("INSERT INTO keys (parent, name, opened) VALUES (1, '', 0)").run();
+  file("INSERT INTO entries (key, name, type, data) VALUES (?, '', 1, '')").with(file.lastRow()).run();
 }
 
 // The sqlite3 shell takes the log of a file away when it is the last to close it. Who may not write the file
@@ -98,9 +136,14 @@ void Store::load(std::optional<ValuePlace> changed) {
     try {
       Transaction snapshot(connect(reader_, Database::As::kOpenToRead).database, "BEGIN");
       loadFrom(*reader_, changed);
-    } catch (const RegistryFailure&) {
+    } catch (const RegistryFailure& first) {
       reader_.reset();
-      loadAnew(Database::As::kAlone);
+      try {
+        loadAnew(Database::As::kAlone);
+      } catch (RegistryFailure& failure) {
+        failure.isDamage |= first.isDamage;
+        throw;
+      }
     }
   }
   noteRead(changes);
@@ -121,7 +164,7 @@ void Store::loadAnew(Database::As as) {
 
 void Store::noteRead(uint64_t changes) {
   seen_ = changes;
-  isBroken_ = false;
+  failure_.reset();
 }
 
 // Everybody can delete the open file, and its log. When there is a new one in its place, that one counts.
@@ -135,6 +178,11 @@ Store::Connection& Store::connect(std::optional<Connection>& connection, Databas
   if (connection && connection->files == files) return *connection;
   connection.reset();
   return connection.emplace(path_, as, files);
+}
+
+Store::Connection::Connection(const std::string& path, Database::As as, const Files& files)
+    : database(path, as), files(files) {
+  if (as == Database::As::kOpen) database.run(makeTemporary(kTriggers).c_str());
 }
 
 Database& Store::writer() {

@@ -26,15 +26,19 @@ public:
 
   // These four under the registry's lock:
 
-  bool isCurrent() const { return seen_ == changes_ && !isBroken_; }
+  bool isCurrent() const { return seen_ == changes_ && !failure_; }
   /// Loads what has changed in the file. See Tree::refresh.
   void refresh(std::optional<ValuePlace> changed = {});
   /// For a file that strangers can damage or lock: the failure is for those alone who want to read there.
   void tryRefresh();
   const Tree& tree() const {
-    if (isBroken_) throw RegistryFailure();
+    if (failure_) throw *failure_;
     return tree_;
   }
+
+  /// After a failure that may be damage. An administrator's program puts the file that everybody may write aside, as
+  /// NAME-damaged, and makes a new one. Answers whether it can be used now.
+  bool repair();
 
   /// Brings all that has been committed to the disk.
   void flush();
@@ -46,12 +50,12 @@ private:
   using Files = std::array<ino_t, 2>;
   /// A connection, and the files that it has found.
   struct Connection {
-    Connection(const std::string& path, Database::As as, const Files& files)
-        : database(path, as), files(files) {}
+    Connection(const std::string& path, Database::As as, const Files& files);
     Database database;
     Files files;
   };
 
+  void checkWhole() const;
   Connection& connect(std::optional<Connection>& connection, Database::As as);
   void load(std::optional<ValuePlace> changed);
   void loadFrom(Connection& connection, std::optional<ValuePlace> changed = {});
@@ -61,12 +65,14 @@ private:
   Transaction begin();
 
   std::string path_;
+  const mode_t mode_;
+  const std::function<std::string()> firstKeys_;
   const Database::As as_;
   ChangeCount& changes_;
   bool writable_;
   static constexpr uint64_t kNone = ~uint64_t{0};
-  uint64_t seen_ = kNone;  // the tree holds the changes up to this one
-  bool isBroken_ = false;
+  uint64_t seen_ = kNone;                   // the tree holds the changes up to this one
+  std::optional<RegistryFailure> failure_;  // of the last look
   std::chrono::steady_clock::time_point nextTry_;
   std::optional<Connection> reader_;
   Tree tree_;

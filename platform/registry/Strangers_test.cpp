@@ -51,6 +51,18 @@ TEST_PROGRAM(linker) {
   return symlink(words[2].c_str(), placeOf(words[1]).c_str()) != 0;
 }
 
+/// Writes into the open file with the sqlite3 shell, what its words say; or rubbish.
+TEST_PROGRAM(vandal) {
+  becomeOrdinaryUser();
+  if (words.size() > 1)
+    return !sqlite(Computer::own(), "open/open", "PRAGMA writable_schema = ON; " + words[1]).empty();
+  for (const char* file : {"open/open", "open/open-wal"}) {
+    const std::string rubbish(fs::file_size(placeOf(file)), 'x');
+    std::fstream(placeOf(file), std::ios::in | std::ios::out) << rubbish;
+  }
+  return 0;
+}
+
 /// Leaves a journal beside a file, as if a change of it had been cut short. It names another file, which SQLite deletes
 /// when it has taken the change back.
 TEST_PROGRAM(journalist) {
@@ -156,6 +168,31 @@ TEST_F(RegistryAmongStrangers, GoesOnWithWhatTheyHaveLeft) {
       }
     }
   EXPECT_EQ(sqlite(Computer::own(), "open/open", "PRAGMA integrity_check"), "ok\n");
+}
+
+/// Each would keep all programs for ever, or their settings from being kept, also after a boot.
+TEST_F(RegistryAmongStrangers, RunsNothingThatStandsInTheOpenFile) {
+  const std::string slow = "(instr(hex(zeroblob(4000000)), hex(zeroblob(2000000)) || 'x'))";
+  const std::string kScripts[] = {
+      "",  // rubbish
+      "ALTER TABLE keys RENAME TO old; CREATE VIEW keys AS WITH RECURSIVE e(x) AS"
+      "  (SELECT 1 UNION ALL SELECT 1 FROM e) SELECT x id, x parent, x name, x opened, x changed FROM e",
+      "WITH RECURSIVE e(x) AS (SELECT 1 UNION ALL SELECT x + 1 FROM e LIMIT 1000)"
+      "  INSERT INTO keys (parent, name) SELECT 1, x FROM e;"
+      "CREATE TRIGGER mine BEFORE INSERT ON entries BEGIN"
+      "  SELECT count(*) FROM keys a, keys b, keys c, keys d WHERE a.id + b.id + c.id + d.id = 0; END",
+      "CREATE INDEX mine ON entries " + slow + " WHERE name = 'value3'",
+      "ALTER TABLE keys RENAME COLUMN changed TO was; ALTER TABLE keys ADD COLUMN changed AS " + slow,
+      "INSERT INTO entries (id, key, name, type, data) VALUES (9223372036854775807, 1, '', 1, '')",
+      "UPDATE keys SET changed = 9223372036854775807",
+      "DELETE FROM entries; ALTER TABLE entries ADD COLUMN mine DEFAULT 0 CHECK (mine > 0)",
+  };
+  for (int i = 0; const std::string& script : kScripts) {
+    ASSERT_EQ(computer_.start("vandal" + (script.empty() ? "" : " \"" + script + '"')).wait(), 0u) << script;
+    EXPECT_EQ(computer_.start("user read Software\\Microsoft\\Windows").wait(), 0u) << script;
+    auto count = [&, name = "counter value" + std::to_string(i++)] { return computer_.start(name).wait(); };
+    EXPECT_TRUE(count() == 0 || count() == 0) << script << "\nonly who finds the damage may lose his key";
+  }
 }
 
 TEST_F(RegistryAmongStrangers, BelievesNoneOfTheirJournals) {

@@ -1,6 +1,7 @@
 #include "platform/registry/Tree.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "platform/registry/StoredData.h"
 #include "platform/text/CodePage.h"
@@ -52,6 +53,9 @@ void Tree::loadChanges(Database& file, std::optional<ValuePlace> known) {
   auto& changed = file("SELECT id, changed FROM keys WHERE changed >= ? ORDER BY changed").with(changes_);
   while (changed.next()) {
     isThere = true;
+    // Behind the greatest number no change could be told from the one before.
+    if (!changed.isNumber(1) || changed.number(1) == std::numeric_limits<int64_t>::max())
+      throw RegistryFailure{.isDamage = true};
     if (changed.number(1) == changes_) continue;
     stale.insert(changed.number(0));
     changes = changed.number(1);

@@ -47,14 +47,22 @@ HKEY handleFor(const Which& key) {
 template <class Call>
 LONG answer(bool argumentsAreValid, Call call) {
   if (!argumentsAreValid) return ERROR_INVALID_PARAMETER;
-  try {
-    Registry& registry = Registry::instance();
+  auto work = [&](Registry& registry) -> LONG {
     if constexpr (std::is_void_v<decltype(call(registry))>) {
       call(registry);
       return ERROR_SUCCESS;
     } else {
       return call(registry);
     }
+  };
+  try {
+    Registry& registry = Registry::instance();
+    try {
+      return work(registry);
+    } catch (const RegistryFailure& failure) {
+      if (!failure.isDamage || !registry.repair()) throw;
+    }
+    return work(registry);
   } catch (const RegistryFailure& failure) {
     return failure.code;
   } catch (const std::bad_alloc&) {

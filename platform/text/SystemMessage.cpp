@@ -104,7 +104,7 @@ constexpr Message kMessages[] = {
     {1804, "The printer cannot print documents of that type."},
     {1805, "The environment is unknown."},
     {1813, "The file does not contain such a resource."},
-    {1906, "The printer is not set up yet."},
+    {1906, "The printer is not set up yet: open its status window."},
     {3000, "The print monitor is unknown."},
     {3003, "No document has been started."},
     {3006, "The print monitor is already installed."},
