@@ -35,3 +35,8 @@ struct Everyone : SECURITY_ATTRIBUTES {
 inline DWORD openToEveryone(HKEY key) {
   return SetSecurityInfo(key, SE_REGISTRY_KEY, DACL_SECURITY_INFORMATION, nullptr, nullptr, nullptr, nullptr);
 }
+/// From then on a key is changed by whoever may change the one above it.
+inline DWORD closeAgain(HKEY key) {
+  ACL none{ACL_REVISION, 0, sizeof none, 0, 0};
+  return SetSecurityInfo(key, SE_REGISTRY_KEY, DACL_SECURITY_INFORMATION, nullptr, nullptr, &none, nullptr);
+}

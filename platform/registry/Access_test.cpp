@@ -4,6 +4,7 @@
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
+#include "platform/registry/TestShell.h"
 
 using platform::Computer;
 using testing::ElementsAre;
@@ -113,6 +114,31 @@ TEST_F(RegistryAccess, AKeyCanBeOpenedWithAllThatIsInIt) {
   EXPECT_EQ(RegDeleteKeyA(HKEY_LOCAL_MACHINE, "Software\\PavoInkJet"), ERROR_SUCCESS);
   EXPECT_EQ(openKey("Software\\PavoInkJet"), ERROR_FILE_NOT_FOUND);
   EXPECT_EQ(brand.set("c", ""), ERROR_KEY_DELETED);
+}
+
+/// What is in it stays, and nothing of it leads back to a key that others write.
+TEST_F(RegistryAccess, AnOpenedKeyCanBeClosedAgain) {
+  TestKey shared("Software\\Closed\\Shared"), records("PrinterStore", shared);
+  records.set("8193", "old");
+  ASSERT_EQ(openToEveryone(shared), ERROR_SUCCESS);
+  ASSERT_EQ(asUser("set Software\\Closed\\Shared\\PrinterStore"), ERROR_SUCCESS);
+  ASSERT_EQ(asUser("create Software\\Closed\\Shared\\His"), ERROR_SUCCESS);
+  EXPECT_EQ(
+      sqlite(Computer::own(), "open/open",
+             "UPDATE keys SET opened = (SELECT id FROM keys WHERE name = 'PrinterStore') WHERE name = 'His'"),
+      "");
+
+  ASSERT_EQ(closeAgain(shared), ERROR_SUCCESS);
+  ASSERT_EQ(closeAgain(shared), ERROR_SUCCESS);
+  EXPECT_THAT(shared.keys(), ElementsAre("His", "PrinterStore"));
+  EXPECT_EQ(TestKey("PrinterStore", shared).get("8193"), std::string("device", 7));
+  for (const char* key : {"", "\\PrinterStore", "\\His"})
+    EXPECT_EQ(asUser(std::string("set Software\\Closed\\Shared") + key), ERROR_ACCESS_DENIED) << key;
+
+  TestKey settings("Settings", shared);
+  ASSERT_EQ(openToEveryone(settings), ERROR_SUCCESS);
+  ASSERT_EQ(closeAgain(shared), ERROR_SUCCESS);
+  EXPECT_EQ(asUser("set Software\\Closed\\Shared\\Settings"), ERROR_SUCCESS) << "it was opened by itself";
 }
 
 TEST_F(RegistryAccess, TheOwnerOfAComputerIsItsAdministratorThoughRootWasThereFirst) {

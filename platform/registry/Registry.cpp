@@ -93,6 +93,18 @@ void copy(const Key& key, std::string_view name, Store::Change& to, int64_t pare
   for (const Key* child : key.keys) copy(*child, child->name, to, id, done);
 }
 
+// From "open", where strangers write. A key there that claims to be opened itself would lead back to them, and the keys may
+// stand in each other a million deep.
+void takeBack(const Key& top, Store::Change& to, int64_t place) {
+  std::vector<std::pair<const Key*, int64_t>> found{{&top, place}};
+  while (!found.empty()) {
+    const auto [key, id] = found.back();
+    found.pop_back();
+    for (const Value& value : key->values) to.addValue(id, value.name, value.type, value.data);
+    for (const Key* child : key->keys) found.emplace_back(child, to.addKey(id, child->name));
+  }
+}
+
 }  // namespace
 
 Registry& Registry::instance() {
@@ -279,6 +291,27 @@ void Registry::openToEveryone(KeyId id) {
   // The old keys stay and name the new ones, for handles that are open.
   for (auto [old, now] : replacements) change.file.replaceKey(old, now);
   change.file.commit();
+}
+
+void Registry::closeAgain(KeyId id) {
+  auto isClosed = [&] { return id.store != &machine_ || home(id).store == &machine_; };
+  if (isClosed()) return;
+  Store::Change machine = beginChange(machine_), open = beginChange(open_);
+  if (isClosed()) return;
+  const int64_t opened = look([&] {
+    const Key &closed = *place(id).key, &found = *contents(place(id)).key;
+    for (const Key* old : closed.keys) machine.removeKey(old->id);
+    machine.replaceKey(id.id, 0);
+    takeBack(found, machine, id.id);
+    return found.id;
+  });
+  machine.commit();
+  try {
+    open.removeKey(opened);
+    open.commit();
+  } catch (const RegistryFailure&) {
+    // Nothing leads there any more.
+  }
 }
 
 void Registry::remove(KeyId from, std::string_view path) {

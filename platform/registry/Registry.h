@@ -61,6 +61,8 @@ public:
   bool create(KeyId from, std::string_view path, bool toChange, bool forEveryone, KeyId& result);
   void remove(KeyId from, std::string_view path);
   void openToEveryone(KeyId id);
+  /// Takes that back: whoever may change the key above it changes this one, with all that is in it.
+  void closeAgain(KeyId id);
 
   void setValue(KeyId id, std::string_view name, DWORD type, std::string_view data);
   void removeValue(KeyId id, std::string_view name);
@@ -128,5 +130,6 @@ HKEY publishKey(std::shared_ptr<const Key> key);
 /// What SetSecurityInfo does to a key: everyone may change it, with all that is and will be below it. A
 /// user's own keys stay his. Answers a code.
 LONG openToEveryone(HKEY key);
+LONG closeAgain(HKEY key);
 
 }  // namespace platform

@@ -117,6 +117,10 @@ LONG openToEveryone(HKEY key) {
   return answer(true, [&](Registry& registry) { registry.openToEveryone(idOf(key)); });
 }
 
+LONG closeAgain(HKEY key) {
+  return answer(true, [&](Registry& registry) { registry.closeAgain(idOf(key)); });
+}
+
 }  // namespace platform
 
 using namespace platform;

@@ -24,6 +24,7 @@ DWORD WINAPI SetSecurityInfo(HANDLE object, SE_OBJECT_TYPE type, SECURITY_INFORM
   if (what != DACL_SECURITY_INFORMATION) return ERROR_INVALID_PARAMETER;
   bool everyone = opensToEveryone(dacl);
   if (type == SE_KERNEL_OBJECT) return setOpenToEveryone(object, everyone);
-  // What everybody could write, nobody should trust again: a key that was opened stays open.
-  return everyone ? openToEveryone(static_cast<HKEY>(object)) : ERROR_NOT_SUPPORTED;
+  if (everyone) return openToEveryone(static_cast<HKEY>(object));
+  // A key has the access of the one above it, too. Without an entry of its own that is all.
+  return dacl->AceCount == 0 ? closeAgain(static_cast<HKEY>(object)) : ERROR_NOT_SUPPORTED;
 }

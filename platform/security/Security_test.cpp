@@ -254,15 +254,20 @@ TEST(Security, DescriptorDecidesWhetherEveryoneMayUseTheObject) {
   umask(mask);
 }
 
-TEST(Security, KeysAreOpenedToEveryoneForGood) {
+TEST(Security, KeysAreOpenedToEveryoneOrAreAsTheOneAbove) {
   TestKey key("Software\\Shared");
-  ACL nobody = {ACL_REVISION, 0, sizeof(ACL), 0, 0};
+  ACL none = {ACL_REVISION, 0, sizeof(ACL), 0, 0};
+  BYTE room[100];
+  auto* some = reinterpret_cast<PACL>(room);
+  ASSERT_TRUE(InitializeAcl(some, sizeof room, ACL_REVISION));
+  ASSERT_TRUE(AddAccessAllowedAce(some, ACL_REVISION, GENERIC_ALL, sid(kAdministrators)));
   auto set = [](HANDLE object, PACL list, SE_OBJECT_TYPE type = SE_REGISTRY_KEY) {
     return SetSecurityInfo(object, type, DACL_SECURITY_INFORMATION, nullptr, nullptr, list, nullptr);
   };
   SetLastError(77);
   EXPECT_EQ(set(static_cast<HKEY>(key), nullptr), ERROR_SUCCESS);
-  EXPECT_EQ(set(static_cast<HKEY>(key), &nobody), ERROR_NOT_SUPPORTED);
+  EXPECT_EQ(set(static_cast<HKEY>(key), &none), ERROR_SUCCESS);
+  EXPECT_EQ(set(static_cast<HKEY>(key), some), ERROR_NOT_SUPPORTED);
   EXPECT_EQ(set(nullptr, nullptr), ERROR_INVALID_HANDLE);
   EXPECT_EQ(set(nullptr, nullptr, SE_KERNEL_OBJECT), ERROR_INVALID_HANDLE);
   EXPECT_EQ(GetLastError(), 77u) << "the code is the result, nothing else";
