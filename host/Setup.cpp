@@ -43,7 +43,30 @@ bool isInstalled(const char* action) {
   return false;
 }
 
+void openToEveryone(const std::string& path) {
+  SecurityEveryone(true).doApply(RegistryKey::secured(path).getHandle());
+}
+
+/// Takes that back, with all that is in the key: the access to the one above it is what counts.
+void closeAgain(const std::string& path) {
+  ACL none{ACL_REVISION, 0, sizeof none, 0, 0};
+  const DWORD code = SetSecurityInfo(RegistryKey::secured(path).getHandle(), SE_REGISTRY_KEY,
+                                     DACL_SECURITY_INFORMATION, nullptr, nullptr, &none, nullptr);
+  if (code != ERROR_SUCCESS) throw Win32Exception("a key stays open: " + path, static_cast<int>(code));
+}
+
+/// The records of devices say where everybody's documents go: only administrators write them. Older versions have opened
+/// them, with all that products share; what is in them stays. Mere settings are everybody's.
+void secureRecords() {
+  const std::string shared = Localize::getInstance().getKeyPath(kSharedKey);
+  for (const char* records : {"", "PrinterStore", "ScannerStore", "HidStore", "VUD3", "ZEZ1", "IPv4"})
+    closeAgain(shared + records);
+  for (const char* settings : {"Settings", "Ip1", "Usb1", "VUD3\\Settings", "ZEZ1\\Settings"})
+    openToEveryone(shared + settings);
+}
+
 void resumeNT() {
+  guardStep("::ResumeNT() exception error=", secureRecords);
   guardStep("::ResumeNT() exception error=", [] {
     installComService();
     registerProxyComService();
@@ -73,20 +96,17 @@ void suspend9x() {
   });
 }
 
-/// Every user's programs keep their devices' records and settings in the registry. What names the classes and libraries
-/// that the host loads stays the administrators'.
+/// Every user's programs keep their settings in the registry. What names the classes and libraries that the host loads
+/// stays the administrators'.
 void openSettings() {
   const std::string own = Localize::getInstance().getKeyPath(kProductKey);
   std::vector<std::string> names = {"Settings"};
   RegistryKey(own).getChildrenNames(names, 1000);
   for (const char* kind : {"Transports\\Local", "Transports\\Network"})
     LocalizedSettings().getValueNames(kind, names, kProductKey);
-  auto open = [](const std::string& path) {
-    SecurityEveryone(true).doApply(RegistryKey::secured(path).getHandle());
-  };
-  open(Localize::getInstance().getKeyPath(kSharedKey));
   for (const std::string& name : names)
-    if (std::string folded = toLower(name); folded != "runtime" && folded != "transports") open(own + name);
+    if (std::string folded = toLower(name); folded != "runtime" && folded != "transports")
+      openToEveryone(own + name);
 }
 
 void installNT() {

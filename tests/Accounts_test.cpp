@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "framework/base/Exception.h"
+#include "framework/settings/SecurityEveryone.h"
 #include "framework/threads/Mutex.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
@@ -153,7 +154,7 @@ TEST_F(Accounts, NeitherReadNorLoseWhatOthersPrintThroughSettings) {
 
 // ---- device records -----------------------------------------------------------------------------------------------
 
-/// Says of the printer that it is a file, and of the panel that its reports fill the memory.
+/// Would say of the printer that it is a file, and of the panel that its reports fill the memory.
 TEST_PROGRAM(recorder) {
   becomeOrdinaryUser();
   return guard([&] {
@@ -174,7 +175,7 @@ TEST_PROGRAM(recorder) {
 TEST_F(Accounts, NameNoFileAsADevice) {
   set("Usb1\\Settings", "Usb1UseNonoverlappedWrites", 0);
   start();
-  ASSERT_EQ(letUser("recorder"), 0u);
+  ASSERT_EQ(letUser("recorder"), 5u) << "documents go where the records say";
   killHost();  // the next one reads the records anew
   EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
   ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
@@ -194,6 +195,61 @@ TEST_F(Accounts, NameNoFileAsADevice) {
   end();
 }
 
+/// Older versions have opened all that products share to everybody.
+TEST_F(Accounts, TakeNoRecordsFromAnOlderComputer) {
+  start();
+  killHost();
+  const std::string known = "0200001A2B3C_9100";
+  RegistryKey(kRoot + "Shared\\VUD3").setValue(known, DWORD{0x4801});
+  SecurityEveryone(true).doApply(RegistryKey::secured(kRoot + "Shared").getHandle());
+  ASSERT_EQ(letUser("setter Shared\\PrinterStore 1"), 0u);
+
+  run("VR__duze.exe -resume");
+  for (const char* value : {"Shared\\PrinterStore 8193", "Shared\\VUD3 x", "Shared\\New x"})
+    EXPECT_EQ(letUser(std::string("setter ") + value), 5u) << value;
+  EXPECT_EQ(letUser("setter Shared\\Ip1\\Settings x"), 0u);
+  DWORD handle = 0;
+  EXPECT_TRUE(RegistryKey(kRoot + "Shared\\VUD3").getValue(known, handle));
+  EXPECT_EQ(handle, 0x4801u);
+  EXPECT_EQ(call_(api::KivOpenPrinter(), id_, 8193), 1722);
+  ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
+  EXPECT_EQ(call_.print(id_, 1, kLetter), 0) << "nobody has looked for it again";
+  EXPECT_THAT(getDocuments(), ElementsAre(kLetter));
+  end();
+}
+
+/// Comes before any program of the administrators, so the host is his own.
+TEST_PROGRAM(loner) {
+  becomeOrdinaryUser();
+  const Caller call;
+  LONG id = 0, code = call.start(id);
+  for (const char* transport : {"USB1", "VUD3"})
+    if (code == 0) code = call(api::KivDiscovery(), id, transport, "");
+  EnumPrintersCallback* tell = [](LONG, DWORD device) {
+    return printf("%u\n", static_cast<unsigned>(device)), 0;
+  };
+  if (code == 0) code = call(api::KivEnumPrinters(), id, "ALL_TRANSPORT", nullptr, tell);
+  if (code == 0) code = call(api::KivEnumScanners(), id, "ALL_TRANSPORT", nullptr, tell);
+  if (code == 0) code = call.print(id, 1, "his letter\x1B*\x82" + std::string(4, '\0') + "\xAC");
+  call(api::KivUninitialize());
+  return static_cast<uint32_t>(code);
+}
+
+/// It keeps for itself what it finds.
+TEST_F(Accounts, UseDevicesThroughAHostOfTheirOwn) {
+  run("VR__duze.exe -resume");
+  platform::Program printer =
+      computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456");
+  printer.waitForOutput("on, at");
+  platform::Program loner = computer().start("loner");
+  EXPECT_EQ(loner.wait(), 0u);
+  EXPECT_EQ(loner.output(), "18432\n8193\n18432\n8593\n");
+  EXPECT_THAT(getDocuments(), ElementsAre("his letter" + kEnd));
+  std::vector<std::string> records;
+  RegistryKey(kRoot + "Shared\\PrinterStore").getValueNames(records);
+  EXPECT_THAT(records, ElementsAre());
+}
+
 // ---- the registry -------------------------------------------------------------------------------------------------
 
 TEST_PROGRAM(setter) {
@@ -203,16 +259,18 @@ TEST_PROGRAM(setter) {
 }
 
 TEST_F(Accounts, NameNoClassThatTheHostWorksWith) {
+  RegistryKey::recurseDeleteKey("Software\\VornInkJet");  // the installation makes all of it
   run("VR__duze.exe -install");
   const struct {
     uint32_t code;
     std::vector<const char*> values;
   } kKeys[] = {{5,
                 {"Local\\vr__\\Runtime ServerCLSID", "Local\\vr__\\Runtime\\SupportedDevices x",
-                 "Local\\vr__\\Transports\\Local USB1", "Local\\vr__\\New x", "New x"}},
+                 "Local\\vr__\\Transports\\Local USB1", "Local\\vr__\\New x", "New x",
+                 "Shared\\PrinterStore 8193", "Shared\\VUD3 x", "Shared\\New x"}},
                {0,
                 {"Local\\vr__\\Settings x", "Local\\vr__\\Usb1\\Settings x", "Local\\vr__\\Vud3\\Settings x",
-                 "Shared\\PrinterStore 8193", "Shared\\New x"}}};
+                 "Shared\\Settings x", "Shared\\VUD3\\Settings x"}}};
   for (auto& [code, values] : kKeys)
     for (const char* value : values) EXPECT_EQ(letUser(std::string("setter ") + value), code) << value;
 

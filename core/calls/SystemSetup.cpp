@@ -23,7 +23,7 @@ int importSettings() {
   char folder[MAX_PATH + 1];
   if (GetSystemDirectoryA(folder, sizeof folder) == 0) throwLastError("no system directory");
   const Localize& product = Localize::getInstance();
-  RegistryKey(product.getBrandKey(), true).flush();
+  RegistryKey::secured(product.getBrandKey()).flush();
   Application editor("regedit /s /i " + std::string(folder) + "\\" + product.getLocalId() + ".loc");
   editor.launch();
   if (!editor.waitForExit(kPatience)) return ERROR_TIMEOUT;

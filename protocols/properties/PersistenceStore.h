@@ -1,5 +1,7 @@
 #pragma once
 #include <functional>
+#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,6 +16,9 @@ namespace kiv {
 ///
 ///   Shared\PrinterStore    2147483649 = "<Device>CpdPrinter</Device><Portname>USB001</Portname>..."
 ///                          the device's handle
+///
+/// They say where everybody's documents go, so only administrators write them. What a process of another account changes
+/// lasts as long as the process.
 class PersistenceStore : public SingleInstance<PersistenceStore> {
 public:
   // All answer 0 or the code of the failure.
@@ -37,8 +42,15 @@ private:
   friend SingleInstance;
   PersistenceStore() = default;
 
+  // Under the lock:
+  bool read(const std::string& store, const std::string& name, std::string& text);
+  int write(const std::string& store, const std::string& name, const std::optional<std::string>& text);
+  std::vector<std::string> getNames(const std::string& store);
+
   static constexpr DWORD kPatience = 2000, kPause = 60000;
   OpenMutex mutex_{"persistenceStoreMutex", kPatience, kPause};
+  /// By store and handle, what this process could not write: no text for what it has deleted.
+  std::map<std::string, std::map<std::string, std::optional<std::string>>> own_;
 };
 
 }  // namespace kiv

@@ -24,7 +24,8 @@ void forgetRecords(DWORD handle) {
 
 /// All that the registry has, read at once.
 struct DeviceHandles::Table {
-  Table(RegistryKey& key, DWORD first) {
+  Table(RegistryKey& key, DWORD first, const Found& own) {
+    for (const auto& [device, handle] : own) ++users[handle];
     std::vector<std::string> devices;
     key.getValueNames(devices);
     for (const std::string& device : devices)
@@ -48,11 +49,16 @@ DeviceHandles::DeviceHandles(const char* mutexName, std::string subKey, DWORD fi
 DeviceHandles::Found DeviceHandles::get(const std::set<std::string>& devices) {
   Found found;
   try {
-    RegistryKey key(Localize::getInstance().getKeyPath(kSharedKey) + subKey_, true);
+    const std::string path = Localize::getInstance().getKeyPath(kSharedKey) + subKey_;
+    if (!registryKeyExists(path, HKEY_LOCAL_MACHINE)) RegistryKey::secured(path);
+    RegistryKey key(path);
+    const Found own = own_.get();
     std::vector<std::string> unknown;
     for (const std::string& device : devices) try {
         DWORD handle;
-        if (!key.getValue(device, handle))
+        if (auto entry = own.find(device); entry != own.end())
+          found.insert(*entry);
+        else if (!key.getValue(device, handle))
           unknown.push_back(device);
         else if (isOwn(handle))
           found.emplace(device, handle);
@@ -74,7 +80,7 @@ void DeviceHandles::enter(RegistryKey& key, const std::vector<std::string>& devi
   const MutexLock lock(lock_, kPatience);
   if (!lock.isLocked()) throw Win32Exception("somebody holds the handles", ERROR_TIMEOUT);
 
-  Table table(key, first_);
+  Table table(key, first_, own_.get());
   const Found known(table.entries.begin(), table.entries.end());
   for (const std::string& device : devices) {
     if (auto entry = known.find(device); entry != known.end()) {
@@ -82,10 +88,20 @@ void DeviceHandles::enter(RegistryKey& key, const std::vector<std::string>& devi
       continue;
     }
     if (table.free.empty() && !makeRoom(key, table, answered)) return;
-    key.setValue(device, table.free.back());
-    found.emplace(device, table.free.back());
-    table.free.pop_back();
+    found.emplace(device, give(key, device, table.free));
   }
+}
+
+DWORD DeviceHandles::give(RegistryKey& key, const std::string& device, std::vector<DWORD>& free) {
+  const DWORD next = free.back(), last = free.front();
+  const int code = guard([&] { key.setValue(device, next); });
+  if (code == ERROR_SUCCESS) {
+    free.pop_back();
+    return next;
+  }
+  if (code != ERROR_ACCESS_DENIED) throw Win32Exception("DeviceHandles: no new value", code);
+  free.erase(free.begin());
+  return own_.change([&](Found& own) { return own.emplace(device, last).first->second; });
 }
 
 /// Takes the handle of the newest device that is neither there nor in use.

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "framework/base/Exception.h"
+#include "framework/base/Guarded.h"
 #include "framework/settings/RegistryKey.h"
 #include "framework/threads/Mutex.h"
 
@@ -15,6 +16,9 @@ namespace kiv {
 ///
 /// Anybody on the network can pose as any number of new devices. When they have taken all handles, whoever came
 /// last makes room: the printers that people print to were there before.
+///
+/// Only administrators write the values. In a process of another account a new device has its handle for as long as the
+/// process runs; they come from the other end, which nobody else reaches soon.
 class DeviceHandles {
 public:
   using Found = std::map<std::string, DWORD>;
@@ -38,12 +42,14 @@ private:
 
   void enter(RegistryKey& key, const std::vector<std::string>& devices, const std::set<std::string>& answered,
              Found& found);
+  DWORD give(RegistryKey& key, const std::string& device, std::vector<DWORD>& free);
   bool makeRoom(RegistryKey& key, Table& table, const std::set<std::string>& answered);
   bool isOwn(DWORD handle) const;
 
   Mutex lock_;
   const std::string subKey_;
   const DWORD first_;
+  Guarded<Found> own_;  // what this process could not write
 };
 
 }  // namespace kiv
