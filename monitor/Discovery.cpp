@@ -1,6 +1,7 @@
 #include "monitor/Discovery.h"
 
 #include <cstring>
+#include <optional>
 
 #include "framework/base/Lowercase.h"
 #include "framework/base/OsVersion.h"
@@ -122,6 +123,19 @@ std::string makeSearch(const std::string& properties, std::string& address) {
   return search;
 }
 
+/// A search on the network takes seconds, and a printer may stay away for days.
+bool searchNowAndThen() {
+  constexpr DWORD kPause = 120'000;
+  static Guarded<std::optional<DWORD>> last;
+  const DWORD now = GetTickCount();
+  const bool isDue = last.change([&](std::optional<DWORD>& tick) {
+    if (tick && now - *tick < kPause) return false;
+    tick = now;
+    return true;
+  });
+  return isDue && searchThroughHost() == ERROR_SUCCESS;
+}
+
 }  // namespace
 
 int discoverDevices(const char* transport) {
@@ -155,11 +169,17 @@ int findDevice(const std::string& portName, DWORD& device) {
   }));
 }
 
-bool isOnUsb(DWORD device) {
+bool mayBeBack(const std::string& portName, DWORD device) {
   std::string transport;
-  monitor().look(
-      [&](KivClient& client) { return readText(client, device, property::kTransport, transport); });
-  return transport == "USB1";
+  auto hasRecord = [&] {
+    return monitor().look([&](KivClient& client) {
+      return readText(client, device, property::kTransport, transport);
+    }) == ERROR_SUCCESS;
+  };
+  if (hasRecord()) return transport == "USB1";
+  DWORD found;
+  findThroughHost(portName, found);  // looks on USB
+  return hasRecord() || (searchNowAndThen() && hasRecord());
 }
 
 void recordPort(DWORD device, bool isListed, const std::string& name) {

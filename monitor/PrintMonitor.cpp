@@ -167,7 +167,7 @@ BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPD
     const bool wasAway =
         port.lastStartTick != 0 && !port.isPrinterOpened && GetTickCount() - port.lastStartTick <= kRestart;
     if (wasAway && !port.showErrors) Sleep(kSkippedPause);
-    isSkipped = wasAway && !isOnUsb(port.deviceHandle);
+    isSkipped = wasAway && !mayBeBack(port.name.get(), port.deviceHandle);
     if (!isSkipped) code = callStartJob(port);
   }
   if (port.isJobStarted) {

@@ -12,6 +12,7 @@
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "tests/kit/ClientStory.h"
+#include "tests/kit/PrintStory.h"
 
 namespace kiv {
 namespace {
@@ -248,6 +249,37 @@ TEST_F(Accounts, UseDevicesThroughAHostOfTheirOwn) {
   std::vector<std::string> records;
   RegistryKey(kRoot + "Shared\\PrinterStore").getValueNames(records);
   EXPECT_THAT(records, ElementsAre());
+}
+
+/// Deletes the records of devices: any client may.
+TEST_PROGRAM(deleter) {
+  becomeOrdinaryUser();
+  const Caller call;
+  LONG id = 0, code = call.start(id);
+  if (code == 0) code = call(api::KivDeletePrinter(), id, static_cast<DWORD>(std::stoul(words[1])));
+  call(api::KivUninitialize());
+  return static_cast<uint32_t>(code);
+}
+
+struct AccountsWhileOthersPrint : PrintStory {
+  void SetUp() override {
+    if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  }
+};
+
+TEST_F(AccountsWhileOthersPrint, LoseThemNoPrinterWithItsRecord) {
+  const std::string letter = write("letter.prn", "letter\x1B*\x82" + std::string(4, '\0') + "\xAC");
+  auto expectFound = [&](const std::string& device) {
+    const std::string print = "print Office " + letter + " --wait";
+    ASSERT_THAT(spool(print), EndsWith("printed\n")) << device;
+    ASSERT_EQ(computer().start("deleter " + device).wait(), 0u);
+    EXPECT_THAT(spool(print, std::chrono::seconds(40)), EndsWith("printed\n")) << device;
+  };
+  plugIn();
+  expectFound("8193");
+  run("spool printer delete Office");
+  connectToNetwork();
+  expectFound("18433");
 }
 
 // ---- the registry -------------------------------------------------------------------------------------------------
