@@ -22,12 +22,18 @@ void write(std::string& properties, const char* descriptor, const std::string& v
   setStringProperty(properties, descriptor, value);
 }
 
+/// Every account can write the setting. With a byte in each packet a photo would take hours.
+DWORD readWriteSize() {
+  constexpr DWORD kUsual = 4096, kLeast = 64;
+  return std::max(readSetting("Usb1WriteSize", kUsual, kUsbSettings), kLeast);
+}
+
 }  // namespace
 
 UsbDevice::UsbDevice()
     : readPacketSize_(usablePacketSize(readSetting("Usb1ReadSize", 0, kUsbSettings))),
       readPacketSize2_(readPacketSize_),
-      writePacketSize_(usablePacketSize(readSetting("Usb1WriteSize", 4096, kUsbSettings))) {}
+      writePacketSize_(readWriteSize()) {}
 
 UsbDevice::UsbDevice(const std::string& properties) : UsbDevice() {
   forEachProperty(*this, [&](const char* descriptor, auto& field) { read(properties, descriptor, field); });

@@ -130,6 +130,14 @@ TEST_F(UsbDeviceTest, ReadsNoTextBeyondItsDescriptor) {
   }
 }
 
+TEST_F(UsbDeviceTest, WritesNoSmallPacketsBecauseASettingSaysSo) {
+  const std::pair<DWORD, DWORD> kSizes[] = {{0, 64}, {1, 64}, {512, 512}};
+  for (auto [setting, size] : kSizes) {
+    RegistryKey(kProduct + "Usb1\\Settings", true).setValue("Usb1WriteSize", setting);
+    EXPECT_EQ(UsbPrinter().getWritePacketSize(), size);
+  }
+}
+
 TEST_F(UsbDeviceTest, KnowsTheStoredSerialNumber) {
   UsbPrinter printer;
   printer.setHandle(8193);
