@@ -83,6 +83,12 @@ std::string firstUserKeys() {
   return kUserKeys + makeShellFolders(false, kUserShellFolders);
 }
 
+std::string quote(std::string_view text) {
+  std::string quoted = "'";
+  for (char c : text) quoted.append(c == '\'' ? 2 : 1, c);
+  return quoted + '\'';
+}
+
 using Replacements = std::vector<std::pair<int64_t, int64_t>>;
 
 void copy(const Key& key, std::string_view name, Store::Change& to, int64_t parent, Replacements& done) {
@@ -118,8 +124,28 @@ Registry::Registry(const std::string& folder)
       sharedChanges_(changesFile_ ? sharePage<ChangeCounts>(changesFile_) : nullptr),
       machine_(folder + "/machine", kForAdministrators, firstMachineKeys, changes_.machine),
       open_(
-          makeOpenFolder(folder + "/open") + "/open", kForEveryone, [] { return kOpenKeys; }, changes_.open) {
+          makeOpenFolder(folder + "/open") + "/open", kForEveryone, [this] { return firstOpenKeys(); },
+          changes_.open) {
   makeUsersFolder(folder + "/users");
+}
+
+// Somebody may have deleted or damaged the file. What "machine" names there is everybody's again, and empty.
+std::string Registry::firstOpenKeys() {
+  std::scoped_lock alone(lock_);
+  machine_.refresh();
+  std::string script = kOpenKeys;
+  std::vector<std::pair<const Key*, std::string>> rest{
+      {machine_.tree().find(Tree::kRoot), "HKEY_LOCAL_MACHINE"}};
+  while (!rest.empty()) {
+    const auto [key, path] = std::move(rest.back());
+    rest.pop_back();
+    if (key->opened)
+      script += "INSERT INTO keys (id, parent, name) VALUES (" + std::to_string(key->opened) + ", 1, " +
+                quote(toUtf8(path)) + ");";
+    else
+      for (const Key* child : key->keys) rest.emplace_back(child, path + '\\' + child->name);
+  }
+  return script;
 }
 
 KeyId Registry::classesRoot() {

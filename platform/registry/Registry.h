@@ -75,6 +75,7 @@ public:
 
 private:
   explicit Registry(const std::string& folder);
+  std::string firstOpenKeys();
 
   /// A key in a copy, while the lock is held.
   struct Place {
@@ -116,10 +117,10 @@ private:
   const SharedPage<ChangeCounts> sharedChanges_;
   ChangeCounts ownChanges_{};
   ChangeCounts& changes_ = sharedChanges_ ? *sharedChanges_ : ownChanges_;
+  ReadersLock lock_;  // guards the trees of all, and whether there is a user's
   Store machine_;
   Store open_;
   std::optional<Store> user_;
-  ReadersLock lock_;  // guards the trees of all, and whether there is a user's
   std::atomic<time_t> lastLook_ = 0;
 };
 

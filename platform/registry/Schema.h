@@ -95,7 +95,7 @@ INSERT INTO entries (key, name, type, data) VALUES (4, 'Locale', 1, '00000409'),
 )";
 constexpr int kUserShellFolders = 9;
 
-// When this file has been deleted and made anew, no key gets a number that "machine" knows from before.
+// When this file has been deleted and made anew, no other key gets a number that "machine" knows from before.
 constexpr char kOpenKeys[] = R"(
 INSERT INTO keys (id, parent, name) VALUES (1, NULL, ''), (abs(random() % 1000000000000) * 1000000 + 2, 1, '');
 DELETE FROM keys WHERE id > 1;

@@ -163,8 +163,9 @@ TEST_F(RegistryAmongStrangers, GoesOnWithWhatTheyHaveLeft) {
       Sleep(1100);
       EXPECT_EQ(TestKey("Software\\Shared").get("x"), "300") << name << isDeleted;
       EXPECT_EQ(TestKey("Software\\Shared").set("x", "301"), ERROR_SUCCESS) << name << isDeleted;
+      EXPECT_EQ(Computer::own().start("user set Software\\Other").wait(), 0u) << "it is still everybody's";
       if (name == std::string("open")) {
-        EXPECT_EQ(openKey("Software\\Other"), ERROR_FILE_NOT_FOUND);
+        EXPECT_EQ(TestKey("Software\\Other").get("x"), "");
       }
     }
   EXPECT_EQ(sqlite(Computer::own(), "open/open", "PRAGMA integrity_check"), "ok\n");
@@ -190,8 +191,7 @@ TEST_F(RegistryAmongStrangers, RunsNothingThatStandsInTheOpenFile) {
   for (int i = 0; const std::string& script : kScripts) {
     ASSERT_EQ(computer_.start("vandal" + (script.empty() ? "" : " \"" + script + '"')).wait(), 0u) << script;
     EXPECT_EQ(computer_.start("user read Software\\Microsoft\\Windows").wait(), 0u) << script;
-    auto count = [&, name = "counter value" + std::to_string(i++)] { return computer_.start(name).wait(); };
-    EXPECT_TRUE(count() == 0 || count() == 0) << script << "\nonly who finds the damage may lose his key";
+    EXPECT_EQ(computer_.start("counter value" + std::to_string(i++)).wait(), 0u) << script;
   }
 }
 

@@ -95,7 +95,14 @@ TEST_F(Failures, SayWhatIsMissing) {
     RegistryKey(path).setValue(cartridge, DWORD{0});
   expectReason("The device is not ready");
   EXPECT_EQ(RegDeleteKeyA(HKEY_LOCAL_MACHINE, path.c_str()), ERROR_SUCCESS);
-  expectReason("The printer is not set up yet");
+  expectReason("The printer is not set up yet: open its status window");
+}
+
+/// Every account may write them.
+TEST_F(Failures, DamagedSettingsCostNoDocument) {
+  const auto settings = computer().root() / "registry/open/open";
+  std::ofstream(settings, std::ios::in) << std::string(file_size(settings), 'x');
+  expectNextIsWhole("damaged settings");
 }
 
 TEST_F(Failures, AKilledPrintProcessorCostsOneDocument) {
