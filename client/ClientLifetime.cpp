@@ -37,8 +37,8 @@ constexpr void (*kTearDown[])() = {
     NotificationHandler::destroyInstance,
     ReportHandler::destroyInstance,
     AlertHandler::destroyInstance,
-    PeerToPeerLoaderClient::
-        destroyInstance,  // comes back for a connection that has started a computer's system
+    // Comes back for a connection that has started a computer's system.
+    PeerToPeerLoaderClient::destroyInstance,
     [] { COMServers::getInstance().stopAll(); },
     ServerGuids::destroyInstance,
     [] { Clients::getInstance().clear(); },

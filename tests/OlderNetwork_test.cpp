@@ -83,8 +83,8 @@ TEST_F(OlderNetworkStory, AnAnswerIsAsGoodAsAnAcknowledgement) {
     return count;
   };
   device_->order("lose acknowledgement");
-  computer().setClockSpeed(
-      0.05);  // a busy machine may take its time, but nobody may wait for the acknowledgement
+  // A busy machine may take its time, but nobody may wait for the acknowledgement.
+  computer().setClockSpeed(0.05);
   EXPECT_LT(askForNumber(), 1000u);
   EXPECT_EQ(countQuestions(), 1);
   EXPECT_LT(askForNumber(), 1000u);

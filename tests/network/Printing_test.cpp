@@ -121,8 +121,8 @@ TEST_P(NetPrintStory, HearsTheAnswerAmongOtherThings) {
   Library system;
   find(system);
   EXPECT_EQ(system.call<api::KivOpenPrinter>(7, kDevice), 0);
-  device_.order(
-      "tickles off");  // one would get between the pieces, or push out an answer that the host sits on
+  // One would get between the pieces, or push out an answer that the host sits on.
+  device_.order("tickles off");
   for (const std::string segments : {"0", "1", "10"})
     for (const std::string& before : {std::string(), yes, std::string("'VUD3' 00 FF*4 ")}) {
       device_.order("segments " + segments);

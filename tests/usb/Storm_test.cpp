@@ -14,8 +14,8 @@ namespace kiv {
 namespace {
 
 constexpr DWORD kPrinter = 8193, kPanel = 8393, kScanner = 8593;
-constexpr DWORD kLimit =
-    180000;  // for any call, by the computer's clock. It runs fast, and the machine may be busy
+// For any call, by the computer's clock. It runs fast, and the machine may be busy.
+constexpr DWORD kLimit = 180000;
 
 /// What each picture ends with: the scanner is done.
 const std::string kDone = parse("1B 53 53 00 00 00 00 00");

@@ -62,8 +62,8 @@ public:
   std::atomic<int> heard = 0;
 
 private:
-  std::atomic<int> answered_ =
-      0;  // shows the thread sanitizer an order that it cannot follow through the server
+  // Shows the thread sanitizer an order that it cannot follow through the server.
+  std::atomic<int> answered_ = 0;
 };
 
 /// The toy's class and interfaces are registered.

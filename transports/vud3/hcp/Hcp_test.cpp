@@ -51,8 +51,8 @@ TEST(HcpDiscoveryProtocol, TakesOnlyADeviceThatSaysWhoItIs) {
     return toText(ByteWriter().big32(0x8400).big16(questions).big16(answers).big32(0).data());
   };
   const std::string question = name + std::string("\0\x21\0\1", 4);
-  const std::string pointer =
-      std::string("\0\x0C\0\1\0\0\0\0\0\2\xC0\x0C", 12);  // another type, for a known name
+  // Another type, for a known name.
+  const std::string pointer = std::string("\0\x0C\0\1\0\0\0\0\0\2\xC0\x0C", 12);
   const struct {
     const char* what;
     std::string datagram;

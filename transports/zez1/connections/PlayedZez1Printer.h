@@ -19,8 +19,8 @@ public:
     bool isOn = true;
     bool isOffAfterData = false;
     bool isFull = false;
-    bool mixesUp =
-        false;  // says its status when it gets data, and the number of those when it is asked for the cache
+    // Says its status when it gets data, and the number of those when it is asked for the cache.
+    bool mixesUp = false;
     DWORD owner = addressOf(1);
     WORD ownerPort = kHostPort;
     int lostData = -1, lostAnswer = -1;  // a number of data, once
