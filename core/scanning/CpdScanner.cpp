@@ -5,6 +5,7 @@
 #include "core/device/DeviceCall.h"
 #include "core/handles/DeviceRegistry.h"
 #include "core/handles/PrinterHandle.h"
+#include "core/scanning/CpdScannerAsyncDataManager.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Setting.h"
 
@@ -23,8 +24,13 @@ CpdScanner::CpdScanner()
   currentState().doEnterState(*this);
 }
 
+std::shared_ptr<CpdLeftovers> CpdScanner::getLeftovers() {
+  return CpdScannerAsyncDataManager::getInstance().getLeftovers(getHandle());
+}
+
 int CpdScanner::doOnConnectionLost() {
   TraceScope trace(category::kServer, describeCall("CpdScanner::doOnConnectionLost()", *this));
+  getLeftovers()->forget();
   return trace.result(currentState().doOnConnectionLost(*this));
 }
 

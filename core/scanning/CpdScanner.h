@@ -1,6 +1,7 @@
 #pragma once
 #include "core/device/Connection.h"
 #include "core/device/StateMachine.h"
+#include "core/scanning/CpdLeftovers.h"
 #include "core/scanning/CpdScannerState.h"
 #include "core/scanning/Scanner.h"
 #include "framework/threads/Event.h"
@@ -38,6 +39,7 @@ public:
     Connection bidi;  // open as long as the scanner is
   };
   Use& getUse() { return use_; }
+  std::shared_ptr<CpdLeftovers> getLeftovers();
   /// Set when a canceled scan has ended.
   Event& getCancelEvent() { return cancelEvent_; }
   DWORD getCancelWaitDuration() const;

@@ -2,6 +2,7 @@
 #include "core/device/ClientCallback.h"
 #include "core/device/ClientList.h"
 #include "core/device/PerDevice.h"
+#include "core/scanning/CpdLeftovers.h"
 #include "framework/base/Data.h"
 #include "framework/base/SingleInstance.h"
 
@@ -22,12 +23,16 @@ public:
   /// nothing. Who registers meanwhile does so for the next block.
   void accept(DWORD handle, const Data& data);
 
+  /// What it keeps from the clients. Lasts longer than the scanner's object, which goes with the last close.
+  std::shared_ptr<CpdLeftovers> getLeftovers(DWORD handle) { return leftovers_.get(handle); }
+
 private:
   friend SingleInstance;
   CpdScannerAsyncDataManager() = default;
   void deleteClient(DWORD handle, LONG clientId);
 
   PerDevice<ClientList<Client>> clients_;
+  PerDevice<CpdLeftovers> leftovers_;
 };
 
 }  // namespace kiv

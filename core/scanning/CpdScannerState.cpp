@@ -185,15 +185,19 @@ void CpdScannerOpen::doEnterState(CpdScanner& scanner) const {
 int CpdScannerOpen::doStartJob(CpdScanner& scanner, LONG, const char*) const {
   TraceScope trace(category::kServer, [&] { return describe("doStartJob", scanner); });
   scanner.setCurrentState(kScanning);
+  Connection& bidi = scanner.getUse().bidi;
   HScanGoEscCommand command;
-  int code = scanner.getUse().bidi.write(command);
+  int code = scanner.getLeftovers()->part(bidi);
+  if (code == ERROR_SUCCESS) code = bidi.write(command);
   if (code != ERROR_SUCCESS) scanner.setCurrentState(kOpen);
   return trace.result(code);
 }
 
 int CpdScannerOpen::doExchangeData(CpdScanner& scanner, LONG, Data& request, Data& reply) const {
   TraceScope trace(category::kServer, [&] { return describe("doExchangeData", scanner); });
-  return trace.result(CpdScanBidiTask(scanner, *scanner.getUse().bidi, request, reply).doExecute());
+  const int code = CpdScanBidiTask(scanner, *scanner.getUse().bidi, request, reply).doExecute();
+  if (code == ERROR_TIMEOUT) scanner.getLeftovers()->expectAnswer();
+  return trace.result(code);
 }
 
 int CpdScannerOpen::doExchangeData(CpdScanner& scanner, LONG, Data& request) const {
@@ -228,6 +232,7 @@ int CpdScannerScanning::doCancelJob(CpdScanner& scanner) const {
 }
 
 void CpdScannerScanning::doAccept(CpdScanner& scanner, Data& data) const {
+  if (scanner.getLeftovers()->take(data)) return;
   if (isStatus(data) && !scanner.replaceState(kScanning, kEndJobPending))
     return scanner.currentState().doAccept(scanner, data);
   tellClients(scanner, data);
@@ -245,23 +250,36 @@ int CpdScannerScanning::doOnConnectionLost(CpdScanner& scanner) const {
 
 void CpdScannerCancel::doEnterState(CpdScanner& scanner) const {
   TraceScope trace(category::kServer, [&] { return describe("doEnterState", scanner) << ": "; });
-  HScanAbortEscCommand command;
-  if (int code = scanner.getUse().bidi.write(command))
+  if (int code = scanner.getLeftovers()->abort(scanner.getUse().bidi))
     trace.log([=] { return StringBuilder("error writing HScanAbortEscCommand rc=") << code << "."; });
+}
+
+/// Whether the scan has ended in that time. A scanner that did not take the abort is told again.
+bool waitForEnd(CpdScanner& scanner, DWORD duration) {
+  constexpr DWORD kPause = 1000;
+  const auto leftovers = scanner.getLeftovers();
+  const DWORD begin = GetTickCount();
+  DWORD left = duration;
+  do {
+    const bool isAborted = leftovers->isAborted() || leftovers->abort(scanner.getUse().bidi) == ERROR_SUCCESS;
+    if (scanner.getCancelEvent().wait(isAborted ? left : std::min(left, kPause))) return true;
+    left = duration - std::min(duration, GetTickCount() - begin);
+  } while (left > 0);
+  return false;
 }
 
 /// Waits under the state lock, which the scanner's answer does not need.
 int CpdScannerCancel::doEndJob(CpdScanner& scanner, LONG) const {
   TraceScope trace(category::kServer, [&] { return describe("doEndJob", scanner); });
   DWORD duration = scanner.getCancelWaitDuration();
-  scanner.getCancelEvent().wait(duration);
+  scanner.getLeftovers()->expectAfterScan(waitForEnd(scanner, duration));
   trace.log([=] { return StringBuilder("cancelWaitDuration_=") << duration << "wait over."; });
   scanner.setCurrentState(kOpen);
   return trace.result(ERROR_SUCCESS);
 }
 
 void CpdScannerCancel::doAccept(CpdScanner& scanner, Data& data) const {
-  if (!isStatus(data)) return;
+  if (scanner.getLeftovers()->take(data) || !isStatus(data)) return;
   logCall("doAccept", scanner, ": got PStatus.");
   tellClients(scanner, data);
   scanner.getCancelEvent().set();

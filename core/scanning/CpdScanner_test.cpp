@@ -16,6 +16,8 @@ constexpr DWORD kHandle = 8593;
 constexpr char kGo[] = "1b 53 47 00 00 00 00 00";
 constexpr char kAbort[] = "1b 53 41 00 00 00 00 00";
 constexpr char kStatus[] = "1b 53 53 00 00 00 00 00";
+constexpr char kVersionQuestion[] = "1b 53 56 00 00 00 00 00";
+constexpr char kVersion[] = "1b 73 76 00 00 00 00 00";
 constexpr char kScanData[] = "1b 73 64 04 00 00 00 00 de ad be ef";
 
 std::string written(const std::string& command) {
@@ -133,7 +135,8 @@ TEST_F(CpdScannerTest, WaitsForTheEndOfACanceledScan) {
   EXPECT_TRUE(sim_.say(kHandle, kStatus));
   EXPECT_EQ(cancel(7), 0);
   EXPECT_GE(timeEnd(), 300u);
-  EXPECT_THAT(sim_.heard(kHandle), ElementsAre(written(kGo), written(kAbort), written(kGo), written(kAbort)));
+  EXPECT_THAT(sim_.heard(kHandle), ElementsAre(written(kGo), written(kAbort), written(kVersionQuestion),
+                                               written(kGo), written(kAbort)));
   EXPECT_EQ(close(7), 0);
 }
 
@@ -148,8 +151,58 @@ TEST_F(CpdScannerTest, ClosesSoonWhenACanceledScanReportsNoEnd) {
   EXPECT_LT(GetTickCount() - before, 30'000u);
   platform::Computer::own().setClockSpeed(1);
   EXPECT_EQ(start(9), 0);
-  EXPECT_TRUE(sim_.say(kHandle, kStatus));
+  for (const char* block : {kVersion, kStatus}) EXPECT_TRUE(sim_.say(kHandle, block));
   EXPECT_EQ(close(9), 0);
+}
+
+/// The program that scans next gets its own picture, whatever comes before that, and also when all had closed the scanner.
+TEST_F(CpdScannerTest, TakesNothingOfAScanThatWasGivenUp) {
+  set("ScanCancelWaitDuration", 10);
+  const struct {
+    bool hasEnded;  // before it was closed
+    Lines late;
+  } kCases[] = {{true, {kVersion}},
+                {true, {kStatus, kVersion}},  // the abort came as the scan ended by itself: both are answered
+                {false, {kVersion}},
+                {false, {kStatus, kVersion}},
+                {false, {kScanData, kStatus, kStatus, kVersion}},
+                {false, {kScanData, kStatus}}};  // a scanner that does not know the question
+  for (const auto& [hasEnded, late] : kCases) {
+    SCOPED_TRACE(testing::PrintToString(late));
+    EXPECT_EQ(open(7), 0);
+    EXPECT_EQ(start(7), 0);
+    EXPECT_EQ(cancel(7), 0);
+    EXPECT_EQ(hasEnded && sim_.say(kHandle, kStatus), hasEnded);
+    EXPECT_EQ(close(7), 0);
+    EXPECT_EQ(open(9), 0);
+    EXPECT_EQ(listen(9), 0);
+    told();
+    EXPECT_EQ(start(9), 0);
+    EXPECT_THAT(sim_.heard(kHandle),
+                ElementsAre(written(kGo), written(kAbort), written(kVersionQuestion), written(kGo)));
+    for (const std::string& block : late) EXPECT_TRUE(sim_.say(kHandle, block));
+    EXPECT_THAT(told(), IsEmpty());
+    EXPECT_TRUE(sim_.say(kHandle, kScanData));
+    EXPECT_TRUE(sim_.say(kHandle, kStatus));
+    EXPECT_THAT(told(), ElementsAre(std::string("9: ") + kScanData, std::string("9: ") + kStatus));
+    EXPECT_EQ(end(9), 0);
+    EXPECT_EQ(close(9), 0);
+  }
+}
+
+TEST_F(CpdScannerTest, AbortsAScanUntilTheScannerHearsIt) {
+  set("ScanCancelWaitDuration", 10);
+  sim_.setResults("write", {0, 1460, 1460, 1460, 0});
+  EXPECT_EQ(open(7), 0);
+  EXPECT_EQ(start(7), 0);
+  EXPECT_EQ(cancel(7), 0);
+  EXPECT_EQ(end(7), 0);
+  EXPECT_EQ(start(7), 1460) << "it still scans";
+  EXPECT_EQ(start(7), 0);
+  EXPECT_THAT(sim_.heard(kHandle),
+              ElementsAre(written(kGo), written(kAbort), written(kAbort), written(kAbort), written(kAbort),
+                          written(kVersionQuestion), written(kGo)));
+  EXPECT_EQ(close(7), 0);
 }
 
 TEST_F(CpdScannerTest, WaitsForNoAnswerOfAScannerThatIsGone) {
