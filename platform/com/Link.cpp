@@ -8,6 +8,7 @@
 
 #include "platform/base/Immortal.h"
 #include "platform/com/Apartment.h"
+#include "platform/com/Rights.h"
 #include "platform/include/rpcndr.h"
 #include "platform/include/winbase.h"
 #include "platform/sockets/SocketFolder.h"
@@ -285,6 +286,7 @@ private:
 };
 
 void Link::serve(Descriptor socket) try {
+  const ServedAccount caller(userBehind(signals_));
   Line line(shared_from_this(), std::move(socket));
   Served served(*this, line);
   AnswerChannel channel(line);

@@ -106,6 +106,37 @@ TEST_F(Com, OtherUsersGetWhatTheListsAllow) {
   type.set("AppId", "");
 }
 
+/// Prints who its server thinks that it is.
+TEST_PROGRAM(unknown) {
+  if (words.size() > 1) becomeOrdinaryUser();
+  CoInitializeEx(nullptr, COINIT_MULTITHREADED);
+  Ref<IToy> toy;
+  char account[100]{};
+  if (FAILED(makeToy(toy)) || FAILED(toy->caller(account, sizeof account - 1))) return 1;
+  puts(account);
+  return 0;
+}
+
+TEST_F(Com, AServerKnowsWhoCalls) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
+  const std::u16string name = ownName();
+  const std::string computer(name.begin(), name.end());
+  auto ask = [](const char* program) {
+    Program client = Computer::own().start(program);
+    EXPECT_EQ(client.wait(), 0u);
+    return client.output();
+  };
+  ServerForAll programs;
+  Program server = startServer();
+  Ref<IToy> own;  // keeps the server
+  ASSERT_EQ(makeToy(own), S_OK);
+  EXPECT_EQ(ask("unknown"), computer + "\\root\n");
+  EXPECT_EQ(ask("unknown user"), computer + "\\nobody\n");
+  EXPECT_EQ(CoQueryClientBlanket(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr),
+            RPC_E_CALL_COMPLETE)
+      << "nobody has called here";
+}
+
 // ---- computers ------------------------------------------------------------------------------------------
 
 TEST_PROGRAM(toyinstall) {
@@ -129,7 +160,10 @@ TEST_F(Com, Windows9xHandsOutOnlyAServerThatRuns) {
   EXPECT_TRUE(other.getProcesses().empty());
   Program server = other.start("toyserver");
   server.waitForOutput("ready");
-  EXPECT_EQ(makeToy(toy, u"ANNEX"), S_OK);
+  ASSERT_EQ(makeToy(toy, u"ANNEX"), S_OK);
+  char caller[] = "somebody";
+  EXPECT_EQ(toy->caller(caller, 8), S_OK);
+  EXPECT_STREQ(caller, "") << "it has no accounts";
 }
 
 TEST_F(Com, OtherComputersStartTheirOwnServers) {

@@ -10,11 +10,13 @@
 #include "platform/include/winreg.h"
 #include "platform/security/AccessList.h"
 #include "platform/security/Accounts.h"
+#include "platform/text/CodePage.h"
 
 namespace platform {
 namespace {
 
 std::atomic<bool> isOpen = false;
+thread_local std::optional<uid_t> servedUser;
 
 enum Right : DWORD { kExecute = 1, kUseHere = 2, kUseFromAfar = 4, kStartHere = 8, kStartFromAfar = 16 };
 constexpr DWORD kAll = 31;
@@ -104,6 +106,14 @@ bool mayUseClass(REFCLSID clsid, uid_t user, bool isRemote) {
                : isOpen.load());
 }
 
+ServedAccount::ServedAccount(uid_t user) {
+  servedUser = user;
+}
+
+ServedAccount::~ServedAccount() {
+  servedUser.reset();
+}
+
 }  // namespace platform
 
 using namespace platform;
@@ -114,4 +124,24 @@ HRESULT WINAPI CoInitializeSecurity(PSECURITY_DESCRIPTOR descriptor, LONG, SOLE_
                                     void*, DWORD, DWORD, void*, DWORD, void*) {
   if (descriptor) return E_NOTIMPL;
   return isOpen.exchange(true) ? RPC_E_TOO_LATE : S_OK;
+}
+
+HRESULT WINAPI CoQueryClientBlanket(DWORD* authentication, DWORD* authorization, LPWSTR* server,
+                                    DWORD* authenticationLevel, DWORD* impersonationLevel,
+                                    RPC_AUTHZ_HANDLE* client, DWORD* capabilities) {
+  thread_local std::u16string account;
+  char computer[MAX_COMPUTERNAME_LENGTH + 1];
+  DWORD size = sizeof computer;
+  if (!servedUser) return RPC_E_CALL_COMPLETE;
+  if (server) return E_NOTIMPL;
+  const bool isKnown = hasUsers() && GetComputerNameA(computer, &size);
+  if (isKnown) account = toUtf16(std::string(computer) + '\\' + nameOfUser(*servedUser));
+  if (authentication) *authentication = isKnown ? RPC_C_AUTHN_WINNT : RPC_C_AUTHN_NONE;
+  if (authorization) *authorization = RPC_C_AUTHZ_NONE;
+  if (authenticationLevel)
+    *authenticationLevel = isKnown ? RPC_C_AUTHN_LEVEL_CONNECT : RPC_C_AUTHN_LEVEL_NONE;
+  if (impersonationLevel) *impersonationLevel = RPC_C_IMP_LEVEL_IDENTIFY;
+  if (client) *client = isKnown ? account.data() : nullptr;
+  if (capabilities) *capabilities = EOAC_NONE;
+  return S_OK;
 }

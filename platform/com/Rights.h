@@ -22,4 +22,12 @@ bool mayUseClass(REFCLSID clsid, uid_t user, bool isRemote);
 /// Before NT there are no users.
 bool hasUsers();
 
+/// Whose calls this thread serves, for CoQueryClientBlanket. A thread has one at a time.
+class ServedAccount {
+public:
+  explicit ServedAccount(uid_t user);
+  ~ServedAccount();
+  ServedAccount(const ServedAccount&) = delete;
+};
+
 }  // namespace platform

@@ -80,6 +80,9 @@ PLATFORM_API HRESULT WINAPI CoDisconnectObject(IUnknown* object, DWORD reserved)
 
 // ---- security -------------------------------------------------------------------------------------------
 
+constexpr DWORD RPC_C_AUTHN_NONE = 0;
+constexpr DWORD RPC_C_AUTHN_WINNT = 10;
+constexpr DWORD RPC_C_AUTHZ_NONE = 0;
 constexpr DWORD RPC_C_AUTHN_LEVEL_NONE = 1;
 constexpr DWORD RPC_C_AUTHN_LEVEL_CONNECT = 2;
 constexpr DWORD RPC_C_AUTHN_LEVEL_PKT = 4;
@@ -96,6 +99,16 @@ PLATFORM_API HRESULT WINAPI CoInitializeSecurity(PSECURITY_DESCRIPTOR descriptor
                                                  DWORD authenticationLevel, DWORD impersonationLevel,
                                                  void* authenticationList, DWORD capabilities,
                                                  void* reserved3);
+
+constexpr HRESULT RPC_E_CALL_COMPLETE = static_cast<HRESULT>(0x80010117);
+using RPC_AUTHZ_HANDLE = void*;
+
+/// Who makes the call that this thread serves; fails with 0x80010117 when it serves none. With RPC_C_AUTHN_WINNT `client` is his
+/// account, a const WCHAR* "COMPUTER\user" that lasts until the call is over. Before NT it is null, with
+/// RPC_C_AUTHN_NONE. Null for what nobody wants to know; the server's own name cannot be asked for.
+PLATFORM_API HRESULT WINAPI CoQueryClientBlanket(DWORD* authentication, DWORD* authorization, LPWSTR* server,
+                                                 DWORD* authenticationLevel, DWORD* impersonationLevel,
+                                                 RPC_AUTHZ_HANDLE* client, DWORD* capabilities);
 
 // ---- names ----------------------------------------------------------------------------------------------
 

@@ -5,12 +5,14 @@
 #include <pwd.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <sstream>
 #include <string>
 
 #include "platform/base/Object.h"
 #include "platform/base/Root.h"
+#include "platform/include/lmaccess.h"
 #include "platform/text/CodePage.h"
 
 using namespace platform;
@@ -21,6 +23,7 @@ struct Account {
   std::string name;
   DWORD number;
   SID_NAME_USE use;
+  uid_t user = static_cast<uid_t>(-1);  // none
 };
 
 constexpr DWORD kAdministrator = 500;
@@ -35,7 +38,7 @@ DWORD numberOfUser(uid_t user) {
 // Unknown names have the number 0.
 Account find(std::string_view wanted) {
   std::string name = foldCase(wanted);
-  if (name == "administrator") return {name, kAdministrator, SidTypeUser};
+  if (name == "administrator") return {name, kAdministrator, SidTypeUser, 0};
   std::istringstream accounts(computerSetting("accounts", "Guest,Offer Remote Assistance Helpers"));
   DWORD number = kFirstNamed;
   for (std::string account; std::getline(accounts, account, ','); ++number) {
@@ -45,13 +48,21 @@ Account find(std::string_view wanted) {
   char texts[4096];
   passwd entry, *user = nullptr;
   getpwnam_r(toUtf8(wanted).c_str(), &entry, texts, sizeof texts, &user);
-  return {name, user ? numberOfUser(user->pw_uid) : 0, SidTypeUser};
+  if (!user) return {name, 0, SidTypeUser};
+  return {name, numberOfUser(user->pw_uid), SidTypeUser, user->pw_uid};
 }
 
 }  // namespace
 
 AccountSid platform::sidOfUser(uid_t user) {
   return AccountSid(numberOfUser(user));
+}
+
+std::string platform::nameOfUser(uid_t user) {
+  char texts[4096];
+  passwd entry, *found = nullptr;
+  getpwuid_r(user, &entry, texts, sizeof texts, &found);
+  return found ? fromUtf8(found->pw_name) : std::to_string(user);
 }
 
 BOOL WINAPI LookupAccountNameA(LPCSTR system, LPCSTR name, PSID sid, LPDWORD sidSize, LPSTR domain,
@@ -92,4 +103,28 @@ BOOL WINAPI GetTokenInformation(HANDLE token, TOKEN_INFORMATION_CLASS what, LPVO
   *user = {{user + 1, 0}};
   std::memcpy(user + 1, &self, sizeof self);
   return TRUE;
+}
+
+NET_API_STATUS WINAPI NetUserGetInfo(LPCWSTR computer, LPCWSTR user, DWORD level, LPBYTE* record) {
+  if (!user || !record) return ERROR_INVALID_PARAMETER;
+  if (level != 1) return ERROR_INVALID_LEVEL;
+  if (computer && *computer) return RPC_S_SERVER_UNAVAILABLE;
+  const Account account = find(fromUtf16(user));
+  if (!account.number || account.use != SidTypeUser) return NERR_UserNotFound;
+  struct Piece : USER_INFO_1 {
+    WCHAR name[256], nothing;
+  };
+  auto* piece = static_cast<Piece*>(std::calloc(1, sizeof(Piece)));
+  if (!piece) return ERROR_NOT_ENOUGH_MEMORY;
+  toUtf16(account.name).copy(piece->name, std::size(piece->name) - 1);
+  piece->usri1_name = piece->name;
+  piece->usri1_priv = isAdministrator(account.user) ? USER_PRIV_ADMIN : USER_PRIV_USER;
+  piece->usri1_home_dir = piece->usri1_comment = piece->usri1_script_path = &piece->nothing;
+  *record = reinterpret_cast<LPBYTE>(static_cast<USER_INFO_1*>(piece));
+  return NERR_Success;
+}
+
+NET_API_STATUS WINAPI NetApiBufferFree(LPVOID record) {
+  std::free(record);
+  return NERR_Success;
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <sys/types.h>
 
+#include <string>
+
 #include "platform/base/Object.h"
 #include "platform/include/aclapi.h"
 
@@ -19,6 +21,9 @@ struct AccountSid {
 static_assert(sizeof(AccountSid) == 28);
 
 AccountSid sidOfUser(uid_t user);
+
+/// His number when he has no name.
+PLATFORM_INNER std::string nameOfUser(uid_t user);
 
 /// Says who a process works for; always this one's own user.
 class Token : public Object {};

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <lmaccess.h>
 #include <processthreadsapi.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -186,6 +187,22 @@ TEST(Account, IsFoundByItsName) {
     ASSERT_EQ(look("root", sizeof found), sizeof found);
     EXPECT_TRUE(EqualSid(reinterpret_cast<TOKEN_USER*>(self)->User.Sid, found));
   }
+}
+
+TEST(Account, TellsWhoIsAnAdministrator) {
+  auto look = [](const WCHAR* name) {
+    BYTE* record = nullptr;
+    if (DWORD code = NetUserGetInfo(nullptr, name, 1, &record)) return std::to_string(code);
+    auto* user = reinterpret_cast<const USER_INFO_1*>(record);
+    const std::u16string known = user->usri1_name;
+    const DWORD rights = user->usri1_priv;
+    EXPECT_EQ(NetApiBufferFree(record), NERR_Success);
+    return std::string(known.begin(), known.end()) + ' ' + std::to_string(rights);
+  };
+  EXPECT_EQ(look(u"root"), "root 2");
+  EXPECT_EQ(look(u"Administrator"), "administrator 2");
+  EXPECT_EQ(look(u"nobody"), "nobody 1");
+  EXPECT_EQ(look(u"Gast"), "2221");
 }
 
 TEST(Sessions, ProgramsStartForWhoeverSitsAtTheComputer) {

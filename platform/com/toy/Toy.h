@@ -28,4 +28,6 @@ struct IToy : IUnknown {
   /// Sets the value to 1 and fails with that code; throws for 0.
   virtual HRESULT fail(LONG code, LONG* value) = 0;
   virtual HRESULT serverId(LONG* id) = 0;
+  /// The account that makes this call, empty when nobody can say.
+  virtual HRESULT caller(char* account, LONG size) = 0;
 };

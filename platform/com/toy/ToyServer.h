@@ -70,6 +70,16 @@ public:
     *id = static_cast<LONG>(GetCurrentProcessId());
     return S_OK;
   }
+  HRESULT caller(char* account, LONG size) override {
+    DWORD authentication = 0;
+    RPC_AUTHZ_HANDLE name = nullptr;
+    HRESULT code = CoQueryClientBlanket(&authentication, nullptr, nullptr, nullptr, nullptr, &name, nullptr);
+    if (FAILED(code)) return code;
+    if ((authentication == RPC_C_AUTHN_WINNT) != (name != nullptr)) return E_UNEXPECTED;
+    const std::u16string wide = name ? static_cast<const WCHAR*>(name) : u"";
+    std::string(wide.begin(), wide.end()).copy(account, static_cast<size_t>(size));
+    return S_OK;
+  }
 
 private:
   /// Callers may send any numbers.

@@ -15,7 +15,8 @@ using Toy = Interface<Method<&IToy::add, Number, Number, Result>,               
                       Method<&IToy::keep, Object>,                                       //
                       Method<&IToy::tellKept, Number, Result>,                           //
                       Method<&IToy::fail, Number, InOut>,                                //
-                      Method<&IToy::serverId, Result>>;
+                      Method<&IToy::serverId, Result>,                                   //
+                      Method<&IToy::caller, Buffer, Number>>;
 using Listener = Interface<Method<&IToyListener::hear, Number, Result>>;
 
 const ProxyInterface kInterfaces[] = {Toy::describe("IToy", kToy),

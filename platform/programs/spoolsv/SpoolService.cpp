@@ -1,7 +1,6 @@
 #include "platform/programs/spoolsv/SpoolService.h"
 
 #include <poll.h>
-#include <pwd.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -20,17 +19,11 @@
 #include "platform/programs/spoolsv/LocalPort.h"
 #include "platform/programs/spoolsv/PortPrinter.h"
 #include "platform/programs/spoolsv/PortTarget.h"
+#include "platform/security/Accounts.h"
 #include "platform/text/CodePage.h"
 
 namespace platform {
 namespace {
-
-std::string nameOf(uid_t user) {
-  char texts[4096];
-  passwd entry, *found = nullptr;
-  getpwuid_r(user, &entry, texts, sizeof texts, &found);
-  return found ? fromUtf8(found->pw_name) : std::to_string(user);
-}
 
 std::string machine() {
   char name[MAX_COMPUTERNAME_LENGTH + 1];
@@ -154,7 +147,7 @@ void SpoolService::serve(Conversation conversation) {
   if (!speaks(conversation)) return;
   auto request = conversation.receive();
   if (!request) return;
-  Caller caller{nameOf(conversation.user()), conversation.user(), conversation.isTrusted(),
+  Caller caller{nameOfUser(conversation.user()), conversation.user(), conversation.isTrusted(),
                 isOfThisProcess(conversation)};
   MessageReader reader(*request);
   const auto what = static_cast<SpoolerRequest>(reader.number());
