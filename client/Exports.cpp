@@ -1,6 +1,8 @@
 // VR__vevo, the client library: the public calls for any program. Each is carried to the host program of the
 // computer that gave the client its id.
 
+#include <rpc.h>
+
 #include <algorithm>
 #include <cstring>
 
@@ -206,7 +208,8 @@ private:
         return StringBuilder("KivGetClientIdRunnable() releasing COM server error=")
                << StringBuilder(static_cast<DWORD>(result), 16).str();
       });
-      COMServers::getInstance().remove(computer);
+      // A host that has no room for this call still has all that others have begun there.
+      if (toCode(result) != RPC_S_SERVER_TOO_BUSY) COMServers::getInstance().remove(computer);
       Sleep(kPause);
     }
     logComError(api::KivGetClientId::kName, result);

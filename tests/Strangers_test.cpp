@@ -6,6 +6,7 @@
 #include "framework/libraries/ComInitialize.h"
 #include "framework/libraries/ServerGuids.h"
 #include "framework/settings/Localize.h"
+#include "framework/threads/Thread.h"
 #include "platform/computer/Crowd.h"
 #include "platform/computer/Nonsense.h"
 #include "platform/computer/TestProgram.h"
@@ -82,6 +83,54 @@ TEST_F(ClientStory, HaveRoomBesideACrowd) {
   for (platform::Program& part : crowd) part.waitForOutput("there");
   EXPECT_EQ(call_(api::KivDiscovery(), id_, "USB1", ""), 0);
   EXPECT_EQ(call_.print(id_, 1, kLetter), 0);
+  end();
+}
+
+/// Begins a document, and ends it when a call was refused meanwhile.
+TEST_PROGRAM(labels) {
+  becomeOrdinaryUser();
+  const Caller call;
+  LONG id = 0, written = 0;
+  const std::string document = std::string(200'000, 'x') + std::string("\x1B*\x82\0\0\0\0\xAC", 8);
+  const auto size = static_cast<LONG>(document.size());
+  auto write = [&](LONG from, LONG to) {
+    return call(api::KivWritePrinter(), id, 8193, reinterpret_cast<const BYTE*>(document.data()) + from,
+                to - from, &written);
+  };
+  if (call.start(id) || call(api::KivOpenPrinter(), id, 8193) ||
+      call(api::KivStartJobPrinter(), id, 8193, 1, "Office", "PC", "label", "ann") || write(0, size / 2))
+    return 1;
+  puts("prints");
+  while (!std::filesystem::exists(platform::Computer::own().file("C:\\crowded"))) Sleep(10);
+  std::atomic<bool> isRefused = false;
+  std::vector<std::unique_ptr<Thread>> callers;
+  while (!isRefused && callers.size() < 100) {
+    callers.push_back(std::make_unique<Thread>([&](ThreadRun&) -> DWORD {
+      for (LONG other; !isRefused;)
+        if (call(api::KivGetClientId(), &other, nullptr) == 1723) isRefused = true;
+      return 0;
+    }));
+    callers.back()->start();
+    Sleep(20);
+  }
+  for (auto& caller : callers) caller->join(INFINITE);
+  return static_cast<uint32_t>(write(size / 2, size) | call(api::KivEndJobPrinter(), id, 8193));
+}
+
+TEST_F(ClientStory, KeepTheirDocumentWhenACallIsTooMuch) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  start();
+  platform::allowFewFiles(getHost());
+  platform::Program labels = computer().start("labels");
+  labels.waitForOutput("prints");
+  std::string host;
+  RegistryKey(kProduct + "Runtime").getValue("ServerCLSID", host);
+  platform::Program crowd = computer().start("crowd " + host);
+  crowd.waitForOutput("there");
+  std::ofstream(computer().file("C:\\crowded"));
+  EXPECT_EQ(labels.wait(), 0u);
+  EXPECT_EQ(getDocuments().size(), 1u);
+  EXPECT_EQ(getDocument(1).size(), 200'008u);
   end();
 }
 

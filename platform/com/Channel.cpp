@@ -1,7 +1,7 @@
 #include "platform/com/Channel.h"
 
 #include "platform/com/Apartment.h"
-#include "platform/include/rpcndr.h"
+#include "platform/include/rpc.h"
 
 namespace platform {
 namespace {
@@ -24,12 +24,8 @@ HRESULT Channel::GetBuffer(RPCOLEMESSAGE* message, REFIID) {
 
 HRESULT Channel::SendReceive(RPCOLEMESSAGE* message, ULONG*) {
   auto line = takeLine(message);
-  if (!line->send(message->iMethod, reference_)) return HRESULT_FROM_WIN32(RPC_S_SERVER_UNAVAILABLE);
-  if (!line->receive()) {
-    // A process that dies closes one socket after the other: the next call should not meet one that still works.
-    link_->hangUp();
-    return HRESULT_FROM_WIN32(RPC_S_CALL_FAILED);
-  }
+  if (!line->send(message->iMethod, reference_)) return lose(RPC_S_SERVER_UNAVAILABLE);
+  if (!line->receive()) return lose(RPC_S_CALL_FAILED);
   message->Buffer = line->bytes();
   message->cbBuffer = line->frame().size;
   auto code = static_cast<HRESULT>(line->frame().what);
@@ -38,6 +34,12 @@ HRESULT Channel::SendReceive(RPCOLEMESSAGE* message, ULONG*) {
   else
     link_->returnLine(std::move(line));
   return code;
+}
+
+HRESULT Channel::lose(DWORD codeOfDeath) const {
+  if (!link_->hasGone()) return HRESULT_FROM_WIN32(RPC_S_SERVER_TOO_BUSY);
+  link_->hangUp();
+  return HRESULT_FROM_WIN32(codeOfDeath);
 }
 
 HRESULT Channel::FreeBuffer(RPCOLEMESSAGE* message) {

@@ -1,5 +1,6 @@
 #include "platform/com/Link.h"
 
+#include <poll.h>
 #include <sys/socket.h>
 
 #include <cerrno>
@@ -170,6 +171,17 @@ void Link::leaveIfUnused() {
   if (isUnused) hangUp();
 }
 
+// A process that dies closes one socket after the other.
+bool Link::hasGone() const {
+  constexpr int kPatience = 1000;
+  pollfd other{signals_, POLLRDHUP, 0};
+  int found;
+  do {
+    found = poll(&other, 1, kPatience);
+  } while (found < 0 && errno == EINTR);
+  return found != 0;
+}
+
 void Link::hangUp() {
   {
     std::scoped_lock lock(mutex_);
@@ -229,12 +241,14 @@ bool Link::receive(Signal& signal, Descriptor& file) {
 void Link::run() {
   Signal signal{};
   for (Descriptor file; receive(signal, file); file = Descriptor()) {
-    if (signal.what == Signal::kLine && file)
-      serveOnThread(std::move(file));
-    else if (signal.what == Signal::kGivenBack)
+    // Without a file there was no room for it here. The other side misses an answer, and goes on with what it has.
+    if (signal.what == Signal::kLine) {
+      if (file) serveOnThread(std::move(file));
+    } else if (signal.what == Signal::kGivenBack) {
       takeBack(signal.reference);
-    else
+    } else {
       break;
+    }
   }
   hangUp();  // whoever has sent something else learns it
   decltype(given_) given;

@@ -51,6 +51,8 @@ public:
   void hold(size_t references);
   void giveBack(uint32_t reference);
 
+  /// For who has lost a line: whether the other process has ended, which may take a moment to show.
+  bool hasGone() const;
   /// Ends it on both sides.
   void hangUp();
   /// All of this process.

@@ -1,11 +1,14 @@
 // Who reaches a class: other users, other computers, and whoever needs a service.
 
+#include <rpc.h>
 #include <winsvc.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "platform/com/toy/ToyFixture.h"
 #include "platform/com/toy/ToyServer.h"
+#include "platform/computer/Crowd.h"
 #include "platform/computer/TestUser.h"
 
 using namespace platform;
@@ -135,6 +138,44 @@ TEST_F(Com, AServerKnowsWhoCalls) {
   EXPECT_EQ(CoQueryClientBlanket(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr),
             RPC_E_CALL_COMPLETE)
       << "nobody has called here";
+}
+
+/// Makes more calls at a time than its account may have there.
+TEST_PROGRAM(crowded) {
+  becomeOrdinaryUser();
+  CoInitializeEx(nullptr, COINIT_MULTITHREADED);
+  Ref<IToy> toy;
+  if (FAILED(makeToy(toy))) return 1;
+  puts("has a toy");
+  constexpr HRESULT kBusy = HRESULT_FROM_WIN32(RPC_S_SERVER_TOO_BUSY);
+  constexpr int kCallers = 40;
+  HANDLE isFull = CreateEventA(nullptr, TRUE, FALSE, nullptr);
+  std::atomic<int> served = 0, refused = 0;
+  std::vector<std::thread> callers;
+  for (int i = 0; i < kCallers; ++i)
+    callers.emplace_back([&] {
+      CoInitializeEx(nullptr, COINIT_MULTITHREADED);
+      Listener listener;
+      listener.onHear = [&] { WaitForSingleObject(isFull, INFINITE); };
+      LONG sum = 0;
+      const HRESULT code = toy->tell(listener.record(), 1, &sum);
+      served += code == S_OK;
+      refused += code == kBusy;
+      if (code != S_OK) SetEvent(isFull);
+      CoUninitialize();
+    });
+  for (auto& caller : callers) caller.join();
+  LONG sum = 0;
+  if (toy->add(1, 2, &sum) != S_OK) return 2;
+  return refused > 0 && served + refused == kCallers ? 0 : 3;
+}
+
+TEST_F(Com, ACallTooManyIsRefusedAndNothingElseIsLost) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
+  ServerForAll programs;
+  Program server = startServer();
+  allowFewFiles(server.id(), 100);
+  EXPECT_EQ(Computer::own().start("crowded").wait(), 0u);
 }
 
 // ---- computers ------------------------------------------------------------------------------------------

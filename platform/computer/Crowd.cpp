@@ -14,8 +14,8 @@
 
 namespace platform {
 
-void allowFewFiles(uint32_t process) {
-  const rlimit few{1024, 1024};
+void allowFewFiles(uint32_t process, uint32_t count) {
+  const rlimit few{count, count};
   if (prlimit(static_cast<pid_t>(process), RLIMIT_NOFILE, &few, nullptr) != 0)
     throw std::system_error(errno, std::generic_category(), "prlimit");
 }

@@ -8,7 +8,8 @@
 //
 // Calls run side by side, each on a thread of its own in the server, and may call back. Who dies is noticed
 // at once: the server gives back what a dead client held; a call to a dead server answers 0x800706BA, one that
-// is just running 0x800706BE.
+// is just running 0x800706BE. 0x800706BB is a server that has no room for another call of this account at the same time:
+// nothing else is lost.
 
 #include "aclapi.h"
 #include "unknwn.h"
