@@ -12,6 +12,7 @@ namespace kiv {
 /// Any number of threads may call at once.
 class ClientConnection {
 public:
+  /// Within the client's call, which tells his account.
   ClientConnection();
   /// Takes everything back, in the order in which nobody waits for the client: his outbox is closed, which lets a scan
   /// go on that waits for him; then he is unregistered everywhere; then his devices are closed, and with them his jobs
@@ -82,7 +83,7 @@ private:
   void noteListening(const Registration& registration, IUnknown* sink, bool keepsEarlier);
   void noteLeft(const Registration& registration);
 
-  const std::shared_ptr<Outbox> outbox_ = std::make_shared<Outbox>();
+  const std::shared_ptr<Outbox> outbox_ = std::make_shared<Outbox>(ClientAccount::ofCaller());
   CriticalSection lock_;
   std::vector<Use> opens_ GUARDED_BY(lock_);
   std::vector<Registration> registrations_ GUARDED_BY(lock_);

@@ -136,9 +136,9 @@ LONG perform(Call, ClientConnection&, LONG clientId, const char* transport, List
 
 LONG perform(api::KivStartJobScanner call, ClientConnection&, LONG clientId, DWORD handle,
              const char* parameters) {
-  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle, parameters);
-  if (code == ERROR_SUCCESS) EventClients::beginScan(handle, clientId);
-  return code;
+  return EventClients::startScan(handle, clientId, [&] {
+    return KivSystem::getInstance().call<decltype(call)>(clientId, handle, parameters);
+  });
 }
 
 LONG perform(api::KivEndJobScanner call, ClientConnection&, LONG clientId, DWORD handle) {

@@ -12,8 +12,49 @@ Guarded<Outboxes> outboxes;
 Guarded<std::map<DWORD, Outbox::Scan>> scans;
 std::atomic<DWORD> lastScan = 0;
 
+/// The start of a scan, while it is under way.
+class Start {
+public:
+  explicit Start(DWORD scanner) {
+    underWay_.change([&](Starts& all) { all.emplace(scanner, isOver_); });
+  }
+  ~Start() {
+    underWay_.change(
+        [&](Starts& all) { std::erase_if(all, [&](auto& start) { return start.second == isOver_; }); });
+    isOver_->set();
+  }
+  Start(const Start&) = delete;
+
+  /// A scanner may be quicker than the call that starts it, whose answer tells whose scan it is.
+  static void waitForAll(DWORD scanner) {
+    constexpr DWORD kPatience = 1000;
+    const Starts all = underWay_.get();
+    for (auto [start, end] = all.equal_range(scanner); start != end; ++start) start->second->wait(kPatience);
+  }
+
+private:
+  using Starts = std::multimap<DWORD, std::shared_ptr<Event>>;
+  static inline Guarded<Starts> underWay_;
+
+  const std::shared_ptr<Event> isOver_ = std::make_shared<Event>();
+};
+
+Outbox::Scan findScan(DWORD scanner) {
+  return scans.change([=](const auto& all) {
+    auto found = all.find(scanner);
+    return found == all.end() ? Outbox::Scan() : found->second;
+  });
+}
+
 void logDetail(std::invocable auto text) {
   log(category::kCOMServer, kLogDetail, text);
+}
+
+/// Null when that client has gone.
+std::shared_ptr<Outbox> findOutbox(LONG clientId) {
+  for (const auto& outbox : outboxes.get())
+    if (outbox->isFor(clientId)) return outbox;
+  return nullptr;
 }
 
 std::optional<std::string> copy(const BYTE* bytes, DWORD size) {
@@ -24,8 +65,7 @@ std::optional<std::string> copy(const BYTE* bytes, DWORD size) {
 template <std::invocable<Outbox&> Post>
 int post(LONG clientId, Post post) {
   guard([&] {
-    for (const auto& outbox : outboxes.get())
-      if (outbox->isFor(clientId)) return post(*outbox);
+    if (auto outbox = findOutbox(clientId)) post(*outbox);
   });
   return 0;
 }
@@ -40,8 +80,13 @@ void EventClients::remove(const std::shared_ptr<Outbox>& connection) {
   outboxes.change([&](Outboxes& all) { std::erase(all, connection); });
 }
 
-void EventClients::beginScan(DWORD scanner, LONG owner) {
-  scans.change([=](auto& all) { all[scanner] = {++lastScan, owner}; });
+LONG EventClients::startScan(DWORD scanner, LONG owner, const std::function<LONG()>& start) {
+  const Start underWay(scanner);
+  if (LONG code = start()) return code;
+  const auto connection = findOutbox(owner);
+  const ClientAccount account = connection ? connection->getAccount() : ClientAccount();
+  scans.change([&](auto& all) { all[scanner] = {++lastScan, owner, account}; });
+  return ERROR_SUCCESS;
 }
 
 void EventClients::endScan(DWORD scanner) {
@@ -80,12 +125,10 @@ int EventClients::onAsyncData(LONG clientId, LONG value, DWORD handle, DWORD kin
                               DWORD size) {
   logDetail([&] { return StringBuilder("AsyncDataCallback() handle=") << handle << " dataSize=" << size; });
   return post(clientId, [&](Outbox& outbox) {
-    Outbox::Scan scan = scans.change([=](const auto& all) {
-      auto found = all.find(handle);
-      return found == all.end() ? Outbox::Scan() : found->second;
-    });
-    outbox.postScanData(
-        {EventKind::SCAN_DATA, clientId, handle, copy(data, size), static_cast<LONG>(kind), value}, scan);
+    OutgoingEvent event{EventKind::SCAN_DATA,    clientId, handle, copy(data, size),
+                        static_cast<LONG>(kind), value};
+    if (event.isPicture()) Start::waitForAll(handle);
+    outbox.postScanData(std::move(event), findScan(handle));
   });
 }
 

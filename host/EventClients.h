@@ -19,9 +19,10 @@ public:
   static void add(const std::shared_ptr<Outbox>& connection);
   static void remove(const std::shared_ptr<Outbox>& connection);
 
-  // Whose scan it is: he gets all of it, however long that takes.
+  // Whose scan it is: he gets all of it, however long that takes, and clients of other accounts do not get the picture.
 
-  static void beginScan(DWORD scanner, LONG owner);
+  /// Makes the call that starts it, and answers its code.
+  static LONG startScan(DWORD scanner, LONG owner, const std::function<LONG()>& start);
   static void endScan(DWORD scanner);
 
   /// At the host's end, when threads of the system library may still deliver.

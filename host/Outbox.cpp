@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "api/Events.h"
 #include "framework/log/Logger.h"
+#include "protocols/esc/EscCommands.h"
 
 namespace kiv {
 namespace {
@@ -65,6 +67,12 @@ std::string describeFailure(const OutgoingEvent& event, HRESULT result) {
 }
 
 }  // namespace
+
+/// Some scanners send pictures under a kind of their own, and say whose job it is. Others send commands.
+bool OutgoingEvent::isPicture() const {
+  return value != 0 ? type == SCAN_DATA
+                    : bytes && bytes->starts_with(kEscFormats[PScanDataEscCommandRow].prefix());
+}
 
 void Outbox::addClient(LONG clientId) {
   clients_.change([=](auto& all) { all.insert(std::ranges::upper_bound(all, clientId), clientId); });
@@ -133,6 +141,7 @@ void Outbox::post(OutgoingEvent event) {
 }
 
 void Outbox::postScanData(OutgoingEvent event, const Scan& scan) {
+  if (event.isPicture() && !account_.maySeeScansOf(scan.account)) return;
   const bool isOwner = event.clientId == scan.owner;
   for (;;) {
     std::shared_ptr<Event> change;

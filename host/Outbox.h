@@ -9,6 +9,7 @@
 #include "framework/libraries/ComInitialize.h"
 #include "framework/threads/Event.h"
 #include "framework/threads/Thread.h"
+#include "host/ClientAccount.h"
 
 namespace kiv {
 
@@ -23,6 +24,9 @@ struct OutgoingEvent {
   // A notification's category and id, or the kind and the value of scan data.
   LONG type = 0;
   LONG value = 0;
+
+  /// Whether it is a part of what lies on a scanner's glass, and not just how the scan goes.
+  bool isPicture() const;
 };
 
 /// What waits to be told to one client's process, and the thread that tells it: all kinds of events in the order
@@ -35,9 +39,15 @@ struct OutgoingEvent {
 ///   scan data for other listeners         is left out until the next scan
 ///   all else                              the last 1000 wait
 ///
+/// What an account scans is its own: clients of others never get the picture, only how the scan goes.
+///
 /// Any thread may call. The thread may outlive all other users, so it has the outbox with it.
 class Outbox : public std::enable_shared_from_this<Outbox> {
 public:
+  /// For a client's process that works for this account.
+  explicit Outbox(ClientAccount account) : account_(std::move(account)) {}
+  const ClientAccount& getAccount() const { return account_; }
+
   // The ids that the process was given. Some programs take a new one for each document, and none is given back.
 
   void addClient(LONG clientId);
@@ -58,6 +68,7 @@ public:
   struct Scan {
     DWORD number = 0;  // each has its own; 0 is none
     LONG owner = 0;
+    ClientAccount account;  // the owner's
   };
   /// May wait, as said above.
   void postScanData(OutgoingEvent event, const Scan& scan);
@@ -98,6 +109,7 @@ private:
   /// False when nothing is to be done any more.
   bool endCall(const OutgoingEvent& event);
 
+  const ClientAccount account_;
   Guarded<std::vector<LONG>> clients_;  // in their order
   Event added_{false};
   CriticalSection lock_;  // never held while a client is called, or a sink let go

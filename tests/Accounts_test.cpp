@@ -5,6 +5,7 @@
 
 #include "framework/base/Exception.h"
 #include "framework/settings/SecurityEveryone.h"
+#include "framework/threads/Event.h"
 #include "framework/threads/Mutex.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
@@ -150,6 +151,60 @@ TEST_F(Accounts, NeitherReadNorLoseWhatOthersPrintThroughSettings) {
   EXPECT_THAT(getDocuments(), ElementsAre(kLetter));
   EXPECT_EQ(computer().read("C:\\USB001.prn"), kLetter) << "the trace is on";
   EXPECT_EQ(letUser("reader"), 0u);
+  end();
+}
+
+// ---- scans --------------------------------------------------------------------------------------------------------
+
+/// Writes down what it hears of a scan, of its own one if it is told so.
+TEST_PROGRAM(eavesdropper) {
+  becomeOrdinaryUser();
+  static Event isOver;
+  const Caller call;
+  LONG id = 0;
+  AsyncDataCallback* onData = [](LONG, LONG, DWORD, DWORD, const BYTE* data, DWORD) {
+    const bool isPicture = data[2] == 'd';
+    puts(isPicture ? "a picture" : "the end");
+    if (!isPicture) isOver.set();
+    return 0;
+  };
+  if (call.start(id) || call(api::KivOpenScanner(), id, 8593) ||
+      call(api::KivRegisterForAsyncDataScanner(), id, 8593, 1, onData))
+    return 1;
+  puts("listens");
+  if (words.size() == 1) Sleep(INFINITE);
+  if (call(api::KivStartJobScanner(), id, 8593, "") || !isOver.wait(60'000)) return 2;
+  return call(api::KivEndJobScanner(), id, 8593) || call(api::KivUninitialize());
+}
+
+TEST_F(Accounts, HaveTheirScansForThemselves) {
+  static std::atomic<int> pictures = 0;
+  static Event isOver{false};
+  AsyncDataCallback* onData = [](LONG, LONG, DWORD, DWORD, const BYTE* data, DWORD) {
+    const bool isPicture = data[2] == 'd';
+    pictures += isPicture;
+    if (!isPicture) isOver.set();
+    return 0;
+  };
+  start();
+  ASSERT_EQ(call_(api::KivOpenScanner(), id_, 8593), 0);
+  ASSERT_EQ(call_(api::KivRegisterForAsyncDataScanner(), id_, 8593, 1, onData), 0);
+  platform::Program listener = computer().start("eavesdropper");
+  listener.waitForOutput("listens");
+
+  ASSERT_EQ(call_(api::KivStartJobScanner(), id_, 8593, ""), 0);
+  EXPECT_TRUE(isOver.wait(60'000));
+  EXPECT_EQ(call_(api::KivEndJobScanner(), id_, 8593), 0);
+  EXPECT_GT(pictures, 0);
+  listener.waitForOutput("the end");
+  EXPECT_EQ(listener.output(), "listens\nthe end\n");
+
+  pictures = 0;
+  EXPECT_EQ(letUser("eavesdropper scans"), 0u);
+  listener.waitForOutput("a picture");
+  EXPECT_TRUE(isOver.wait(60'000));
+  EXPECT_GT(pictures, 0) << "administrators get all";
+  EXPECT_EQ(call_(api::KivCloseScanner(), id_, 8593), 0);
   end();
 }
 
