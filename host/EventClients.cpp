@@ -89,8 +89,9 @@ LONG EventClients::startScan(DWORD scanner, LONG owner, const std::function<LONG
   return ERROR_SUCCESS;
 }
 
+// A late piece of the picture is still of the same account.
 void EventClients::endScan(DWORD scanner) {
-  scans.change([=](auto& all) { all.erase(scanner); });
+  scans.change([=](auto& all) { all[scanner] = {.account = all[scanner].account}; });
 }
 
 void EventClients::close() {
