@@ -1,5 +1,7 @@
 #include "outside/scw/Core.h"
 
+#include <shlobj.h>
+
 #include <algorithm>
 #include <cstring>
 
@@ -18,7 +20,7 @@ constexpr int kNoCrop = 1;
 
 /// What a picture becomes at its destination, and the result when it does not get there.
 struct Way {
-  const char* file;  // in kFolder, or null
+  const char* file;  // in the folder for pictures, or null
   SendResult failure;
 };
 constexpr Way kWays[] = {
@@ -28,9 +30,26 @@ constexpr Way kWays[] = {
     {"wallpaper", SCANCORE_ERROR_SENDINGTOWALLPAPER},
 };
 
-std::string pathOf(const std::string& name) {
-  CreateDirectoryA(kFolder, nullptr);
-  return std::string(kFolder) + '\\' + name + ".bmp";
+std::string getProfile() {
+  char desktop[MAX_PATH] = "";
+  SHGetSpecialFolderPathA(nullptr, desktop, CSIDL_DESKTOPDIRECTORY, TRUE);
+  const std::string path = desktop;
+  return path.substr(0, path.rfind('\\'));
+}
+
+/// Answers the picture's path. Whoever comes first owns the folder for pictures: who may not write there has one in his profile.
+std::string keepPicture(HGLOBAL image, const std::string& name) {
+  const auto keepIn = [&](const std::string& folder) {
+    const std::string path = folder + '\\' + name + ".bmp";
+    CreateDirectoryA(folder.c_str(), nullptr);
+    savePicture(image, path);
+    return path;
+  };
+  try {
+    return keepIn(kFolder);
+  } catch (const Exception&) {
+    return keepIn(getProfile() + "\\scan");
+  }
 }
 
 const Scanning& own(ScanInfo* scan) {
@@ -135,10 +154,10 @@ void Core::deliver(HGLOBAL image, const Sending& sending) {
   if (sending.destination < 0 || sending.destination >= std::ssize(kWays))
     throw Exception("There is no such destination", ERROR_CAN_NOT_SCAN);
   const Way& way = kWays[sending.destination];
-  const std::string path = way.file ? pathOf(way.file) : sending.fileName;
   const int code = guard([&] {
     if (sending.destination == SCSendInfo::kPrinter) return printPicture(image, sending.jobName);
-    savePicture(image, path);
+    if (!way.file) return savePicture(image, sending.fileName);
+    const std::string path = keepPicture(image, way.file);
     if (sending.destination != SCSendInfo::kApplication) return;
     // A quotation mark would let the path bring arguments along.
     if (sending.applicationPath.find('"') != std::string::npos)
@@ -247,8 +266,8 @@ int Core::scanRegions(ScanInfo* scan, int count, const ScanInfo::Area* regions, 
       Sampling region = own(scan).sampling;
       region.area = regions[i];
       expectSize(region);
-      const std::string path = pathOf("region" + std::to_string(i + 1));
-      savePicture(sample(glass.glass(), region, 0, region.rows(), progress).get(), path);
+      const Image part = sample(glass.glass(), region, 0, region.rows(), progress);
+      const std::string path = keepPicture(part.get(), "region" + std::to_string(i + 1));
       std::strncpy(names[i], path.c_str(), sizeof names[i]);
     }
     progress.complete();

@@ -101,8 +101,9 @@ void savePicture(HGLOBAL image, const std::string& path) {
   const FileHead head{.size = static_cast<DWORD>(sizeof head + view.block().size()),
                       .rowsAt = static_cast<DWORD>(sizeof head + view.headSize())};
   const std::string written = path + ".new";
+  DeleteFileA(written.c_str());  // in an open folder it may be a stranger's, and would stay his
   Handle file(
-      CreateFileA(written.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr));
+      CreateFileA(written.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr));
   auto write = [&](const void* bytes, size_t size) {
     DWORD count = 0;
     return WriteFile(file.get(), bytes, static_cast<DWORD>(size), &count, nullptr) && count == size;

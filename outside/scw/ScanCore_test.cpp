@@ -2,6 +2,8 @@
 #include <cmath>
 
 #include "platform/computer/FullDisk.h"
+#include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
 #include "tests/kit/ScanStory.h"
 #include "ui/scan/ScanCore.h"
 #include "ui/scan/ScanResults.h"
@@ -31,9 +33,10 @@ TEST(ScanCorePlaces, AreWhereOtherCompilersLookForThem) {
   EXPECT_EQ(placeOf(&ScanCore::getDevices), 21);
 }
 
-class ScanCoreStory : public ScanStory {
-protected:
-  ~ScanCoreStory() override {
+/// The library with one object of each class, as any program has it.
+class LoadedScanCore {
+public:
+  ~LoadedScanCore() {
     take<void(ScanCore*)>("DestroyScanCoreInstance")(core_);
     take<void(ScanInfo*)>("DestroyScanInfoInstance")(scan_);
     take<void(ImgInfo*)>("DestroyImgInfoInstance")(processing_);
@@ -41,6 +44,29 @@ protected:
     FreeLibrary(library_);
   }
 
+  /// Sends that picture, or a new one.
+  int acquire(SCSendInfo::Destination destination, Image image = {}) {
+    sending_->setDestination(destination);
+    return core_->acquire(image.address(), scan_, processing_, sending_);
+  }
+
+private:
+  template <class Function>
+  Function* take(const char* name) const {
+    return reinterpret_cast<Function*>(GetProcAddress(library_, name));
+  }
+
+  const HMODULE library_ = LoadLibraryA("vr__scw.dll");
+
+protected:
+  ScanCore* const core_ = take<ScanCore*()>("CreateScanCoreInstance")();
+  ScanInfo* const scan_ = take<ScanInfo*()>("CreateScanInfoInstance")();
+  ImgInfo* const processing_ = take<ImgInfo*()>("CreateImgInfoInstance")();
+  SCSendInfo* const sending_ = take<SCSendInfo*()>("CreateSCSendInfoInstance")();
+};
+
+class ScanCoreStory : public ScanStory, protected LoadedScanCore {
+protected:
   void setScan(int dpi, ScanInfo::ColourMode mode, ScanInfo::Area area = {0, 0, 8.5, 11}) {
     const int32_t resolution = dpi, colours = mode;
     scan_->setResolution(&resolution, &resolution);
@@ -58,25 +84,7 @@ protected:
     std::snprintf(text, sizeof text, "%02X%02X%02X", pixel.rgbRed, pixel.rgbGreen, pixel.rgbBlue);
     return text;
   }
-  int acquire(SCSendInfo::Destination destination) {
-    sending_->setDestination(destination);
-    Image sent;
-    return core_->acquire(sent.address(), scan_, processing_, sending_);
-  }
 
-private:
-  template <class Function>
-  Function* take(const char* name) const {
-    return reinterpret_cast<Function*>(GetProcAddress(library_, name));
-  }
-
-  const HMODULE library_ = LoadLibraryA("vr__scw.dll");
-
-protected:
-  ScanCore* const core_ = take<ScanCore*()>("CreateScanCoreInstance")();
-  ScanInfo* const scan_ = take<ScanInfo*()>("CreateScanInfoInstance")();
-  ImgInfo* const processing_ = take<ImgInfo*()>("CreateImgInfoInstance")();
-  SCSendInfo* const sending_ = take<SCSendInfo*()>("CreateSCSendInfoInstance")();
   Image image_;
 };
 
@@ -171,6 +179,20 @@ TEST_F(ScanCoreStory, KeepsAPictureUntilThereIsAWholeNewOne) {
   EXPECT_FALSE(std::filesystem::exists(computer().file(kPath + std::string(".new"))));
   EXPECT_EQ(acquire(SCSendInfo::kFile), 0);
   EXPECT_FALSE(computer().read(kPath) == before);
+}
+
+TEST_PROGRAM(sender) {
+  LoadedScanCore core;
+  becomeOrdinaryUser();
+  return static_cast<uint32_t>(core.acquire(SCSendInfo::kEmail, Image::make(20, 10, 24)));
+}
+
+TEST_F(ScanCoreStory, SendsForEachAccountThatComes) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  ASSERT_EQ(acquire(SCSendInfo::kEmail, Image::make(40, 30, 24)), 0);
+  EXPECT_EQ(computer().start("sender").wait(), 0u);
+  EXPECT_EQ(computer().read("C:\\scan\\email.bmp").size(), 54u + 120 * 30);
+  EXPECT_EQ(computer().read("C:\\Documents and Settings\\nobody\\scan\\email.bmp").size(), 54u + 60 * 10);
 }
 
 TEST_F(ScanCoreStory, SaysWhyThereIsNoScan) {
