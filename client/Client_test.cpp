@@ -181,7 +181,7 @@ TEST_F(ClientTest, MayBeCalledBackWhileItIsTold) {
   start();
   IEvents* events = nullptr;
   host_.part = [&](const HostCall& call) {
-    if (call.events) events = call.events;
+    if (call.events && !events) events = call.events;  // the client registers again while the test reads it
     return 0;
   };
   AlertCallback* onAlert = [](DWORD handle, const BYTE*, DWORD, LONG) {

@@ -10,6 +10,11 @@ protected:
     installProduct({"scan"});
     run("VR__duze.exe -resume");
   }
+  /// The next test of the same process finds neither devices nor what was asked and answered here.
+  ~ScanStory() override {
+    for (const char* file : {kCalls, kAnswers}) std::filesystem::remove(computer().file(file));
+    RegistryKey::recurseDeleteKey("Software\\VornInkJet");
+  }
 
   void plugIn() {
     device_.emplace(computer().start("allinone"));
@@ -39,17 +44,20 @@ protected:
 
   /// What was asked of the scan core.
   static std::vector<std::string> getCalls() {
-    std::istringstream text(computer().read("C:\\scw.log"));
+    std::istringstream text(computer().read(kCalls));
     std::vector<std::string> calls;
     for (std::string line; std::getline(text, line);) calls.push_back(line.substr(0, line.find('\r')));
     return calls;
   }
   /// What it answers from now on, a line each.
   static void setAnswers(const std::string& lines) {
-    std::ofstream(computer().file("C:\\scw.txt"), std::ios::binary) << lines << '\n';
+    std::ofstream(computer().file(kAnswers), std::ios::binary) << lines << '\n';
   }
 
   std::optional<platform::Program> device_;
+
+private:
+  static constexpr char kCalls[] = "C:\\scw.log", kAnswers[] = "C:\\scw.txt";
 };
 
 }  // namespace kiv

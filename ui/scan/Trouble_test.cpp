@@ -12,14 +12,28 @@ enum Trouble { kCable, kHost, kCancel };
 
 class ScanTrouble : public ScanProgramFixture {
 protected:
+  static constexpr char kProgress[] = "Progress. . . .";
+
   /// Whatever the program has to say about it.
   void closeMessages(const DeskWindow& window) {
-    for (window.title(); !desk_.window().has(IDC_CANVAS); window.title()) desk_.window().key("Enter");
+    for (window.title(); !isInFront(); window.title()) {
+    }
   }
   /// Unless the scan is quicker.
   void cancel() try {
-    if (desk_.has("Progress. . . .")) desk_.window("Progress. . . .").clickNow(IDC_PROGRESS_CANCEL);
+    if (desk_.has(kProgress)) desk_.window(kProgress).clickNow(IDC_PROGRESS_CANCEL);
   } catch (const platform::Desk::Missing&) {
+  }
+
+private:
+  /// Whether the main window is. What lies before it gets an Enter, unless it goes by itself.
+  bool isInFront() try {
+    DeskWindow front = desk_.window();
+    if (front.has(IDC_CANVAS)) return true;
+    front.key("Enter");
+    return false;
+  } catch (const platform::Desk::Missing&) {
+    return false;
   }
 };
 
@@ -51,6 +65,7 @@ TEST_F(ScanTrouble, LeavesAProgramThatScansAgain) {
     if (trouble == kCable) device_->order("plug");
 
     window.click(IDC_SCAN);
+    desk_.until([&] { return !desk_.has(kProgress); });
     ASSERT_TRUE(desk_.window().has(IDC_CANVAS)) << desk_.window().message() << '\n' << device_->output();
     ASSERT_EQ(window.text(IDC_STATUS), "READY");
     ASSERT_EQ(colourAt(window, 162, 486), "C82800");
