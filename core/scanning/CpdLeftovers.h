@@ -4,15 +4,15 @@
 
 namespace kiv {
 
-/// What a Cpd scanner may still have to say to earlier commands when a scan starts. All ends look alike, and so do most
-/// answers: the next scan would be over before it has begun. But the scanner does one thing after the other, so one more
-/// question parts them:
+/// What a Cpd scanner may still have to say to earlier commands when a scan starts. All ends look alike, and so do
+/// most answers: the next scan would be over before it has begun. But the scanner does one thing after the other, so
+/// one more question parts them:
 ///
 ///   host      abort                                 version?   go
 ///   scanner   rest of the old picture, ends of it   version    the new picture, its end
 ///
-/// There are two ends when the abort comes as the scan ends by itself. While nothing is canceled and all answers come in
-/// time, nothing is asked. Each scanner has one of these, also while nobody has it open.
+/// There are two ends when the abort comes as the scan ends by itself. While nothing is canceled and all answers come
+/// in time, nothing is asked. Each scanner has one of these, also while nobody has it open.
 class CpdLeftovers {
 public:
   /// Tells the scanner to end its scan, and answers the write's code. One that stands still takes nothing.

@@ -155,7 +155,7 @@ TEST_F(CpdScannerTest, ClosesSoonWhenACanceledScanReportsNoEnd) {
   EXPECT_EQ(close(9), 0);
 }
 
-/// The program that scans next gets its own picture, whatever comes before that, and also when all had closed the scanner.
+/// The program that scans next gets its own picture, whatever comes before that. All may have closed the scanner.
 TEST_F(CpdScannerTest, TakesNothingOfAScanThatWasGivenUp) {
   set("ScanCancelWaitDuration", 10);
   const struct {

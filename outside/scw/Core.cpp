@@ -37,7 +37,7 @@ std::string getProfile() {
   return path.substr(0, path.rfind('\\'));
 }
 
-/// Answers the picture's path. Whoever comes first owns the folder for pictures: who may not write there has one in his profile.
+/// Answers the picture's path. Whoever comes first owns the folder: who may not write there has one in his profile.
 std::string keepPicture(HGLOBAL image, const std::string& name) {
   const auto keepIn = [&](const std::string& folder) {
     const std::string path = folder + '\\' + name + ".bmp";

@@ -20,8 +20,8 @@ public:
   ULONG Release() override { return 1; }
 
 private:
-  /// What a call answers whose line has broken. A server that had no room for one more goes on, and so does all that its
-  /// client has there.
+  /// What a call answers whose line has broken. A server that had no room for one more goes on, and so does all that
+  /// its client has there.
   HRESULT lose(DWORD codeOfDeath) const;
 
   const std::shared_ptr<Link> link_;

@@ -21,8 +21,8 @@ struct USER_INFO_1 {
   LPWSTR usri1_script_path;
 };
 
-/// A user of this computer, at level 1 only. The record comes in one piece, for NetApiBufferFree. Name and rights are what is
-/// known of him; the rest is empty.
+/// A user of this computer, at level 1 only. The record comes in one piece, for NetApiBufferFree. Name and rights are
+/// what is known of him; the rest is empty.
 PLATFORM_API NET_API_STATUS WINAPI NetUserGetInfo(LPCWSTR computer, LPCWSTR user, DWORD level,
                                                   LPBYTE* record);
 PLATFORM_API NET_API_STATUS WINAPI NetApiBufferFree(LPVOID record);

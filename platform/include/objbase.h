@@ -8,8 +8,8 @@
 //
 // Calls run side by side, each on a thread of its own in the server, and may call back. Who dies is noticed
 // at once: the server gives back what a dead client held; a call to a dead server answers 0x800706BA, one that
-// is just running 0x800706BE. 0x800706BB is a server that has no room for another call of this account at the same time:
-// nothing else is lost.
+// is just running 0x800706BE. 0x800706BB: the server has no room for another call of this account at the same time.
+// Nothing else is lost.
 
 #include "aclapi.h"
 #include "unknwn.h"
@@ -104,7 +104,7 @@ PLATFORM_API HRESULT WINAPI CoInitializeSecurity(PSECURITY_DESCRIPTOR descriptor
 constexpr HRESULT RPC_E_CALL_COMPLETE = static_cast<HRESULT>(0x80010117);
 using RPC_AUTHZ_HANDLE = void*;
 
-/// Who makes the call that this thread serves; fails with 0x80010117 when it serves none. With RPC_C_AUTHN_WINNT `client` is his
+/// Who makes the call that this thread serves; 0x80010117 when it serves none. With RPC_C_AUTHN_WINNT `client` is his
 /// account, a const WCHAR* "COMPUTER\user" that lasts until the call is over. Before NT it is null, with
 /// RPC_C_AUTHN_NONE. Null for what nobody wants to know; the server's own name cannot be asked for.
 PLATFORM_API HRESULT WINAPI CoQueryClientBlanket(DWORD* authentication, DWORD* authorization, LPWSTR* server,
