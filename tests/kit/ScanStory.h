@@ -10,8 +10,9 @@ protected:
     installProduct({"scan"});
     run("VR__duze.exe -resume");
   }
-  /// The next test of the same process finds neither devices nor what was asked and answered here.
+  /// For the next test of the same process the clock goes, and there is nothing of this one: devices, calls, answers.
   ~ScanStory() override {
+    computer().setClockSpeed(1);
     for (const char* file : {kCalls, kAnswers}) std::filesystem::remove(computer().file(file));
     RegistryKey::recurseDeleteKey("Software\\VornInkJet");
   }
