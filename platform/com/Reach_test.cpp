@@ -28,16 +28,17 @@ TEST_PROGRAM(stranger) {
 }
 
 /// Other users may be kept out of the folder where this program was built: so what they start lies on the computer,
-/// with the library that it needs.
+/// with the libraries that it needs.
 class ServerForAll {
 public:
   ServerForAll() {
     namespace fs = std::filesystem;
     const fs::path server = Computer::own().file("C:\\WINDOWS\\system32\\toyserver.exe");
-    constexpr char kLibrary[] = "libplatform.so.1";
     fs::remove(server);
     fs::copy_file(fs::read_symlink("/proc/self/exe"), server);
-    fs::copy_file(Computer::built("lib") / kLibrary, server.parent_path() / kLibrary);
+    for (const char* library : {"libplatform.so.1", "libplatform_raster.so"})
+      fs::copy_file(Computer::built("lib") / library, server.parent_path() / library,
+                    fs::copy_options::overwrite_existing);
     setenv("LD_LIBRARY_PATH", server.parent_path().c_str(), true);
   }
   ~ServerForAll() { unsetenv("LD_LIBRARY_PATH"); }
