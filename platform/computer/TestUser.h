@@ -6,7 +6,7 @@
 
 #include <cstdlib>
 
-constexpr uid_t kOrdinaryUser = 65534;
+constexpr uid_t kOrdinaryUser = 65534, kAnotherUser = 65533;
 
 /// Only root can.
 inline bool mayBecomeOrdinaryUser() {
@@ -15,12 +15,12 @@ inline bool mayBecomeOrdinaryUser() {
 
 /// From then on the process belongs to a user without any rights. The house may lie where he cannot read, so what draws
 /// texts is loaded before: else that happens with the first one.
-inline void becomeOrdinaryUser() {
+inline void becomeOrdinaryUser(uid_t user = kOrdinaryUser) {
   const HDC context = CreateCompatibleDC(nullptr);
   TEXTMETRICA metrics;
   if (!GetTextMetricsA(context, &metrics)) std::abort();
   DeleteDC(context);
-  if (setgroups(0, nullptr) != 0 || setgid(kOrdinaryUser) != 0 || setuid(kOrdinaryUser) != 0) std::abort();
+  if (setgroups(0, nullptr) != 0 || setgid(user) != 0 || setuid(user) != 0) std::abort();
 }
 
 /// For keys that everybody may change: a descriptor without a list.

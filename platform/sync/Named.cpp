@@ -48,8 +48,9 @@ DWORD open(std::string_view name, Kind kind,
     if (!file) return GetLastError();
     if (file->isNew()) code = ERROR_SUCCESS;
     entry.kind = file->page().kind;
-    // Without a kind it is new, or somebody has cut it off.
-    if (entry.kind == Kind{}) file->page().kind = entry.kind = kind;
+    // Without a kind it is new, or somebody has cut it off. Where everybody may write, the kind says nothing: a
+    // stranger may have chosen another one, and all would be kept out.
+    if (entry.kind == Kind{} || file->isOpenToEveryone()) file->page().kind = entry.kind = kind;
     if (entry.kind == kind) entry.object = object = make(std::move(file));
   }
   return entry.kind == kind ? code : ERROR_INVALID_HANDLE;

@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <chrono>
 #include <filesystem>
+#include <random>
 #include <thread>
 
 #include "platform/base/FileLock.h"
@@ -22,34 +23,46 @@ constexpr off_t kOpened = 0;
 constexpr off_t kOwned = 1;
 
 mode_t modeOf(bool toEveryone) {
-  return toEveryone ? 0666 : 0644;  // every user can ask isLeftOver
+  return toEveryone ? 0666 : 0644;  // every user can ask useOf
 }
 
-// When in doubt (no more descriptors, say) the file is not: to replace one in use would split the object.
-bool isLeftOver(const std::string& path, bool ofEveryone) {
+bool isOpenToEveryone(const struct stat& file) {
+  return file.st_mode & S_IWOTH;
+}
+
+enum class Use { kNone, kByStranger, kByTrusted };
+
+// When in doubt (no more descriptors, say) somebody has it open: to replace one in use would split the object. But
+// what a stranger keeps for himself is no object, nor is a socket or a link.
+Use useOf(const std::string& path, bool ofEveryone) {
   Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
-  if (!file) return errno == ENOENT;
+  if (!file) return errno == EMFILE || errno == ENFILE || errno == ENOMEM ? Use::kByTrusted : Use::kNone;
   struct stat found;
-  if (fstat(file, &found) == 0 && (!S_ISREG(found.st_mode) || (!ofEveryone && !isTrusted(found.st_uid))))
-    return true;
-  return !isLockedElsewhere(file, kOpened);
+  if (fstat(file, &found) != 0 || !S_ISREG(found.st_mode) || !isLockedElsewhere(file, kOpened))
+    return Use::kNone;
+  if (isTrusted(found.st_uid)) return Use::kByTrusted;
+  return ofEveryone && isOpenToEveryone(found) ? Use::kByStranger : Use::kNone;
 }
 
 std::string ownFile(const std::string& object) {
   return object + '~' + std::to_string(geteuid());
 }
 
-/// Empty when nobody has the object open; without `ofEveryone`, when no stranger has, either.
+/// Empty when nobody has the object open; without `ofEveryone`, when only strangers have. Theirs count last: with a
+/// second one they could part those who share the first.
 std::string fileInUse(const std::string& object, bool ofEveryone) {
-  if (std::string own = ownFile(object); !isLeftOver(own, ofEveryone)) return own;
+  if (std::string own = ownFile(object); useOf(own, ofEveryone) == Use::kByTrusted) return own;
+  std::string strangers;
   std::error_code error;
   std::filesystem::directory_iterator entry(object.substr(0, object.rfind('/')), error), end;
   for (; !error && entry != end; entry.increment(error)) {
     const std::string& path = entry->path().native();
-    if (path.starts_with(object) && path.rfind('~') == object.size() && !isLeftOver(path, ofEveryone))
-      return path;
+    if (!path.starts_with(object) || path.rfind('~') != object.size()) continue;
+    const Use use = useOf(path, ofEveryone);
+    if (use == Use::kByTrusted) return path;
+    if (use == Use::kByStranger) strangers = path;
   }
-  return {};
+  return strangers;
 }
 
 // The page is written, not just reserved: on a full disk that fails here, and not as a signal to whoever uses
@@ -63,7 +76,7 @@ Descriptor create(const std::string& object, mode_t mode) {
   };
   Descriptor file = make();
   if (!file && errno == EEXIST) {  // a stranger has put something there that cannot be taken away
-    path += '.' + std::to_string(getpid());
+    path += '.' + std::to_string(std::random_device()());
     file = make();
   }
   bool ready = file && fchmod(file, mode) == 0 && write(file, kZeros, sizeof kZeros) == sizeof kZeros;
@@ -99,6 +112,11 @@ std::unique_ptr<NamedFile> NamedFile::take(Descriptor file, bool isNew) {
 // program of its own, and the locks would live as long.
 NamedFile::~NamedFile() {
   if (file_) lockBytes(file_, F_UNLCK, 0, 0);
+}
+
+bool NamedFile::isOpenToEveryone() const {
+  struct stat found;
+  return fstat(file_, &found) == 0 && platform::isOpenToEveryone(found);
 }
 
 DWORD NamedFile::setOpenToEveryone(bool everyone) {

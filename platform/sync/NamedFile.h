@@ -1,7 +1,7 @@
 #pragma once
 // run/obj/NAME~USER: the file through which processes share a named object, and who has made it. What a dead process
 // has left only its own user can take away, so each one has a file of his own for a name; at most one is in use. When
-// somebody else has taken that place, the file is NAME~USER.PROCESS.
+// somebody else has taken that place, the file is NAME~USER.ANY, which nobody can know before.
 //
 //   byte   locked by
 //   0      every process that has the object open (shared)
@@ -45,6 +45,7 @@ public:
   bool isNew() const { return isNew_; }
   NamedPage& page() const { return *page_; }
 
+  bool isOpenToEveryone() const;
   DWORD setOpenToEveryone(bool everyone);
 
   /// Byte 1. Keeps out other processes, not other threads of this one.

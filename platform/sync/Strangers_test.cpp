@@ -68,6 +68,21 @@ TEST_PROGRAM(taker) {
   return 0;
 }
 
+/// Makes an event where others will have a mutex: for himself, or open to everybody.
+TEST_PROGRAM(spoiler) {
+  becomeOrdinaryUser();
+  Everyone everyone;
+  if (!CreateEventA(words[1] == "open" ? &everyone : nullptr, TRUE, FALSE, kName)) return 1;
+  puts("has it");
+  Sleep(INFINITE);
+  return 0;
+}
+
+TEST_PROGRAM(othertaker) {
+  becomeOrdinaryUser(kAnotherUser);
+  return platform::TestProgram::find("taker")({});
+}
+
 TEST_PROGRAM(keeper) {
   becomeOrdinaryUser();
   for (const char* folder : {"obj", "profiles", "windows"})
@@ -108,6 +123,16 @@ TEST_F(Strangers, LayNothingIntoTheWayOfOthers) {
   Program one = computer_.start("taker"), other = computer_.start("taker");
   EXPECT_EQ(one.wait(), 0u);
   EXPECT_EQ(other.wait(), 0u);
+}
+
+TEST_F(Strangers, KeepNobodyFromAMutexWithAnEventOfItsName) {
+  for (const char* kind : {"open", "closed"}) {
+    Program spoiler = computer_.start(std::string("spoiler ") + kind);
+    spoiler.waitForOutput("has it");
+    Program one = computer_.start("taker"), other = computer_.start("othertaker");
+    EXPECT_EQ(one.wait(), 0u) << kind;
+    EXPECT_EQ(other.wait(), 0u) << kind;
+  }
 }
 
 TEST_F(Strangers, KeepNobodyFromSettingAnEvent) {
