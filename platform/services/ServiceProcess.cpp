@@ -64,15 +64,21 @@ bool ServiceProcess::run(LPSERVICE_MAIN_FUNCTIONA main) {
   if (!thread) return false;
   CloseHandle(thread);
   while (current_ != SERVICE_STOPPED) {
+    std::vector<int> files{changed_};
     // Who calls before the service has started waits for it.
-    size_t ready =
-        current_ == SERVICE_START_PENDING ? waitForInput({changed_}) : waitForInput({changed_, controls_});
-    eventfd_t count;
-    if (ready == 0)
+    if (current_ != SERVICE_START_PENDING) {
+      for (const Caller& caller : callers_) files.push_back(caller.conversation.file());
+      files.push_back(controls_);
+    }
+    const size_t ready = waitForInput(files);
+    if (eventfd_t count; ready == 0)
       eventfd_read(changed_, &count);
+    else if (ready <= callers_.size())
+      serve(ready - 1);
     else
-      serve(acceptFrom(controls_));
+      welcome(acceptFrom(controls_));
   }
+  callers_.clear();
   // From here on another process may be the service.
   controls_ = Descriptor();
   lockBytes(state_, F_UNLCK);
@@ -85,9 +91,15 @@ bool ServiceProcess::report(const SERVICE_STATUS& status) {
   return eventfd_write(changed_, 1) == 0;
 }
 
-void ServiceProcess::serve(Conversation caller) {
-  constexpr DWORD kPatience = 2000;  // for callers that do not say what they want
-  auto request = caller.receive(Deadline(kPatience), sizeof(DWORD));
+void ServiceProcess::welcome(Conversation caller) {
+  if (!caller.isOpen()) return;
+  if (auto place = visitors_.admit(caller.user())) callers_.push_back({std::move(caller), std::move(place)});
+}
+
+void ServiceProcess::serve(size_t index) {
+  Conversation caller = std::move(callers_[index].conversation);
+  callers_.erase(callers_.begin() + static_cast<ptrdiff_t>(index));
+  auto request = caller.receive(Deadline(0), sizeof(DWORD));  // a control comes in one piece
   if (!request || request->size() != sizeof(DWORD)) return;
   DWORD control = *reinterpret_cast<const DWORD*>(request->data());
   ControlAnswer answer{ERROR_SUCCESS, {}};

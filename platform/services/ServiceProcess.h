@@ -2,10 +2,12 @@
 #include <atomic>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "platform/base/Descriptor.h"
 #include "platform/include/winsvc.h"
 #include "platform/sockets/Conversation.h"
+#include "platform/sockets/Visitors.h"
 
 namespace platform {
 
@@ -29,13 +31,22 @@ private:
   ServiceProcess(std::string name, int state, int controls);
   static DWORD WINAPI callMain(LPVOID self);
 
-  void serve(Conversation caller);
+  /// Who has called and not said yet what he wants. Nobody waits for him.
+  struct Caller {
+    Conversation conversation;
+    std::shared_ptr<void> place;
+  };
+  void welcome(Conversation caller);
+  /// One who has said something.
+  void serve(size_t caller);
   bool mayControl(const Conversation& caller, DWORD control) const;
 
   std::string name_;
   Descriptor state_;
   Descriptor controls_;
   Descriptor changed_;  // can be read from when a status has been reported
+  Visitors visitors_;
+  std::vector<Caller> callers_;  // of the dispatcher's thread
   LPSERVICE_MAIN_FUNCTIONA main_ = nullptr;
   std::atomic<LPHANDLER_FUNCTION> handler_ = nullptr;
   std::atomic<DWORD> current_ = SERVICE_START_PENDING;

@@ -7,6 +7,7 @@
 #include <csignal>
 #include <thread>
 
+#include "platform/computer/Crowd.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 
@@ -212,6 +213,24 @@ TEST_PROGRAM(visitor) {
   EXPECT_EQ(toy.state(), SERVICE_RUNNING);
   EXPECT_EQ(toy.control(SERVICE_CONTROL_STOP), ERROR_ACCESS_DENIED);
   return testing::Test::HasFailure();
+}
+
+TEST_PROGRAM(crowd) {
+  becomeOrdinaryUser();
+  platform::crowdAround("services/control/besieged");
+}
+
+TEST(Service, IsControlledBesideManyWhoSayNothing) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can become another user";
+  HANDLE mayStop = makeStopEvent(TRUE);
+  Toy toy("besieged");
+  ASSERT_EQ(toy.create(), 0u);
+  ASSERT_EQ(toy.start(), 0u);
+  Program crowd = Computer::own().start("crowd");
+  crowd.waitForOutput("there");
+  EXPECT_EQ(toy.control(SERVICE_CONTROL_STOP), 0u);
+  EXPECT_EQ(toy.state(), SERVICE_STOPPED);
+  CloseHandle(mayStop);
 }
 
 // With the program `services` an ordinary user's service still runs as the administrator's.

@@ -122,7 +122,7 @@ Conversation acceptFrom(int listener) {
   return Conversation(Descriptor(socket));
 }
 
-size_t waitForInput(std::initializer_list<int> files, const Deadline& deadline) {
+size_t waitForInput(const std::vector<int>& files, const Deadline& deadline) {
   std::vector<pollfd> waits;
   for (int file : files) waits.push_back({file, POLLIN, 0});
   return waitForFirst(std::move(waits), deadline);

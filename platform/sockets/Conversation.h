@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/base/Clock.h"
 #include "platform/base/Descriptor.h"
@@ -57,7 +58,7 @@ PLATFORM_INNER Conversation acceptFrom(int listener);
 
 /// Sleeps until one of the sockets or files has something to read, or the deadline has passed; answers its
 /// index, or the count when none has.
-PLATFORM_INNER size_t waitForInput(std::initializer_list<int> files,
+PLATFORM_INNER size_t waitForInput(const std::vector<int>& files,
                                    const Deadline& deadline = Deadline(INFINITE));
 /// The same until a socket takes more, or has failed. False when the deadline has passed.
 bool waitForRoom(int socket, const Deadline& deadline);

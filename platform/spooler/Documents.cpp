@@ -96,7 +96,7 @@ bool platform::isPrintingCancelled(HANDLE handle) {
 }
 
 BOOL WINAPI ReadPrinter(HANDLE handle, LPVOID data, DWORD size, LPDWORD read) {
-  constexpr DWORD kMost = 4 << 20;
+  constexpr DWORD kMost = kLongestPiece;
   auto printer = find<OpenedPrinter>(handle);
   if (!printer) return FALSE;
   if (!printer->read) return fail(ERROR_INVALID_HANDLE);

@@ -56,6 +56,10 @@ enum class SpoolerRequest : uint32_t {
 
 inline constexpr DWORD kNotYourTurn = 1723;
 
+/// The most that the spooler hears at once, or tells of a document: any account may call a thousand times. A request,
+/// the first word of a call, is shorter still.
+inline constexpr size_t kLongestPiece = 1 << 20, kLongestRequest = 64 << 10;
+
 /// A conversation with the spooler.
 class PLATFORM_INNER SpoolerCall {
 public:

@@ -9,14 +9,12 @@
 namespace platform {
 namespace {
 
-constexpr size_t kLargestPiece = 1 << 20;
-
 /// What both roads to the spooler have: it says nothing as long as all goes well.
 class Told : public WrittenDocument {
 public:
   DWORD write(std::string_view bytes) override {
-    for (; !bytes.empty() && !code(); bytes.remove_prefix(std::min(bytes.size(), kLargestPiece)))
-      if (!send(bytes.substr(0, kLargestPiece))) code_ = receive();
+    for (; !bytes.empty() && !code(); bytes.remove_prefix(std::min(bytes.size(), kLongestPiece)))
+      if (!send(bytes.substr(0, kLongestPiece))) code_ = receive();
     return code_;
   }
   DWORD end() override {

@@ -294,6 +294,39 @@ TEST_F(Spooler, HasRoomForEverybodyBesideACrowd) {
   waitFor("jobs", "4 of 4                   printed");
 }
 
+/// Says more at once than anybody has to: as its first word, or after that. Ends with 0 when nobody listens to the end.
+TEST_PROGRAM(talker) {
+  becomeOrdinaryUser();
+  auto spooler = platform::Conversation::with(platform::kSpooler);
+  if (words[1] == "document") {
+    spooler.send(platform::Message(static_cast<uint32_t>(platform::SpoolerRequest::kPrint),
+                                   std::string_view("P1"), std::string_view("x"), std::string_view("RAW"))
+                     .bytes());
+    if (!spooler.receive()) return 1;
+  }
+  return spooler.send(std::string(15 << 20, 'x')) ? 2 : 0;
+}
+
+/// Never comes to the end of its first word.
+TEST_PROGRAM(stammerer) {
+  becomeOrdinaryUser();
+  auto spooler = platform::Conversation::with(platform::kSpooler);
+  const uint32_t begin[] = {60'000, 1};
+  if (write(spooler.file(), begin, sizeof begin) < 0) return 1;
+  puts("stops");
+  return spooler.receive() ? 2 : 0;
+}
+
+TEST_F(Spooler, ListensToNobodyForLong) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can become another user";
+  EXPECT_EQ(computer_.start("talker request").wait(), 0u);
+  EXPECT_EQ(computer_.start("talker document").wait(), 0u);
+  Program stammerer = computer_.start("stammerer");
+  stammerer.waitForOutput("stops");
+  for (int i = 0; i < 100 && stammerer.isRunning(); ++i, Sleep(20)) computer_.jumpClock(1s);
+  EXPECT_EQ(stammerer.wait(1s), 0u);
+}
+
 // A faulty printer would eat paper all night.
 TEST_F(Spooler, LetsADocumentBeginAgainThreeTimes) {
   const std::string begun = "[1 letter.prn|x]";

@@ -41,11 +41,17 @@ bool isOfThisProcess(const Conversation& conversation) {
   return getsockopt(conversation.file(), SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 && peer.pid == getpid();
 }
 
-/// Whoever calls says at once what he wants. The machine's own time counts: a test lets the computer's fly.
-bool speaks(const Conversation& conversation) {
+/// Whoever calls says at once what he wants. Until he begins the machine's own time counts: a test lets the
+/// computer's fly.
+std::optional<std::string> hearRequest(Conversation& conversation) {
   constexpr int kPatience = 10'000;
   pollfd word{conversation.file(), POLLIN, 0};
-  return poll(&word, 1, kPatience) > 0;
+  if (poll(&word, 1, kPatience) <= 0) return std::nullopt;
+  return conversation.receive(Deadline(kPatience), kLongestRequest);
+}
+/// What he says after that, in his own time.
+std::optional<std::string> hearNext(Conversation& conversation) {
+  return conversation.receive(Deadline(INFINITE), kLongestPiece);
 }
 
 bool isLasting(SpoolerRequest request) {
@@ -144,8 +150,7 @@ void SpoolService::welcome(Conversation conversation) {
 }
 
 void SpoolService::serve(Conversation conversation) {
-  if (!speaks(conversation)) return;
-  auto request = conversation.receive();
+  auto request = hearRequest(conversation);
   if (!request) return;
   Caller caller{nameOfUser(conversation.user()), conversation.user(), conversation.isTrusted(),
                 isOfThisProcess(conversation)};
@@ -258,7 +263,7 @@ DWORD SpoolService::receive(std::unique_ptr<JobList::Draft> draft, Conversation&
   if (!draft) return 0;
   DWORD id = 0;
   for (;;) {
-    auto bytes = conversation.receive();
+    auto bytes = hearNext(conversation);
     if (!bytes) return 0;  // who began it has gone in the middle: half a document is none
     if (bytes->empty()) break;
     if (code) continue;
@@ -285,10 +290,10 @@ void SpoolService::read(MessageReader& request, Conversation& conversation, cons
   if (!code && !data) code = ERROR_FILE_NOT_FOUND;
   conversation.send(Message(code, code ? 0 : jobs[0].size).bytes());
   if (code) return;
-  while (auto bytes = conversation.receive()) {
+  while (auto bytes = hearNext(conversation)) {
     MessageReader wish(*bytes);
     uint64_t place = wish.longNumber();
-    std::string piece(std::min<size_t>(wish.number(), Conversation::kLongestFrame / 2), '\0');
+    std::string piece(std::min<size_t>(wish.number(), kLongestPiece), '\0');
     ssize_t size = pread(data, piece.data(), piece.size(), static_cast<off_t>(place));
     code = size < 0 ? codeOfErrno(errno) : ERROR_SUCCESS;
     piece.resize(static_cast<size_t>(std::max<ssize_t>(size, 0)));
@@ -331,7 +336,7 @@ void SpoolService::takeOver(MessageReader& request, Conversation& conversation, 
 void SpoolService::report(DWORD id, Conversation& conversation) {
   constexpr std::chrono::milliseconds kNextWish(500);
   bool isCancelled = false;
-  for (uint64_t version = 0; auto bytes = conversation.receive();) {
+  for (uint64_t version = 0; auto bytes = hearNext(conversation);) {
     auto wish = static_cast<HandOver::Wish>(MessageReader(*bytes).number());
     if (wish == HandOver::Wish::kForget) return jobs_.forgetTicket(id);
     if (wish == HandOver::Wish::kCancel && !std::exchange(isCancelled, true))
@@ -386,12 +391,12 @@ void SpoolService::runCommands(MessageReader& request, Conversation& conversatio
   conversation.send(Message(code).bytes());
   if (code) return;
 
-  while (auto bytes = conversation.receive()) {
+  while (auto bytes = hearNext(conversation)) {
     MessageReader command(*bytes);
     std::string_view commandBytes = command.bytes();
     std::string input = command.text();
     DWORD size = command.number(), needed = 0, status;
-    if (!command.isWhole() || size > Conversation::kLongestFrame / 2) {
+    if (!command.isWhole() || size > kLongestPiece) {
       conversation.send(Message(uint32_t{ERROR_INVALID_PARAMETER}).bytes());
       continue;
     }
