@@ -11,7 +11,7 @@
 #include <string>
 #include <thread>
 
-#include "platform/base/Root.h"
+#include "platform/base/SharedPlace.h"
 
 namespace platform {
 
@@ -45,7 +45,7 @@ bool hasWriterElsewhere(int file) {
 
 OwnLock::OwnLock(std::string name) {
   std::ranges::replace(name, '/', '-');
-  const std::string path = runPath("locks/" + name + '~' + std::to_string(geteuid()));
+  const std::string path = placeToMake(runPath("locks/" + name + '~' + std::to_string(geteuid())));
   constexpr int kHow = O_RDWR | O_NOFOLLOW | O_CLOEXEC;
   for (int attempt = 0; attempt < 3; ++attempt) {
     Descriptor file(open(path.c_str(), kHow));

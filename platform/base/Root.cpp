@@ -146,6 +146,10 @@ bool isTrusted(uid_t user, const std::string& computer) {
   return user == geteuid() || isAdministrator(user, computer);
 }
 
+uid_t circleOf(uid_t user) {
+  return isAdministrator(user) ? 0 : user;
+}
+
 std::string runPath(std::string_view name) {
   std::string path = root() + "/run/";
   size_t made = 0;

@@ -49,6 +49,8 @@ void inheritOwner(const std::string& path);
 PLATFORM_INNER bool isAdministrator(uid_t user = geteuid(), const std::string& computer = root());
 /// An administrator or this process's own user: nobody else's files and processes are believed.
 bool isTrusted(uid_t user, const std::string& computer = root());
+/// Who trust each other: all administrators are one circle, 0, and every other user is his own.
+uid_t circleOf(uid_t user = geteuid());
 
 /// run/NAME, its folder made when missing.
 std::string runPath(std::string_view name);

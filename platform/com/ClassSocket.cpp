@@ -9,6 +9,7 @@
 namespace platform {
 namespace {
 
+constexpr char kFolder[] = "com/";
 constexpr std::chrono::seconds kPatience(30);
 
 std::string nameFor(REFCLSID clsid, uid_t user) {
@@ -19,16 +20,14 @@ std::string nameFor(REFCLSID clsid, uid_t user) {
 
 Descriptor listenForClass(REFCLSID clsid) {
   bool isForAll = isAdministrator() || !hasUsers();
-  return SocketFolder(runPath("com/"))
-      .listen(isForAll ? textOf(clsid) : nameFor(clsid, geteuid()), SOCK_SEQPACKET);
+  return SocketFolder(kFolder).listen(isForAll ? textOf(clsid) : nameFor(clsid, geteuid()), SOCK_SEQPACKET);
 }
 
 Descriptor connectToClass(const std::string& computer, REFCLSID clsid) {
-  SocketFolder folder(computer + "/run/com/");
-  Descriptor socket = folder.connect(textOf(clsid), SOCK_SEQPACKET, kPatience);
-  if (socket && (!hasUsers() || isAdministrator(userBehind(socket), computer))) return socket;
-  socket = folder.connect(nameFor(clsid, geteuid()), SOCK_SEQPACKET, kPatience);
-  return socket && userBehind(socket) == geteuid() ? std::move(socket) : Descriptor();
+  const SocketFolder folder(kFolder, computer);
+  const auto connect = hasUsers() ? &SocketFolder::connect : &SocketFolder::connectToAnybody;
+  Descriptor socket = (folder.*connect)(textOf(clsid), SOCK_SEQPACKET, kPatience);
+  return socket ? std::move(socket) : folder.connect(nameFor(clsid, geteuid()), SOCK_SEQPACKET, kPatience);
 }
 
 }  // namespace platform

@@ -6,8 +6,8 @@
 //
 //   create   {iid} isRemote      answer: number of the new object among the message's references
 //
-// A name by itself says nothing: the server may have been killed. And since everybody can put names into that
-// folder, a client looks at the user behind the socket before it says anything.
+// A name by itself says nothing: the server may have been killed. Before NT there are no accounts, and anybody may
+// serve.
 
 #include "platform/include/unknwn.h"
 #include "platform/sockets/SocketFolder.h"

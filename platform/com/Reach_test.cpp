@@ -9,6 +9,7 @@
 #include "platform/com/toy/ToyFixture.h"
 #include "platform/com/toy/ToyServer.h"
 #include "platform/computer/Crowd.h"
+#include "platform/computer/ForAll.h"
 #include "platform/computer/TestUser.h"
 
 using namespace platform;
@@ -26,23 +27,6 @@ TEST_PROGRAM(stranger) {
   HRESULT code = makeToy(toy);
   return static_cast<uint32_t>(FAILED(code) ? code : toy->add(1, 2, &sum));
 }
-
-/// Other users may be kept out of the folder where this program was built: so what they start lies on the computer,
-/// with the libraries that it needs.
-class ServerForAll {
-public:
-  ServerForAll() {
-    namespace fs = std::filesystem;
-    const fs::path server = Computer::own().file("C:\\WINDOWS\\system32\\toyserver.exe");
-    fs::remove(server);
-    fs::copy_file(fs::read_symlink("/proc/self/exe"), server);
-    for (const char* library : {"libplatform.so.1", "libplatform_raster.so"})
-      fs::copy_file(Computer::built("lib") / library, server.parent_path() / library,
-                    fs::copy_options::overwrite_existing);
-    setenv("LD_LIBRARY_PATH", server.parent_path().c_str(), true);
-  }
-  ~ServerForAll() { unsetenv("LD_LIBRARY_PATH"); }
-};
 
 constexpr SID kEveryone = {1, 1, SECURITY_WORLD_SID_AUTHORITY, {SECURITY_WORLD_RID}};
 constexpr SID kInteractive = {1, 1, SECURITY_NT_AUTHORITY, {4}};
@@ -72,7 +56,8 @@ std::string list(const std::vector<Entry>& entries) {
 
 TEST_F(Com, OtherUsersGetWhatTheListsAllow) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
-  ServerForAll programs;
+  const LibrariesForAll libraries;
+  libraries.install("C:\\WINDOWS\\system32\\toyserver.exe");
   Program server = startServer();
   Ref<IToy> own;  // keeps the server
   ASSERT_EQ(makeToy(own), S_OK);

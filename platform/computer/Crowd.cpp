@@ -9,7 +9,6 @@
 #include <system_error>
 #include <vector>
 
-#include "platform/base/Root.h"
 #include "platform/sockets/Conversation.h"
 
 namespace platform {
@@ -21,7 +20,7 @@ void allowFewFiles(uint32_t process, uint32_t count) {
 }
 
 void crowdAround(const std::string& name, std::string_view word) {
-  const SocketFolder folder(root() + "/run/");
+  const SocketFolder folder("");
   std::vector<Conversation> all;
   for (int i = 0; i < 400; ++i) {
     Descriptor socket = folder.connect(name, SOCK_STREAM);

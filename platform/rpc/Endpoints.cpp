@@ -8,6 +8,7 @@
 
 #include "platform/base/FileLock.h"
 #include "platform/base/Root.h"
+#include "platform/base/SharedPlace.h"
 #include "platform/com/ClassNames.h"
 #include "platform/winsock/Network.h"
 
@@ -22,7 +23,7 @@ std::string pathOf(const std::string& computer, const RPC_SYNTAX_IDENTIFIER& int
 
 // Everybody can put anything into that folder: a pipe must not stop the reader, nor a long file fill its memory.
 std::string readEntry(const std::string& computer, const std::string& path) {
-  Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
+  Descriptor file(open(placeToFind(path, computer).c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
   struct stat found;
   if (!file || fstat(file, &found) != 0 || !isTrusted(found.st_uid, computer)) return {};
   char text[1024] = "";
@@ -39,7 +40,7 @@ Descriptor publishEndpoints(const RPC_SYNTAX_IDENTIFIER& interface,
   Descriptor file(mkostemp(draft.data(), O_CLOEXEC));
   if (!file) return file;
   if (fchmod(file, 0644) == 0 && write(file, lines.data(), lines.size()) == std::ssize(lines) &&
-      lockBytes(file, F_WRLCK) && rename(draft.c_str(), path.c_str()) == 0)
+      lockBytes(file, F_WRLCK) && rename(draft.c_str(), placeToMake(path).c_str()) == 0)
     return file;
   unlink(draft.c_str());
   return Descriptor();

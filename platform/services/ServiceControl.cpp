@@ -10,12 +10,9 @@ ControlAnswer sendControl(const std::string& name, DWORD control) {
   Deadline deadline(kServicePatience);
   Conversation service;
   for (uid_t starter : serviceStarters())
-    if (!service.isOpen() || !service.isTrusted())
-      service = Conversation::with(servicePath("control", name, starter));
+    if (!service.isOpen()) service = Conversation::with(servicePath("control", name, starter));
   ControlAnswer answer{ERROR_SERVICE_NOT_ACTIVE, {}};
-  if (!service.isOpen() || !service.isTrusted() ||
-      !service.send({reinterpret_cast<char*>(&control), sizeof control}))
-    return answer;
+  if (!service.isOpen() || !service.send({reinterpret_cast<char*>(&control), sizeof control})) return answer;
   auto bytes = service.receive(deadline, sizeof answer);
   if (bytes && bytes->size() == sizeof answer)
     std::memcpy(&answer, bytes->data(), sizeof answer);

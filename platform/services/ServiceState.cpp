@@ -3,7 +3,7 @@
 #include <sys/stat.h>
 
 #include "platform/base/FileLock.h"
-#include "platform/base/Root.h"
+#include "platform/base/SharedPlace.h"
 #include "platform/services/Services.h"
 
 namespace platform {
@@ -15,7 +15,7 @@ static bool isOfTrusted(int file) {
 
 SERVICE_STATUS readServiceState(const std::string& name) {
   for (uid_t starter : serviceStarters()) {
-    std::string path = runPath(servicePath("state", name, starter));
+    const std::string path = placeToFind(runPath(servicePath("state", name, starter)));
     Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
     SERVICE_STATUS status;
     if (file && isOfTrusted(file) && isLockedElsewhere(file) &&
@@ -26,7 +26,7 @@ SERVICE_STATUS readServiceState(const std::string& name) {
 }
 
 Descriptor newServiceState(const std::string& name) {
-  std::string path = runPath(servicePath("state", name));
+  const std::string path = placeToMake(runPath(servicePath("state", name)));
   constexpr mode_t kOthersRead = 0644;
   unlink(path.c_str());
   Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, kOthersRead));

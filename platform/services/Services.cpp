@@ -51,7 +51,7 @@ DWORD startServiceHere(const std::string& name) {
 
 DWORD startService(const std::string& name) {
   // Without its answer the service may still be on its way: that one is found then, not started again.
-  if (auto manager = Conversation::with(kServiceManager); manager.isOpen() && manager.isTrusted()) {
+  if (auto manager = Conversation::with(kServiceManager); manager.isOpen()) {
     manager.send(name);
     auto code = manager.receive(Deadline(2 * kServicePatience), sizeof(DWORD));
     if (code && code->size() == sizeof(DWORD)) return *reinterpret_cast<const DWORD*>(code->data());

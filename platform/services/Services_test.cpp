@@ -8,6 +8,8 @@
 #include <thread>
 
 #include "platform/computer/Crowd.h"
+#include "platform/computer/ForAll.h"
+#include "platform/computer/Squatter.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 
@@ -231,6 +233,39 @@ TEST(Service, IsControlledBesideManyWhoSayNothing) {
   EXPECT_EQ(toy.control(SERVICE_CONTROL_STOP), 0u);
   EXPECT_EQ(toy.state(), SERVICE_STOPPED);
   CloseHandle(mayStop);
+}
+
+/// Has the manager's name, and those of the service that is called like what he has put there.
+TEST_PROGRAM(squatter) {
+  becomeOrdinaryUser();
+  std::vector<std::string> names{platform::kServiceManager};
+  for (const char* folder : {"services/state/", "services/control/"})
+    for (const char* user : {"", "~65533"}) names.push_back(folder + words[1] + user);
+  platform::squat(words[1], names);
+}
+
+TEST_PROGRAM(resident) {
+  becomeOrdinaryUser(kAnotherUser);
+  Toy toy(words[1], SC_MANAGER_CONNECT);
+  EXPECT_EQ(toy.open(SERVICE_QUERY_STATUS), 0u);
+  EXPECT_EQ(toy.start(), 0u);
+  EXPECT_EQ(toy.state(), SERVICE_RUNNING);
+  return testing::Test::HasFailure();
+}
+
+TEST(Service, StartsThoughAStrangerHasItsNames) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can become another user";
+  const platform::LibrariesForAll libraries;
+  for (const std::string obstacle : platform::kObstacles) {
+    Toy toy(obstacle);
+    ASSERT_EQ(toy.create(), 0u);
+    libraries.install("C:\\WINDOWS\\system32\\toy.exe");
+    Program squatter = Computer::own().start("squatter " + obstacle);
+    squatter.waitForOutput("there");
+    EXPECT_EQ(Computer::own().start("resident " + obstacle).wait(), 0u) << obstacle;
+    EXPECT_EQ(toy.start(), 0u) << obstacle;
+    EXPECT_EQ(toy.state(), SERVICE_RUNNING) << obstacle;
+  }
 }
 
 // With the program `services` an ordinary user's service still runs as the administrator's.

@@ -20,7 +20,7 @@ namespace {
 /// A name like "services/manager" in its folder.
 struct Place {
   explicit Place(const std::string& name)
-      : folder(runPath(name.substr(0, name.rfind('/') + 1))), name(name.substr(name.rfind('/') + 1)) {}
+      : folder(name.substr(0, name.rfind('/') + 1)), name(name.substr(name.rfind('/') + 1)) {}
   SocketFolder folder;
   std::string name;
 };

@@ -23,7 +23,7 @@ public:
   static constexpr size_t kLongestFrame = 16 << 20;
 
   explicit Conversation(Descriptor socket = Descriptor()) : socket_(std::move(socket)) {}
-  /// With whoever listens under that name; not open when there is nobody.
+  /// With whoever listens under that name; not open when there is nobody, or a stranger: see SocketFolder.h.
   static Conversation with(const std::string& name);
 
   bool isOpen() const { return static_cast<bool>(socket_); }

@@ -7,24 +7,26 @@
 #include <sys/un.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <cerrno>
 #include <cstdio>
+#include <filesystem>
+#include <random>
+
+#include "platform/base/SharedPlace.h"
 
 namespace platform {
 
-SocketFolder::SocketFolder(const std::string& path)
-    : path(path), folder_(open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {}
+SocketFolder::SocketFolder(const std::string& folder, const std::string& computer)
+    : path(computer == root() ? runPath(folder) : computer + "/run/" + folder),
+      computer_(computer),
+      folder_(open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {}
 
-// Addresses of sockets are short. So they lead through the opened folder, wherever the computer lies.
+// Sockets' own addresses are short. So they lead through an opened file, wherever the computer lies.
 template <class Call>
-bool SocketFolder::with(const std::string& name, Call call) const {
+static bool with(Call call, int file, const std::string& name = "") {
   sockaddr_un address{.sun_family = AF_UNIX, .sun_path = ""};
-  size_t length =
-      static_cast<size_t>(snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d/%s",
-                                   static_cast<int>(folder_), name.c_str()));
-  errno = ENAMETOOLONG;
-  return length < sizeof address.sun_path && call(reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
+  snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d%s", file, name.c_str());
+  return call(reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
 }
 
 // Whoever serves others has files open for each of them. Many systems give a program 1024 until it asks for more.
@@ -35,32 +37,69 @@ static void allowManyFiles() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Whoever finds the name can call: until then the socket has another, which nobody looks for.
+// Whoever finds the name can call: until then the socket has another, which nobody looks for, nor could take before.
 Descriptor SocketFolder::listen(const std::string& name, int type) const {
   allowManyFiles();
-  static std::atomic<unsigned> count = 0;
-  std::string draft = "." + std::to_string(getpid()) + "-" + std::to_string(++count), place = path + draft;
+  const std::string draft = "." + std::to_string(std::random_device()()), place = path + draft;
   Descriptor socket(::socket(AF_UNIX, type | SOCK_CLOEXEC, 0));
   constexpr mode_t kForEveryone = 0666;
+  auto bind = [&](sockaddr* address, socklen_t size) { return ::bind(socket, address, size); };
+  bool isReady = with(bind, folder_, '/' + draft) && chmod(place.c_str(), kForEveryone) == 0 &&
+                 ::listen(socket, SOMAXCONN) == 0 &&
+                 rename(place.c_str(), placeToMake(path + name).c_str()) == 0;
+  if (isReady) return socket;
+  const int error = errno;
   unlink(place.c_str());
-  // A folder that a stranger has put there would not make way by itself. Administrators may move it.
-  auto take = [&] { return rename(place.c_str(), (path + name).c_str()) == 0; };
-  auto moveAway = [&] {
-    return errno == EISDIR && rename((path + name).c_str(), (place + "~").c_str()) == 0;
-  };
-  bool isReady =
-      with(draft, [&](sockaddr* address, socklen_t size) { return bind(socket, address, size); }) &&
-      chmod(place.c_str(), kForEveryone) == 0 && ::listen(socket, SOMAXCONN) == 0 &&
-      (take() || (moveAway() && take()));
-  return isReady ? std::move(socket) : Descriptor();
+  errno = error;
+  return Descriptor();
 }
 
-Descriptor SocketFolder::connect(const std::string& name, int type, std::chrono::seconds patience) const {
+static bool counts(const struct stat& found, const std::string& computer) {
+  return S_ISSOCK(found.st_mode) && isTrusted(found.st_uid, computer);
+}
+
+std::vector<std::string> SocketFolder::names() const {
+  std::vector<std::string> names;
+  std::error_code error;
+  std::filesystem::directory_iterator entry(path, error), end;
+  for (; !error && entry != end; entry.increment(error)) {
+    const std::string name = entry->path().filename();
+    struct stat found;
+    if (!name.starts_with('.') && fstatat(folder_, name.c_str(), &found, AT_SYMLINK_NOFOLLOW) == 0 &&
+        counts(found, computer_))
+      names.push_back(name);
+  }
+  return names;
+}
+
+Descriptor SocketFolder::find(const std::string& name) const {
+  return Descriptor(open(placeToFind(path + name, computer_).c_str(), O_PATH | O_NOFOLLOW | O_CLOEXEC));
+}
+
+static Descriptor call(const Descriptor& place, int type, std::chrono::seconds patience) {
   Descriptor socket(::socket(AF_UNIX, type | SOCK_CLOEXEC, 0));
   timeval limit{patience.count(), 0};
   setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, sizeof limit);
-  auto call = [&](sockaddr* address, socklen_t size) { return ::connect(socket, address, size); };
-  return with(name, call) ? std::move(socket) : Descriptor();
+  auto connect = [&](sockaddr* address, socklen_t size) { return ::connect(socket, address, size); };
+  return with(connect, place) ? std::move(socket) : Descriptor();
+}
+
+Descriptor SocketFolder::connect(const std::string& name, int type, std::chrono::seconds patience) const {
+  const Descriptor place = find(name);
+  struct stat found;
+  if (!place || fstat(place, &found) != 0) return Descriptor();
+  Descriptor socket;
+  if (counts(found, computer_)) {
+    socket = call(place, type, patience);
+    if (!socket || isTrusted(userBehind(socket), computer_)) return socket;
+  }
+  errno = EACCES;
+  return Descriptor();
+}
+
+Descriptor SocketFolder::connectToAnybody(const std::string& name, int type,
+                                          std::chrono::seconds patience) const {
+  return call(find(name), type, patience);
 }
 
 uid_t userBehind(int socket) {

@@ -13,15 +13,10 @@ namespace platform {
 SpoolerCall::SpoolerCall(const Message& request) {
   constexpr std::chrono::milliseconds kFirst(50), kMost(2000);
   for (auto pause = kFirst;; pause = std::min(2 * pause, kMost)) {
-    *this = SpoolerCall(Conversation::with(kSpooler), root());
+    *this = SpoolerCall(Conversation::with(kSpooler));
     if (!conversation_.isOpen() || say(request) != kNotYourTurn) return;
     std::this_thread::sleep_for(pause);
   }
-}
-
-// Documents are for an administrator's spooler or this user's own, not for whoever has taken its name.
-SpoolerCall::SpoolerCall(Conversation conversation, const std::string& root) {
-  if (conversation.isOpen() && isTrusted(conversation.user(), root)) conversation_ = std::move(conversation);
 }
 
 SpoolerCall SpoolerCall::to(const std::string& computer) {
@@ -32,8 +27,8 @@ SpoolerCall SpoolerCall::to(const std::string& computer) {
                : place.empty()                            ? ERROR_BAD_NET_NAME
                                                           : ERROR_SUCCESS;
   Descriptor socket;
-  if (!code) socket = SocketFolder(place + "/run/").connect(kSpooler, SOCK_STREAM, kPatience);
-  SpoolerCall call(Conversation(std::move(socket)), place);
+  if (!code) socket = SocketFolder("", place).connect(kSpooler, SOCK_STREAM, kPatience);
+  SpoolerCall call{Conversation(std::move(socket))};
   call.patience_ = static_cast<DWORD>(std::chrono::milliseconds(kPatience).count());
   if (code || call.conversation_.isOpen()) call.code_ = code;
   return call;

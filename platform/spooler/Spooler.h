@@ -87,7 +87,7 @@ public:
 
 private:
   explicit SpoolerCall(const Message& request);
-  SpoolerCall(Conversation conversation, const std::string& root);
+  explicit SpoolerCall(Conversation conversation) : conversation_(std::move(conversation)) {}
 
   Conversation conversation_;
   DWORD code_ = RPC_S_SERVER_UNAVAILABLE;

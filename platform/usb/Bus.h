@@ -5,9 +5,10 @@
 //                handle --- connection ---+--- run/usb/DEVICE --- device program
 //   program B    handle --- connection ---+
 //
-// A device is a program that listens on a socket in run/usb/. A file there by itself is no device: when
-// nobody listens any more, whoever notices removes it. Each open handle is a connection of its own, and its
-// end, on either side, is the closed handle or the pulled plug.
+// A device is a program that listens on a socket in run/usb/. An administrator's is there for everybody, another
+// user's for him alone. A file there by itself is no device: when nobody listens any more, whoever notices removes
+// it. Each open handle is a connection of its own, and its end, on either side, is the closed handle or the pulled
+// plug.
 //
 //   frame = number what count size byte*size     four numbers of 32 bits, as the machine has them
 //

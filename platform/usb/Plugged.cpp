@@ -9,19 +9,17 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
-#include <filesystem>
 #include <mutex>
 #include <optional>
 #include <set>
 
 #include "platform/base/Immortal.h"
-#include "platform/base/Root.h"
 
 namespace platform {
 namespace {
 
 struct Folder : SocketFolder {
-  Folder() : SocketFolder(runPath("usb/")) {}
+  Folder() : SocketFolder("usb/") {}
 };
 
 constexpr size_t kMostInterfaces = 100;
@@ -65,14 +63,8 @@ std::shared_ptr<const PluggedDevice> meet(const std::string& name) {
 }
 
 std::set<std::string> names() {
-  std::set<std::string> names;
-  std::error_code error;
-  std::filesystem::directory_iterator entry(busFolder().path, error), end;
-  for (; !error && entry != end; entry.increment(error)) {
-    std::string name = entry->path().filename();
-    if (!name.starts_with('.')) names.insert(name);
-  }
-  return names;
+  const std::vector<std::string> names = busFolder().names();
+  return {names.begin(), names.end()};
 }
 
 // Plugged in again, a device has another name. So each is asked once, and who looks for one does not wait for

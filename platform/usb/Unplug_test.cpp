@@ -7,7 +7,9 @@
 #include <random>
 #include <thread>
 
+#include "platform/computer/Squatter.h"
 #include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
 #include "platform/devices/usb/TestDevice.h"
 #include "platform/usb/Bus.h"
 
@@ -22,6 +24,16 @@ TEST_PROGRAM(device) {
   std::string line;
   std::getline(std::cin, line);
   return raise(SIGSTOP);
+}
+
+/// Plugs in the same device as its neighbour has, and many things that only look like one.
+TEST_PROGRAM(impostor) {
+  becomeOrdinaryUser();
+  UsbDevice device;
+  device.plug(kAllInOne);
+  std::vector<std::string> names;
+  for (int i = 0; i < 50; ++i) names.push_back("usb/" + std::to_string(i));
+  squat("socket", names);
 }
 
 /// The cable of a nervous person.
@@ -107,6 +119,19 @@ TEST(Unplugging, AndPluggingInAgainChangesPathAndPort) {
   EXPECT_EQ(page.end().code, 0u);
   CloseHandle(pipe);
   CloseHandle(old);
+}
+
+/// Documents would go to him, and a scan would be his picture.
+TEST(Plugging, ConcernsNoOtherAccounts) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  Program impostor = Computer::own().start("impostor");
+  impostor.waitForOutput("there");
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(discover(GUID_DEVINTERFACE_USBPRINT), 0);
+  EXPECT_EQ(open("\\\\?\\prn1"), INVALID_HANDLE_VALUE);
+  Program program = startDevice();
+  EXPECT_EQ(discover(GUID_DEVINTERFACE_USBPRINT), 1);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 20s) << "each of his would take 2 s";
 }
 
 TEST(Unplugging, DuringDiscoveriesDoesNoHarm) {

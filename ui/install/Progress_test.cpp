@@ -41,6 +41,9 @@ HWND progress(int action, int type) {
 
 /// The library in this process.
 class OwnInstaller : public PlayedInstaller {
+public:
+  using PlayedInstaller::kSetup;
+
 protected:
   const OutsideLibrary library_{"vr__ins.dll"};
 };
@@ -63,25 +66,31 @@ int chattyCallback(int question, void*, int) {
 
 }  // namespace
 
+/// Says what the refusal says. Nobody else can see this user's windows.
 TEST_PROGRAM(choosesPrograms) {
   becomeOrdinaryUser();
   const OutsideLibrary library("vr__ins.dll");
-  call<int()>("Initialize");
-  const int result = display(dialog::kCustomInstall, [](int, void*, int) { return 0; });
-  call<void()>("Terminate");
-  return static_cast<uint32_t>(result);
+  platform::Desk desk;
+  auto ended = desk.run([] {
+    call<int()>("Initialize");
+    const int result = display(dialog::kCustomInstall, [](int, void*, int) { return 0; });
+    call<void()>("Terminate");
+    return result;
+  });
+  DeskWindow dialog = desk.window(OwnInstaller::kSetup);
+  dialog.click(IDC_CONTINUE);
+  DeskWindow refusal = desk.window(OwnInstaller::kSetup);
+  puts(refusal.message().c_str());
+  refusal.click(IDOK);
+  dialog.key("Escape");
+  return static_cast<uint32_t>(ended.get());
 }
 
 TEST_F(OwnInstaller, SaysWhyAChoiceCannotBeKept) {
   if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only an administrator can become an ordinary user";
   platform::Program program = computer().start("choosesPrograms");
-  DeskWindow dialog = desk_.window(kSetup);
-  dialog.click(IDC_CONTINUE);
-  DeskWindow refusal = desk_.window(kSetup);
-  EXPECT_THAT(refusal.message(), testing::StartsWith("Registry Error\n\nError Code: 5\nDescription: "));
-  refusal.click(IDOK);
-  dialog.key("Escape");
   EXPECT_EQ(program.wait(), 0u);
+  EXPECT_THAT(program.output(), testing::StartsWith("Registry Error\n\nError Code: 5\nDescription: "));
 }
 
 TEST_F(OwnInstaller, AsksTheCallbackThatADialogWasShownWith) {

@@ -4,7 +4,6 @@
 #include <cstring>
 #include <string>
 
-#include "platform/base/Root.h"
 #include "platform/sockets/SocketFolder.h"
 
 namespace platform {
@@ -12,7 +11,7 @@ namespace platform {
 constexpr char kToyName[] = "{70F00001-0001-0002-0304-05060708090A}";
 
 inline SocketFolder classSockets() {
-  return SocketFolder(root() + "/run/com/");
+  return SocketFolder("com/");
 }
 
 /// A line to whoever offers the toy, or another class, for a client that says what it likes. See Line.h and Link.h.

@@ -6,7 +6,7 @@
 #include <fstream>
 #include <iterator>
 
-#include "platform/base/Root.h"
+#include "platform/base/SharedPlace.h"
 #include "platform/files/NewFile.h"
 
 namespace platform {
@@ -21,7 +21,7 @@ std::string path() {
 
 // Another user may have been first with the name, to say what this one pastes.
 std::string copiedText() {
-  const std::string place = path();
+  const std::string place = placeToFind(path());
   struct stat found;
   if (lstat(place.c_str(), &found) != 0 || found.st_uid != geteuid()) return "";
   std::ifstream file(place, std::ios::binary);
@@ -29,7 +29,7 @@ std::string copiedText() {
 }
 
 void copyToAll(std::string_view text) {
-  replaceFile(path(), kForItsCreator, text);
+  replaceFile(placeToMake(path()), kForItsCreator, text);
 }
 
 }  // namespace platform

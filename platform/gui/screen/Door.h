@@ -1,6 +1,6 @@
 #pragma once
-// How a test or a shell sees and drives the windows of this process. It calls run/windows/NUMBER, as other processes do
-// that have messages for the windows here, and asks:
+// How a test or a shell sees and drives the windows of this process. It calls like any process that has messages for
+// them, and asks:
 //
 //   watch                  no answer until a thread comes to rest
 //   windows                whether the process is in front, and the windows that can be seen, those in front first

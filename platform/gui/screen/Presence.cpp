@@ -6,7 +6,7 @@
 #include <filesystem>
 
 #include "platform/base/FileLock.h"
-#include "platform/base/Root.h"
+#include "platform/base/SharedPlace.h"
 
 namespace platform::screen {
 namespace {
@@ -15,14 +15,14 @@ constexpr char kFolder[] = "desks/";
 
 bool isOfMaster(int file) {
   struct stat info;
-  return fstat(file, &info) == 0 && S_ISREG(info.st_mode) && isTrusted(info.st_uid);
+  return fstat(file, &info) == 0 && S_ISREG(info.st_mode) && circleOf(info.st_uid) == circleOf();
 }
 
 }  // namespace
 
 Presence::Presence() {
   constexpr mode_t kOthersRead = 0644;
-  const std::string path = runPath(kFolder) + std::to_string(geteuid());
+  const std::string path = placeToMake(runPath(kFolder) + std::to_string(geteuid()));
   file_ = Descriptor(open(path.c_str(), O_RDWR | O_CREAT | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC, kOthersRead));
   constexpr off_t kMost = 1000;
   for (off_t byte = 0; file_ && byte < kMost && !lockBytes(file_, F_WRLCK, byte);) ++byte;

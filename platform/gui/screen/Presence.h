@@ -15,7 +15,7 @@ private:
   Descriptor file_;
 };
 
-/// Whether there is one who could drive this process: of its own user, or an administrator.
+/// Whether there is one who could drive this process: of its own user, or for an administrator's another administrator.
 PLATFORM_INNER bool isSomebodyPresent();
 
 }  // namespace platform::screen

@@ -1,13 +1,15 @@
 #include "platform/gui/windows/Foreign.h"
 
-#include <sys/file.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
-#include <filesystem>
+#include <cstdlib>
+#include <map>
+#include <random>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -50,28 +52,29 @@ uint64_t ask(DWORD process, const Message& request) {
   return other.isOpen() && other.send(request.bytes()) ? hear(other, Deadline(INFINITE)) : 0;
 }
 
-/// Where all listen, for who must not wait for any of them.
-class Doors {
-public:
-  /// Not open, and errno, when nobody listens there. Also when as many stand before a stopped process as the system lets in:
-  /// whoever waited there would wait as long as it does.
-  Conversation call(DWORD process) const {
-    return Conversation(folder_.connect(std::to_string(process), SOCK_STREAM | SOCK_NONBLOCK));
-  }
+constexpr char kFolder[] = "windows/";
 
-  /// Takes away what killed processes have left. A number may be another one's at any moment, but not while the folder is locked;
-  /// if somebody else has it, the next one who looks will tidy up.
-  void forget(const std::vector<DWORD>& dead) const {
-    Descriptor folder(open(folder_.path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-    if (dead.empty() || flock(folder, LOCK_EX | LOCK_NB) != 0) return;
-    for (DWORD process : dead)
-      if (!call(process).isOpen() && errno == ECONNREFUSED)
-        unlink((folder_.path + std::to_string(process)).c_str());
-  }
+/// What stands behind the number in the names of this process's circle.
+std::string ownCircle() {
+  return '~' + std::to_string(circleOf()) + '.';
+}
 
-private:
-  const SocketFolder folder_{runPath("windows/")};
-};
+/// Where the processes of this one's circle listen, by their numbers; this one among them. Others would not answer.
+std::map<DWORD, std::string> allDoors(const SocketFolder& folder = SocketFolder(kFolder)) {
+  std::map<DWORD, std::string> doors;
+  for (const std::string& name : folder.names()) {
+    char* rest;
+    const auto number = static_cast<DWORD>(std::strtoul(name.c_str(), &rest, 10));
+    if (number && std::string_view(rest).starts_with(ownCircle())) doors[number] = name;
+  }
+  return doors;
+}
+
+/// For who must not wait: not open, and errno, when nobody listens there. Also when as many stand before a stopped
+/// process as the system lets in: whoever waited there would wait as long as it does.
+Conversation callAtOnce(const SocketFolder& folder, const std::string& door) {
+  return Conversation(folder.connect(door, SOCK_STREAM | SOCK_NONBLOCK));
+}
 
 bool standsStill(const Conversation& other) {
   ucred peer{};
@@ -141,16 +144,12 @@ std::vector<DWORD> otherProcesses() {
 }  // namespace
 
 std::string doorOf(DWORD process) {
-  return "windows/" + std::to_string(process);
+  return kFolder + allDoors()[process];
 }
 
 std::vector<DWORD> processesWithWindows() {
   std::vector<DWORD> processes;
-  std::error_code error;
-  std::filesystem::directory_iterator file(runPath("windows/"), error), end;
-  for (; !error && file != end; file.increment(error))
-    if (auto number = static_cast<DWORD>(std::strtoul(file->path().filename().c_str(), nullptr, 10)))
-      processes.push_back(number);
+  for (const auto& [process, door] : allDoors()) processes.push_back(process);
   return processes;
 }
 
@@ -161,18 +160,21 @@ bool isForeign(HWND window) {
 DWORD joinProcesses() {
   static const DWORD number = []() -> DWORD {
     constexpr DWORD kProcesses = 0x7FFF;
-    FolderLock alone("windows/");
+    FolderLock alone(kFolder);
+    const auto taken = allDoors();
     auto first = static_cast<DWORD>(getpid());
     for (DWORD i = 0; i < kProcesses; ++i) {
       DWORD number = (first + i) % kProcesses + 1;
-      if (Conversation::with(doorOf(number)).isOpen()) continue;
-      Descriptor calls = listenAs(doorOf(number));
-      if (!calls && errno == EPERM) continue;  // a dead program of another user has left its name
+      if (taken.contains(number)) continue;
+      // Nobody can know the last part before, and take the name first.
+      const std::string door =
+          kFolder + std::to_string(number) + ownCircle() + std::to_string(std::random_device()());
+      Descriptor calls = listenAs(door);
       if (!calls) return 0;
       std::thread([calls = std::move(calls)] {
         for (;;) std::thread(serve, acceptFrom(calls)).detach();
       }).detach();
-      ownDoor() = runPath(doorOf(number));
+      ownDoor() = runPath(door);
       setLastAct([] { unlink(ownDoor().c_str()); });
       return ownNumber = number;
     }
@@ -184,16 +186,16 @@ DWORD joinProcesses() {
 HWND findForeignWindow(const char* className, const char* title) {
   Message request(uint32_t{kFind}, std::string_view(className ? className : ""),
                   std::string_view(title ? title : ""), uint32_t{!className}, uint32_t{!title});
-  const Doors doors;
+  const SocketFolder folder(kFolder);
   std::vector<Conversation> asked;
-  std::vector<DWORD> dead;
-  for (DWORD process : otherProcesses()) {
-    auto other = doors.call(process);
-    if (!other.isOpen() && errno == ECONNREFUSED) dead.push_back(process);
+  for (const auto& [process, door] : allDoors(folder)) {
+    if (process == ownNumber) continue;
+    auto other = callAtOnce(folder, door);
+    // It was killed. No name comes again.
+    if (!other.isOpen() && errno == ECONNREFUSED) unlink((folder.path + door).c_str());
     if (other.isOpen() && !standsStill(other) && other.send(request.bytes()))
       asked.push_back(std::move(other));
   }
-  doors.forget(dead);
   const Deadline patience(kPatience);  // with all of them together
   for (Conversation& other : asked)
     if (uint64_t found = hear(other, patience)) return handleOf(found);
@@ -222,7 +224,8 @@ void tellOtherProcesses(std::string_view request) {
 }
 
 bool postToOther(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  auto other = Doors().call(static_cast<DWORD>(numberOf(window) >> 16));
+  const SocketFolder folder(kFolder);
+  auto other = callAtOnce(folder, allDoors(folder)[static_cast<DWORD>(numberOf(window) >> 16)]);
   if (!other.isOpen() || !other.send(requestFor(kPost, window, message, wParam, lParam).bytes()))
     return false;
   // A stopped one takes it when it goes on.

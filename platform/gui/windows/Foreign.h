@@ -1,5 +1,8 @@
 #pragma once
-// Windows of other processes. Each process that has windows listens in run/windows/NUMBER, and is asked by the others:
+// Windows of other processes. Each process that has windows listens in run/windows/ under a name that nobody can know
+// before, and the others of its user ask it:
+//
+//   NUMBER~USER.ANY        all administrators are one user, 0
 //
 //   kind window message wParam lParam class title      an answer of 64 bits
 //
@@ -15,12 +18,12 @@
 
 namespace platform {
 
-/// From the first call on others find this process. Answers its number, 0 when the computer has no more.
+/// From the first call on others find this process. Answers its number, 0 when its user has no more.
 DWORD joinProcesses();
 bool isForeign(HWND window);
 /// The numbers of all that have windows, this one among them.
 PLATFORM_INNER std::vector<DWORD> processesWithWindows();
-/// Where that one listens, in run/.
+/// Where that one listens, in run/; a name that nobody has when there is none.
 PLATFORM_INNER std::string doorOf(DWORD process);
 
 HWND findForeignWindow(const char* className, const char* title);

@@ -69,8 +69,7 @@ struct TopLevel {
   raster::Point carried;  // by the display, of which its thread has not heard yet
 };
 
-/// handle = process (15 bits) | window (16 bits)     the process's number names its socket in run/windows/, both begin
-///                                                   at 1
+/// handle = process (15 bits) | window (16 bits)     both begin at 1; Foreign.h tells how the process is found
 ///
 /// A handle comes back only after 65535 more windows of its process, and 32767 more processes.
 ///

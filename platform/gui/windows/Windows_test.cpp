@@ -6,7 +6,11 @@
 #include <functional>
 #include <thread>
 
+#include "platform/computer/Squatter.h"
 #include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
+#include "platform/sockets/Conversation.h"
+#include "platform/sockets/Message.h"
 #include "platform/sync/Wait.h"
 #include "platform/threads/Stopped.h"
 
@@ -204,6 +208,34 @@ TEST_PROGRAM(neighbour) {
   makeWindow("Power Management Window vr__");
   puts("ready");
   return static_cast<uint32_t>(runLoop());
+}
+
+/// Has all numbers by which processes go, and says at another user's door that each window is his.
+TEST_PROGRAM(claimant) {
+  becomeOrdinaryUser();
+  const auto calls = platform::listenAs("windows/7~65533.1");
+  std::vector<std::string> names;
+  for (int i = 1; i <= 0x7FFF; ++i) names.push_back("windows/" + std::to_string(i));
+  std::thread([=] { platform::squat("pipe", names); }).detach();
+  for (;;) {
+    auto caller = platform::acceptFrom(calls);
+    caller.receive();
+    caller.send(platform::Message(uint64_t{0x70001}).bytes());
+  }
+}
+
+TEST_PROGRAM(resident) {
+  becomeOrdinaryUser(kAnotherUser);
+  if (FindWindowA(nullptr, "Power Management Window vr__")) return 1;
+  return makeWindow() ? 0 : 2;
+}
+
+TEST(Window, OfAStrangerIsNeitherFoundNorInTheWay) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  Computer computer;
+  Program claimant = computer.start("claimant");
+  claimant.waitForOutput("there");
+  EXPECT_EQ(computer.start("resident").wait(), 0u);
 }
 
 TEST(Window, IsFoundAndReachedInOtherProcesses) {

@@ -1,6 +1,7 @@
 // cable     brings the printers of the family that are plugged into the machine itself to this computer's USB
 //
-// It says what it finds, and when it has looked around; from then on it hears of each plug. SIGTERM and SIGINT end it.
+// What an administrator brings is there for everybody, what another user brings for him alone. It says what it finds,
+// and when it has looked around; from then on it hears of each plug. SIGTERM and SIGINT end it.
 
 #include <algorithm>
 #include <condition_variable>

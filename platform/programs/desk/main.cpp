@@ -15,11 +15,11 @@ using namespace platform;
 namespace {
 
 constexpr char kHelp[] =
-    "desk                          lists the windows of all programs of the computer, with their controls\n"
+    "desk                          lists the windows of all your programs, with their controls\n"
     "desk picture FILE             all that can be seen, as PNG\n"
     "desk TITLE [VERB WORDS]...    works in the window of that title, or with \"\" in the one in front:\n"
     "                              desk \"Add Port\" type 1000 Office click OK\n"
-    "desk stay                     programs without a display ask their questions as long as this runs; "
+    "desk stay                     your programs without a display ask their questions as long as this runs; "
     "otherwise a\n"
     "                              dialog that nobody could answer gives up at once\n"
     "desk display                  succeeds when windows can be shown on the display\n"

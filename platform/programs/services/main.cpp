@@ -48,8 +48,7 @@ int main(int count, char**) try {
   if (count > 1)
     return puts("services: starts this computer's services for all its users. It takes no options."), 0;
   if (!isAdministrator()) return complain("only an administrator of this computer can run it");
-  if (auto other = Conversation::with(kServiceManager); other.isOpen() && isAdministrator(other.user()))
-    return complain("it runs already");
+  if (Conversation::with(kServiceManager).isOpen()) return complain("it runs already");
   Descriptor calls = listenAs(kServiceManager);
   if (!calls) return complain(strerror(errno));
   puts("ready");

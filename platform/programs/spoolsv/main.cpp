@@ -27,8 +27,7 @@ int main(int count, char**) try {
   if (count > 1)
     return puts("spoolsv: prints this computer's documents. It takes no options; see spool --help."), 0;
   if (!isAdministrator()) return complain("only an administrator of this computer can run it");
-  if (auto other = Conversation::with(kSpooler); other.isOpen() && isAdministrator(other.user()))
-    return complain("it runs already");
+  if (Conversation::with(kSpooler).isOpen()) return complain("it runs already");
   if (MachineKey(printPath("Printers")).code()) return complain("the registry cannot be read");
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk, and not the end
   // Each call has a thread of its own, and dozens of heaps would keep what such threads have once needed. Large pieces of
