@@ -28,6 +28,10 @@ TEST_PROGRAM(stranger) {
   return static_cast<uint32_t>(FAILED(code) ? code : toy->add(1, 2, &sum));
 }
 
+struct ServerForAll : LibrariesForAll {
+  ServerForAll() { install("C:\\WINDOWS\\system32\\toyserver.exe"); }
+};
+
 constexpr SID kEveryone = {1, 1, SECURITY_WORLD_SID_AUTHORITY, {SECURITY_WORLD_RID}};
 constexpr SID kInteractive = {1, 1, SECURITY_NT_AUTHORITY, {4}};
 constexpr SID kSystem = {1, 1, SECURITY_NT_AUTHORITY, {18}};
@@ -56,8 +60,7 @@ std::string list(const std::vector<Entry>& entries) {
 
 TEST_F(Com, OtherUsersGetWhatTheListsAllow) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
-  const LibrariesForAll libraries;
-  libraries.install("C:\\WINDOWS\\system32\\toyserver.exe");
+  const ServerForAll programs;
   Program server = startServer();
   Ref<IToy> own;  // keeps the server
   ASSERT_EQ(makeToy(own), S_OK);
@@ -115,7 +118,7 @@ TEST_F(Com, AServerKnowsWhoCalls) {
     EXPECT_EQ(client.wait(), 0u);
     return client.output();
   };
-  ServerForAll programs;
+  const ServerForAll programs;
   Program server = startServer();
   Ref<IToy> own;  // keeps the server
   ASSERT_EQ(makeToy(own), S_OK);
@@ -158,7 +161,7 @@ TEST_PROGRAM(crowded) {
 
 TEST_F(Com, ACallTooManyIsRefusedAndNothingElseIsLost) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
-  ServerForAll programs;
+  const ServerForAll programs;
   Program server = startServer();
   allowFewFiles(server.id(), 100);
   EXPECT_EQ(Computer::own().start("crowded").wait(), 0u);

@@ -153,10 +153,10 @@ TEST_F(ToyDriver, TakesDocumentsOfOlderSpoolers) {
   waitFor("jobs", "The device is not ready");
   kill();
   const std::filesystem::path record = computer_.root() / "spool/0000000001.job";
-  constexpr size_t kFrame = 2 * 4;
+  constexpr size_t kFrame = 2 * 4, kEnd = 4;
   constexpr size_t kNewTexts = 3 * 4 + 4 + 3 + 4;  // three empty ones, "RAW" and an account
   const std::string now = contentOf(record);
-  std::ofstream(record, std::ios::binary) << now.substr(kFrame, now.size() - kFrame - kNewTexts);
+  std::ofstream(record, std::ios::binary) << now.substr(kFrame, now.size() - kFrame - kEnd - kNewTexts);
   trouble("Start TOY1", 0);
   start();
   waitFor("jobs", "3 of 3                   printed");

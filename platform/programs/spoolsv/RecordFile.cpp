@@ -27,9 +27,9 @@ RecordFile::RecordFile(std::string path) : path_(std::move(path)) {
   MessageReader records(bytes);
   while (records.number() == 0) {
     const std::string_view record = records.bytes();
-    if (record.empty()) return;  // the rest was never written whole
+    if (record.empty() || records.number() != record.size()) return;  // the rest was never written whole
     last_ = record;
-    end_ = static_cast<uint64_t>(record.data() + record.size() - bytes.data());
+    end_ = static_cast<uint64_t>(record.data() + record.size() - bytes.data()) + sizeof(uint32_t);
   }
   if (end_ > 0) return;
   last_ = bytes;
@@ -41,7 +41,7 @@ bool RecordFile::write(const std::string& record) {
   if (record == last_) return true;
   const bool isNew = end_ >= kLongest;
   const std::string path = isNew ? std::filesystem::path(path_).replace_extension("new").string() : path_;
-  const std::string bytes = Message(uint32_t{0}, record).bytes();
+  const std::string bytes = Message(uint32_t{0}, record, static_cast<uint32_t>(record.size())).bytes();
   const auto place = static_cast<off_t>(isNew ? 0 : end_), size = static_cast<off_t>(bytes.size());
   const Descriptor file(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, kOwnersOnly));
   if (!file) return false;

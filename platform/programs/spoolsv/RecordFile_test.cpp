@@ -25,14 +25,18 @@ TEST_F(RecordFileTest, KeepsTheOneBeforeUntilTheNextIsWhole) {
   write("queued");
   write("held for a while");
   EXPECT_EQ(last(), "held for a while");
-  for (uint64_t lost : {1, 15, 4, 3}) {
+  for (uint64_t lost : {1, 19, 4, 3}) {
     cut(lost);
-    EXPECT_EQ(last(), "queued");
+    EXPECT_EQ(last(), "queued") << lost;
   }
   write("sent");
   EXPECT_EQ(last(), "sent") << "and nothing of what was there is behind it";
   resize_file(path_, file_size(path_) + 100);
   EXPECT_EQ(last(), "sent");
+  write("printed");
+  cut(6);
+  resize_file(path_, file_size(path_) + 6);
+  EXPECT_EQ(last(), "sent") << "the disk had only the first page of the last one";
 }
 
 TEST_F(RecordFileTest, TakesOverWhatOlderSpoolersWrote) {
