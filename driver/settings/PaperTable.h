@@ -8,8 +8,8 @@ namespace kiv {
 // Kinds of paper, as bits. The preferences know envelopes, banners and borderless paper.
 constexpr DWORD kEnvelope = 0x80000000;
 constexpr DWORD kBanner = 0x40000000;
-constexpr DWORD kTurnable =
-    0x20000000;  // may be printed upside down, where the printer has less room at one edge
+// May be printed upside down, where the printer has less room at one edge.
+constexpr DWORD kTurnable = 0x20000000;
 constexpr DWORD kBorderless = 0x10000000;
 constexpr DWORD kCustomSize = 0x08000000;
 constexpr DWORD kPreferencesCategories = kEnvelope | kBanner | kBorderless;

@@ -215,8 +215,8 @@ TEST_F(Com, OnlyWhatIsRegisteredCanBeMade) {
   EXPECT_EQ(make(kToy, kToyListener), E_NOINTERFACE);  // the library's class makes no objects
   EXPECT_EQ(make(kToyListener, kToy), REGDB_E_CLASSNOTREG);
   Ref<IToy> first, toy;
-  ASSERT_EQ(makeToy(first),
-            S_OK);  // else the server ends with the refused toy, perhaps before it has answered
+  // Else the server ends with the refused toy, perhaps before it has answered.
+  ASSERT_EQ(makeToy(first), S_OK);
   EXPECT_EQ(make(kToyClass, kToyListener), E_NOINTERFACE);
   EXPECT_EQ(makeToy(toy, u"NOHOST"), kUnavailable);
   EXPECT_EQ(makeToy(toy, u"\\\\" + ownName()), S_OK);

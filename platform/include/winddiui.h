@@ -21,8 +21,8 @@ struct DOCEVENT_CREATEDCPRE {
 // the address of the settings that hold for it. The driver gets that address back with the next event and frees them.
 
 constexpr int DOCUMENTEVENT_CREATEDCPRE = 1;  // DOCEVENT_CREATEDCPRE
-constexpr int DOCUMENTEVENT_CREATEDCPOST =
-    2;  // DEVMODEW**; without a device context when there is none after all
+// DEVMODEW**; without a device context when there is none after all.
+constexpr int DOCUMENTEVENT_CREATEDCPOST = 2;
 constexpr int DOCUMENTEVENT_RESETDCPRE = 3;   // DEVMODEW**, the program's
 constexpr int DOCUMENTEVENT_RESETDCPOST = 4;  // DEVMODEW**
 constexpr int DOCUMENTEVENT_STARTDOC = 5;     // DOCINFOW**

@@ -4,8 +4,8 @@
 #include "../wingdi.h"
 
 using FLONG = ULONG;
-using ROP4 =
-    ULONG;  // two raster operations of a byte each: the lower one where the mask is set, or without one
+// Two raster operations of a byte each: the lower one where the mask is set, or without one.
+using ROP4 = ULONG;
 using MIX = ULONG;  // likewise two binary ones, R2_; the upper byte is for the background
 using FIX = LONG;   // in sixteenths
 using HGLYPH = ULONG;

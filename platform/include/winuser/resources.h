@@ -13,8 +13,8 @@ constexpr UINT IMAGE_CURSOR = 2;
 
 constexpr UINT LR_DEFAULTCOLOR = 0;
 constexpr UINT LR_DEFAULTSIZE = 0x40;
-constexpr UINT LR_LOADMAP3DCOLORS =
-    0x1000;  // 808080, C0C0C0 and DFDFDF become the desktop's shadow, face and light
+// 808080, C0C0C0 and DFDFDF become the desktop's shadow, face and light.
+constexpr UINT LR_LOADMAP3DCOLORS = 0x1000;
 constexpr UINT LR_CREATEDIBSECTION = 0x2000;  // a bitmap that keeps its colour table
 constexpr UINT LR_SHARED = 0x8000;            // of icons and cursors, as LoadIconA has it
 

@@ -90,8 +90,8 @@ BEGIN_MESSAGE_MAP(QualityPage, PreferencesPage)
   ON_BN_CLICKED(IDC_LAST_PAGE_FIRST, &QualityPage::OnPageOrder)
   ON_BN_CLICKED(IDC_DETECT_MEDIA, &QualityPage::OnAutoMedia)
   ON_BN_CLICKED(IDC_CHOOSE_MEDIA, &QualityPage::OnManualMedia)
-  ON_CBN_SELCHANGE(IDC_MEDIA,
-                   &QualityPage::OnSelchangeMedia)  // an open list reports it under the same number
+  // An open list reports it under the same number.
+  ON_CBN_SELCHANGE(IDC_MEDIA, &QualityPage::OnSelchangeMedia)
   ON_BN_CLICKED(IDC_MEDIA_LINK, &QualityPage::OnQualityLink)
   ON_BN_CLICKED(IDC_PAPERS_LINK, &QualityPage::OnHelpLink)
   ON_WM_ERASEBKGND()
