@@ -9,7 +9,7 @@ namespace kiv {
 ///
 /// A new value has its name here, its control on a page of ui/prefs, what it rules out in ui/prefs/conflicts, its
 /// meaning for the print engine in driver/render/EngineSettings.cpp, and its words in two summaries,
-/// ui/prefs/window/Summary.cpp and ui/driver/sheets/Summary.cpp.
+/// ui/prefs/main/Summary.cpp and ui/driver/sheets/Summary.cpp.
 ///
 /// A new kind of paper has its name here and a row in MediaTable.cpp; when people can choose it, also a text and a row in
 /// ui/prefs/resources/summary.h.

@@ -5,7 +5,7 @@
 //   vrkbprp/      what the driver's windows call
 //   model/        the record while it is edited, and the values that come back when a layout or a paper ends
 //   conflicts/    what does not go together, and the question about it
-//   window/       the main window: the page selector, the summary, and the ground of all pages
+//   main/         the main window: the page selector, the summary, and the sheet with all pages
 //   quality/      its first page: quality, paper, copies
 //   paper/        its second page: kinds of paper, the sizes of each, and the trays
 //   layout/       its third page: layouts with the options of each, and two-sided printing
@@ -13,6 +13,7 @@
 //   saved/        settings with a name, kept for each printer
 //   options/      rarely needed settings, and ways into the printer's status program
 //   tasks/        dialogs that lead through one task
+//   window/       what pages and dialogs are made of: their ground, texts, help, lists and pictures
 //   resources/    all texts, dialogs and pictures, in libraries of their own
 //   caller/       a program that opens the window alone: ./show preferences
 //

@@ -6,9 +6,9 @@
 #include "framework/base/Exception.h"
 #include "framework/libraries/OutsideLibrary.h"
 #include "ui/prefs/Preferences.h"
+#include "ui/prefs/main/PrintPrefsDialog.h"
 #include "ui/prefs/model/FormatCustomPaperSize.h"
 #include "ui/prefs/resources/texts.h"
-#include "ui/prefs/window/PrintPrefsDialog.h"
 
 BOOL APIENTRY DllMain(HINSTANCE, DWORD reason, LPVOID) {
   return AfxDllMain(reason);

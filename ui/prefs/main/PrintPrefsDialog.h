@@ -1,9 +1,9 @@
 #pragma once
+#include "ui/prefs/main/PageSelector.h"
+#include "ui/prefs/main/Summary.h"
 #include "ui/prefs/options/OptionsMenuDlg.h"
 #include "ui/prefs/saved/SavedSettingsMenuDlg.h"
 #include "ui/prefs/tasks/TaskMenuDlg.h"
-#include "ui/prefs/window/PageSelector.h"
-#include "ui/prefs/window/Summary.h"
 #include "ui/util/controls/CTransStaticBmp.h"
 #include "ui/util/controls/transbkstatic.h"
 #include "ui/util/registry/StatusRecords.h"

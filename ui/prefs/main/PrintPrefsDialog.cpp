@@ -1,4 +1,4 @@
-#include "ui/prefs/window/PrintPrefsDialog.h"
+#include "ui/prefs/main/PrintPrefsDialog.h"
 
 #include "ui/prefs/Help.h"
 #include "ui/prefs/Preferences.h"

@@ -1,4 +1,4 @@
-#include "ui/prefs/window/PageSelector.h"
+#include "ui/prefs/main/PageSelector.h"
 
 #include "ui/prefs/Preferences.h"
 #include "ui/prefs/resources/pictures.h"

@@ -1,4 +1,4 @@
-#include "ui/prefs/window/Summary.h"
+#include "ui/prefs/main/Summary.h"
 
 #include <algorithm>
 

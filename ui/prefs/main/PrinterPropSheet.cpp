@@ -1,4 +1,4 @@
-#include "ui/prefs/window/PrinterPropSheet.h"
+#include "ui/prefs/main/PrinterPropSheet.h"
 
 #include "ui/prefs/Preferences.h"
 

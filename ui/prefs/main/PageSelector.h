@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/prefs/window/PrinterPropSheet.h"
+#include "ui/prefs/main/PrinterPropSheet.h"
 #include "ui/util/controls/CGUIButton.h"
 
 namespace kiv {
