@@ -7,6 +7,7 @@
 #include "framework/settings/SecurityEveryone.h"
 #include "framework/threads/Event.h"
 #include "framework/threads/Mutex.h"
+#include "platform/computer/ForAll.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
 #include "platform/computer/ThreadSanitizer.h"
@@ -293,6 +294,7 @@ TEST_PROGRAM(loner) {
 
 /// It keeps for itself what it finds.
 TEST_F(Accounts, UseDevicesThroughAHostOfTheirOwn) {
+  const platform::LibrariesForAll libraries;
   run("VR__duze.exe -resume");
   platform::Program printer =
       computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456");
