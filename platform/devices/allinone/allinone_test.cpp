@@ -69,7 +69,11 @@ struct Conversation : AllInOne {
   }
 };
 struct PrinterOfIt : Conversation {
-  PrinterOfIt() : Conversation("\\\\?\\prn1\\PIPE00", "\\\\?\\prn1\\PIPE01") {}
+  explicit PrinterOfIt(const char* options = "")
+      : Conversation("\\\\?\\prn1\\PIPE00", "\\\\?\\prn1\\PIPE01", options) {}
+};
+struct BpdPrinterOfIt : PrinterOfIt {
+  BpdPrinterOfIt() : PrinterOfIt(" --family bpd") {}
 };
 struct CpdScannerOfIt : Conversation {
   CpdScannerOfIt() : Conversation("\\\\?\\scan1\\0", "\\\\?\\scan1\\1") {}
@@ -171,6 +175,27 @@ TEST_F(PrinterOfIt, AcknowledgesAJobThatIsGivenUp) {
   ask("A5 00 06 50 05 01 00 00 01");
   device.waitForOutput("pushed out with zeros");
   EXPECT_EQ(contentOf("document-1.prn"), "half a page");
+  EXPECT_EQ(quit(), 0);
+}
+
+/// It acknowledges zeros in the middle, too. Who hears of it late takes that for the answer to his first block.
+TEST_F(PrinterOfIt, LeavesOutTheZerosOfAHostThatStopsEarly) {
+  const std::string begin = "half a page" + std::string(20000, '\0');
+  ask("A5 00 06 50 05 00 00 00 00");
+  for (const std::string& piece : {begin, "the end"s, std::string(4096, '\0')})
+    EXPECT_EQ(out.write(piece), 0);
+  EXPECT_EQ(in.read(), bytesOf("A5 00 09 40 F0 73 01 01 08 01 08 00"));
+  ask("A5 00 06 50 05 01 00 00 01");
+  device.waitForOutput("20018 bytes");
+  EXPECT_TRUE(contentOf("document-1.prn") == begin + "the end");
+  EXPECT_EQ(quit(), 0);
+}
+
+TEST_F(BpdPrinterOfIt, KeepsTheZerosAtTheEnd) {
+  ask("A5 00 06 50 05 00 00 00 00");
+  EXPECT_EQ(out.write("a page" + std::string(20000, '\0')), 0);
+  EXPECT_EQ(ask("A5 00 06 50 05 01 00 00 01"), bytesOf("A5 00 03 40 05 01"));
+  device.waitForOutput("20006 bytes");
   EXPECT_EQ(quit(), 0);
 }
 

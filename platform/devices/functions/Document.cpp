@@ -21,7 +21,6 @@ void Document::add(const std::string& bytes) {
 }
 
 void Document::end(bool isPushedOut) {
-  constexpr size_t kBlock = 4096;
   write(std::string(isPushedOut ? zeros_ % kBlock : zeros_, '\0'));
   zeros_ = 0;
 }

@@ -9,6 +9,9 @@ namespace platform {
 /// What the printer gets to print, in a file, with pictures of its pages beside it.
 class Document {
 public:
+  /// In zeros, what a host that gives up sends at a time.
+  static constexpr size_t kBlock = 4096;
+
   /// Throws std::runtime_error.
   explicit Document(const std::string& file);
 

@@ -8,7 +8,7 @@ namespace {
 constexpr UsbPipeName kIn{kPrinter, 1}, kOut{kPrinter, 0};
 constexpr char kStart = '\xA5';
 constexpr size_t kHead = 3;  // the start byte and the length of what follows it
-constexpr size_t kZerosOfAGivenUpJob = 4 * 4096;
+constexpr size_t kZerosOfAGivenUpJob = 4 * Document::kBlock;
 constexpr std::chrono::seconds kPatience(1);
 
 constexpr char kKeepWaiting[] = "A5 00 05 40 FF 80 00 00";
@@ -247,7 +247,8 @@ std::string Printer::endJob(const std::string& packet) {
     diary_.tell(line + " was empty");
     return {};
   }
-  const bool isGivenUp = document_->zeros() >= kZerosOfAGivenUpJob;
+  // A host may have heard late of zeros in the middle of its document. Then it has stopped behind its first block.
+  const bool isGivenUp = hasGivenUp_ && document_->zeros() >= Document::kBlock;
   document_->end(isGivenUp);
   line += ": " + std::to_string(document_->size()) + " bytes in " + document_->file();
   if (isGivenUp)
@@ -277,13 +278,16 @@ std::string Printer::unwrap(const std::string& packet) {
 void Printer::print(const std::string& bytes) {
   if (!document_) {
     document_.emplace(diary_.file("document-" + std::to_string(++documents_) + ".prn"));
+    hasGivenUp_ = false;
     if (!hasJob_) diary_.fail("printer: data outside a job, in " + document_->file());
   }
   auto percents = [this] { return (document_->size() + kBytesForAPercent - 1) / kBytesForAPercent; };
   const size_t before = percents();
   document_->add(bytes);
   supplies_.use(percents() - before);
-  if (document_->zeros() >= kZerosOfAGivenUpJob) wire_.answer(kIn, bytesOf(kGivenUp));
+  if (!identity_.isCpd || document_->zeros() < kZerosOfAGivenUpJob) return;
+  hasGivenUp_ = true;
+  wire_.answer(kIn, bytesOf(kGivenUp));
 }
 
 }  // namespace platform

@@ -93,6 +93,7 @@ private:
   bool hasJob_ = false;
   size_t documents_ = diary_.lastNumber("document-");  // what an earlier device has made stays
   std::optional<Document> document_;                   // made with its first data
+  bool hasGivenUp_ = false;                            // and has told the host so, for its many zeros
   std::string refused_;                                // wrapped data that must come again
 };
 
