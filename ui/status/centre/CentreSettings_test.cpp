@@ -1,6 +1,7 @@
 #include "ui/status/centre/CentreSettings.h"
 
 #include "platform/computer/TestKey.h"
+#include "ui/status/FreshCentre.h"
 #include "ui/util/options/PlayedOptions.h"
 
 namespace kiv {
@@ -8,7 +9,7 @@ namespace {
 
 constexpr char kFlag[] = "Reminded", kProduct[] = PRODUCT_REGISTRY "\\IJPrtSettings\\";
 
-struct Settings : testing::Test {
+struct Settings : FreshCentre, testing::Test {
   Settings() {
     TestKey("SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\Office\\PrinterDriverData")
         .set("OriginalFriendlyName", "OFN1");

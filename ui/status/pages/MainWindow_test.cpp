@@ -11,7 +11,7 @@ namespace kiv {
 namespace {
 
 /// On from the very first object.
-struct GuiLog {
+struct GuiLog : virtual FreshCentre {
   GuiLog() {
     const DWORD toFile = 1;
     TestKey("SOFTWARE\\QUENLOR")

@@ -8,6 +8,7 @@
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/kit/Disc.h"
+#include "ui/status/FreshCentre.h"
 #include "ui/status/wizard/CompanionInstaller.h"
 #include "ui/status/wizard/Languages.h"
 #include "ui/util/dialogs/CallersResources.h"
@@ -26,7 +27,7 @@ void write(const std::string& file, const std::string& text = "") {
   std::ofstream(path, std::ios::binary) << text;
 }
 
-class Companions : public testing::Test {
+class Companions : FreshCentre, public testing::Test {
 protected:
   Companions() {
     Computer::own().set("disc", "d");

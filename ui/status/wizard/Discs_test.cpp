@@ -1,6 +1,7 @@
 // An installation from discs: the wrong one, none, and one that lacks the computer's language.
 
 #include "platform/computer/TestProgram.h"
+#include "ui/status/FreshCentre.h"
 #include "ui/status/wizard/InstallFixture.h"
 
 namespace kiv {
@@ -31,7 +32,7 @@ TEST_PROGRAM(installsFromDisc) {
   return 0;
 }
 
-class WrongDisc : public testing::Test {
+class WrongDisc : FreshCentre, public testing::Test {
 protected:
   WrongDisc() {
     Computer::own().set("disc", "d");

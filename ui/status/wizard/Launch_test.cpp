@@ -7,6 +7,7 @@
 #include "platform/computer/Desk.h"
 #include "platform/computer/TestKey.h"
 #include "tests/kit/Disc.h"
+#include "ui/status/FreshCentre.h"
 #include "ui/status/wizard/LaunchProgram.h"
 #include "ui/status/wizard/PubFiles.h"
 #include "ui/util/dialogs/CallersResources.h"
@@ -33,7 +34,9 @@ void putProgram(const std::string& file) {
   copy_file(Computer::built("programs/setup.exe"), path);
 }
 
-TEST(ProgramToLaunch, IsTheLongestBeginningThatNamesAFile) {
+struct ProgramToLaunch : FreshCentre, testing::Test {};
+
+TEST_F(ProgramToLaunch, IsTheLongestBeginningThatNamesAFile) {
   for (const char* file :
        {"C:\\Program.exe", "C:\\My.exe", "C:\\My Preload\\setup.exe", "C:\\Tools\\clean.exe"})
     write(file);
@@ -54,7 +57,9 @@ TEST(ProgramToLaunch, IsTheLongestBeginningThatNamesAFile) {
 
 // ---- the wait -------------------------------------------------------------------------------------------------
 
-TEST(LaunchedProgram, IsWaitedForWhileWindowsWorkButTheWizard) {
+struct LaunchedProgram : FreshCentre, testing::Test {};
+
+TEST_F(LaunchedProgram, IsWaitedForWhileWindowsWorkButTheWizard) {
   putProgram(std::string(kPrograms) + "vrkaaio.exe");
   write(kHold);
   platform::Desk desk;
@@ -89,7 +94,7 @@ TEST(LaunchedProgram, IsWaitedForWhileWindowsWorkButTheWizard) {
 
 // ---- files ----------------------------------------------------------------------------------------------------
 
-class Guides : public testing::Test {
+class Guides : FreshCentre, public testing::Test {
 protected:
   Guides() {
     Computer::own().set("disc", "d");
