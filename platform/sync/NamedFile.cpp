@@ -49,9 +49,10 @@ std::string ownFile(const std::string& object) {
 }
 
 /// Empty when nobody has the object open; without `ofEveryone`, when only strangers have. Theirs count last: with a
-/// second one they could part those who share the first.
+/// second one they could part those who share the first. Tidies up what create() had to put elsewhere.
 std::string fileInUse(const std::string& object, bool ofEveryone) {
-  if (std::string own = ownFile(object); useOf(own, ofEveryone) == Use::kByTrusted) return own;
+  const std::string own = ownFile(object);
+  if (useOf(own, ofEveryone) == Use::kByTrusted) return own;
   std::string strangers;
   std::error_code error;
   std::filesystem::directory_iterator entry(object.substr(0, object.rfind('/')), error), end;
@@ -61,6 +62,7 @@ std::string fileInUse(const std::string& object, bool ofEveryone) {
     const Use use = useOf(path, ofEveryone);
     if (use == Use::kByTrusted) return path;
     if (use == Use::kByStranger) strangers = path;
+    if (use == Use::kNone && path.starts_with(own + '.')) unlink(path.c_str());
   }
   return strangers;
 }

@@ -100,7 +100,9 @@ TEST_F(FileDialog, OpensOverItsOwner) {
   auto result = desk.run([&] {
     question.hwndOwner = CreateWindowExA(0, "Static", "Owner", WS_POPUP | WS_VISIBLE, 300, 200, 600, 400,
                                          nullptr, nullptr, nullptr, nullptr);
-    return GetOpenFileNameA(&question);
+    const BOOL isChosen = GetOpenFileNameA(&question);
+    DestroyWindow(question.hwndOwner);
+    return isChosen;
   });
   auto dialog = desk.window("Choose");
   EXPECT_EQ(dialog.left() + dialog.area().width / 2, 600);
