@@ -54,7 +54,8 @@ public:
   Noise(int width, int height)
       : info_{{sizeof(BITMAPINFOHEADER), width, height, 1, 24, BI_RGB, 0, 0, 0, 0, 0}, {}} {
     uint32_t noise = 1;
-    pixels_.resize(static_cast<size_t>(3 * width * height));
+    // Rows end at whole numbers of 32 bits.
+    pixels_.resize(static_cast<size_t>((3 * width + 3) / 4 * 4 * height));
     for (BYTE& pixel : pixels_) pixel = static_cast<BYTE>((noise = noise * 1664525 + 1013904223) >> 24);
   }
   void draw(HDC context, int x, int y) const {
