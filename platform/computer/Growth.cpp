@@ -72,6 +72,11 @@ void expectNoGrowth(const std::function<void()>& step, long ownBytes) {
     for (int round = 0; round < 100; ++round) step();
     after = measureUsage();
   } while (after.heap > before.heap + allowedBytes && ++hundreds < kHundreds);
+  // A carrier that has rested long enough ends by itself, and the system lists it a moment longer.
+  for (int looks = 0; after.threads > before.threads && looks < 100; ++looks) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    after.threads = countThreads();
+  }
   EXPECT_LT(hundreds, kHundreds) << after.heap - before.heap << " bytes in a hundred rounds";
   EXPECT_LE(after.threads, before.threads);
   EXPECT_LE(after.files, before.files);
