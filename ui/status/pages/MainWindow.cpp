@@ -1,6 +1,7 @@
 #include "ui/status/pages/MainWindow.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ui/status/resources/help.h"
 #include "ui/status/resources/pages.h"
@@ -109,10 +110,12 @@ void MainWindow::ShowPage(int page) {
   }
   if (sheet_->GetCurrentPage() != page) sheet_->ShowPageNumber(page);
   // The sheet gives the focus to its page. It stays where it was, be it in another window.
-  if (isOnTabs)
+  const bool isHere = ::IsChild(m_hWnd, focus);
+  if (isOnTabs || (isHere && !::IsWindowVisible(focus)))
     tabs_[page].SetFocus();
   else if (::IsWindowVisible(focus) && ::GetFocus() != focus)
     ::SetFocus(focus);
+  hasTurnedMeanwhile_ |= !isHere;
 }
 
 void MainWindow::OnTab(UINT id) {
@@ -142,6 +145,9 @@ void MainWindow::watch(bool isSeen) {
 void MainWindow::OnActivate(UINT state, CWnd*, BOOL isMinimized) {
   Default();
   watch(state != WA_INACTIVE && !isMinimized);
+  // What had the focus here belongs to a page that was left.
+  if (state != WA_INACTIVE && !isMinimized && std::exchange(hasTurnedMeanwhile_, false))
+    tabs_[sheet_->GetCurrentPage()].SetFocus();
 }
 
 void MainWindow::OnSize(UINT how, int, int) {

@@ -39,6 +39,7 @@ private:
   std::unique_ptr<CTSAPageSheet> sheet_;
   const Page first_;
   const int list_;
+  bool hasTurnedMeanwhile_ = false;  // while another window had the focus
 };
 
 }  // namespace kiv

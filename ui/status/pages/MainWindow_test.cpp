@@ -196,6 +196,22 @@ TEST_F(MainWindow, LeavesTheFocusToWhatATopicOpens) {
   wizard.close();
 }
 
+/// Somebody asks for the status while the cartridges' wizard is open, which has turned to the ink.
+TEST_F(MainWindow, HasTheFocusOnTheTabOfItsPage) {
+  platform::DeskWindow window = open();
+  std::future<int> change = display(405);
+  platform::DeskWindow wizard = desk.window("Office (USB)");
+  display(100).get();
+  wizard.close();
+  change.get();
+  EXPECT_TRUE(window.hasFocus(IDC_HOME_TAB));
+
+  window.click(IDC_INK_TAB).key("Tab");
+  EXPECT_FALSE(window.hasFocus(IDC_INK_TAB));
+  display(100).get();
+  EXPECT_TRUE(window.hasFocus(IDC_HOME_TAB));
+}
+
 TEST_F(MainWindow, OpensAListOfFeaturesByItself) {
   platform::DeskWindow window = open(107);
   desk.until([&] { return on([] { return GetFocus() && GetDlgCtrlID(GetFocus()) == IDC_LIST_2; }).get(); });
