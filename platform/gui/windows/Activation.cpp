@@ -32,15 +32,37 @@ LPARAM asParameter(HWND window) {
   return reinterpret_cast<LPARAM>(window);
 }
 
+bool isMinimised(HWND handle) {
+  WindowsHold hold;
+  Window* window = windows().find(handle);
+  return window && window->has(WS_MINIMIZE);
+}
+
 /// Whom the keys go to when the window has just become active and has not said so itself.
 HWND heirOfFocus(HWND top) {
   WindowsHold hold;
   Window* window = windows().find(top);
-  if (!window || window->has(WS_MINIMIZE)) return nullptr;
+  if (!window) return nullptr;
   Window* focused = windows().find(attention().focus);
   if (focused && isWithin(*focused, *window)) return nullptr;
   Window* last = windows().find(window->top.lastFocus);
   return last && isWithin(*last, *window) && isSeen(*last) && isEnabled(*last) ? last->handle : top;
+}
+
+/// Tells the active window so, and gives the keys to what had them there last. A minimised one keeps them from all others.
+void greet(HWND active, WORD how, HWND old) {
+  const bool hasFocus = !isMinimised(active);
+  tell(active, WM_ACTIVATE, MAKELONG(how, !hasFocus), asParameter(old));
+  if (activeWindow() != active) return;
+  if (gdi::screenHasPalette()) tell(active, WM_QUERYNEWPALETTE, 0, 0);
+  // Some windows swallow WM_ACTIVATE: the default handling cannot do this.
+  if (!hasFocus)
+    SetFocus(nullptr);
+  else if (HWND control = heirOfFocus(active)) {
+    SendMessageA(control, BM_SETDONTCLICK, TRUE, 0);
+    SetFocus(control);
+    SendMessageA(control, BM_SETDONTCLICK, FALSE, 0);
+  }
 }
 
 /// What becomes active when this one goes: its owner, else the next below it, of the same thread if there is one.
@@ -115,15 +137,7 @@ void activate(HWND next, WORD how) {
   if (activeWindow() != next) return;
   tell(next, WM_NCACTIVATE, hasKeys, asParameter(old));
   if (activeWindow() != next) return;
-  tell(next, WM_ACTIVATE, how, asParameter(old));
-  if (activeWindow() != next) return;
-  if (gdi::screenHasPalette()) tell(next, WM_QUERYNEWPALETTE, 0, 0);
-  // Some windows swallow WM_ACTIVATE: the default handling cannot do this.
-  if (HWND control = heirOfFocus(next)) {
-    SendMessageA(control, BM_SETDONTCLICK, TRUE, 0);
-    SetFocus(control);
-    SendMessageA(control, BM_SETDONTCLICK, FALSE, 0);
-  }
+  greet(next, how, old);
 }
 
 void suspend(HWND active) {
@@ -142,6 +156,10 @@ void resume(HWND suspended) {
   const HWND active = activeWindow();
   if (!active) return activate(suspended, WA_ACTIVE);
   if (tellOfFront(true) && activeWindow() == active) tell(active, WM_NCACTIVATE, TRUE, 0);
+}
+
+void welcomeBack(HWND restored) {
+  if (activeWindow() == restored) greet(restored, WA_ACTIVE, nullptr);
 }
 
 void tellOfPalette(HWND window) {

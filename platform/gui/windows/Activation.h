@@ -35,6 +35,8 @@ void activate(HWND top, WORD how);
 void suspend(HWND active);
 /// This one does: what was left becomes active, unless something else did meanwhile.
 void resume(HWND suspended);
+/// What was minimised has its place again. If it was active already, it only now gets the focus, behind another WM_ACTIVATE.
+void welcomeBack(HWND restored);
 /// On a screen of 256 colours the window in front has taken others: all other top-level windows hear of it.
 void tellOfPalette(HWND window);
 /// The window is about to be hidden, or to go: another one becomes active if it was.

@@ -80,6 +80,23 @@ TEST_F(Activation, GivesTheFocusBackWhateverTheWindowSays) {
   EXPECT_EQ(GetFocus(), field);
 }
 
+// One that is called while a dialog of the same program has the keys: Enter must not press a button there.
+TEST_F(Activation, GivesTheFocusToAMinimisedWindowWhenItIsRestored) {
+  HWND window = open(100, 100), field = add(0, 0, 50, 20);
+  SetFocus(field);
+  ShowWindow(window, SW_MINIMIZE);
+  HWND dialog = open(50, 50);
+  EXPECT_EQ(GetFocus(), dialog);
+  std::vector<bool> toldMinimised;
+  note(window, WM_ACTIVATE, [&](WPARAM how, LPARAM) { toldMinimised.push_back(HIWORD(how)); });
+  SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+  EXPECT_EQ(GetActiveWindow(), window);
+  EXPECT_EQ(GetFocus(), nullptr);
+  ShowWindow(window, SW_RESTORE);
+  EXPECT_EQ(GetFocus(), field);
+  EXPECT_EQ(toldMinimised, (std::vector{true, false}));
+}
+
 // A menu slides shut while it is being left.
 TEST_F(Activation, LetsTheOldWindowHideItself) {
   HWND owner = open(400, 400);

@@ -46,13 +46,16 @@ void minimise(const WindowRef& window, UINT flags) {
 
 void restore(const WindowRef& window, UINT flags) {
   raster::Rect place;
+  bool wasActive;
   {
     WindowsHold hold;
+    wasActive = attention().active == window->handle;
     place = window->top.restored;
     window->style &= ~WS_MINIMIZE;
   }
   platform::place(window, {window->handle, HWND_TOP, place.left, place.top, place.width(), place.height(),
                            flags | SWP_FRAMECHANGED});
+  if (wasActive) welcomeBack(window->handle);
 }
 
 }  // namespace
