@@ -37,7 +37,6 @@ BOOL SlidingMenu::OnInitDialog() {
   pictures_.clear();
   navigator_.Init(getText(TXT_EMPTY_SLOT));
   navigator_.Reset();
-  column_ = 0;
   entries_ = makeEntries();
   for (const Entry& entry : entries_) prepare(entry);
 
@@ -57,7 +56,7 @@ void SlidingMenu::prepare(const Entry& entry) {
   item.SetWindowText(entry.text);
   item.SetFont(font_.GetFont());
   item.EnableWindow(entry.isEnabled);
-  if (entry.isInColumn) navigator_.ConnectMenuItem(&item, m_hWnd, column_++);
+  navigator_.ConnectMenuItem(&item, m_hWnd, static_cast<int>(items_.size()) - 1);
 
   if (!entry.pictureControl) return;
   CGUIButton& picture = *pictures_.emplace_back(std::make_unique<CGUIButton>());
@@ -148,7 +147,7 @@ BOOL SlidingMenu::PreTranslateMessage(MSG* message) {
   const auto [item, action] = navigator_.Navigate(message);
   switch (action) {
     case CNavigator::kSelect:
-      if (const Entry* entry = find(item)) run(*entry);
+      if (item >= 0 && item < std::ssize(entries_)) run(entries_[static_cast<size_t>(item)]);
       return TRUE;
     case CNavigator::kLetter: {
       const auto key = static_cast<char>(message->wParam);
@@ -163,12 +162,6 @@ BOOL SlidingMenu::PreTranslateMessage(MSG* message) {
     default:
       return CDialog::PreTranslateMessage(message);
   }
-}
-
-const SlidingMenu::Entry* SlidingMenu::find(int itemInColumn) const {
-  for (const Entry& entry : entries_)
-    if (entry.isInColumn && itemInColumn-- == 0) return &entry;
-  return nullptr;
 }
 
 const SlidingMenu::Entry* SlidingMenu::findByKey(char key) const {

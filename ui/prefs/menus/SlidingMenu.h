@@ -33,8 +33,7 @@ protected:
     std::function<void()> run;
     int pictureControl = 0;  // beside it; a click there runs it, too
     UINT picture = 0, disabledPicture = 0;
-    char key = 0;            // in place of a letter
-    bool isInColumn = true;  // the arrow keys come to it
+    char key = 0;  // in place of a letter
     bool isEnabled = true;
   };
   /// Asked whenever the window is made anew.
@@ -72,8 +71,7 @@ private:
   void OnSysColorChange();
 
   void prepare(const Entry& entry);
-  /// Of an item in the column that is highlighted, or of a letter; null without one.
-  const Entry* find(int itemInColumn) const;
+  /// Null when no item has it.
   const Entry* findByKey(char key) const;
   void run(const Entry& entry);
 
@@ -88,7 +86,6 @@ private:
   std::vector<std::unique_ptr<CGUIButton>> pictures_;
   CMenuButton close_;
   CNavigator navigator_;
-  int column_ = 0;  // how many items the arrow keys come to
   CPalette256 palette_;
   CBrush ground_{Cstatbk::kGround};
   bool isSliding_ = false;

@@ -44,7 +44,6 @@ std::vector<SlidingMenu::Entry> OptionsMenuDlg::makeEntries() {
           {.control = IDC_DETECTION_ITEM,
            .text = getText(TXT_DETECTION_ITEM),
            .run = [this] { AutoMediaDlg(*settings_).DoModal(); },
-           .isInColumn = false,
            .isEnabled = seesPaper && calibrates}};
 }
 

@@ -57,7 +57,7 @@ TEST_F(Options, LeadToTheStatusProgramAndToDialogs) {
   keepPicture(booklet, "preferences-booklet-options");
   EXPECT_EQ(booklet.flaws(), "");
   booklet.click(IDOK);
-  openMenu(window).click(IDC_DETECTION_ITEM);
+  openMenu(window).key("Up").key("Up").key("Enter");  // the first item, and around to the last
   DeskWindow detection = desk->window("Paper detection");
   keepPicture(detection, "preferences-detection");
   EXPECT_EQ(detection.flaws(), "");
