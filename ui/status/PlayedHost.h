@@ -10,6 +10,8 @@
 #include <afxwin.h>
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <filesystem>
 #include <optional>
 
 #include "platform/computer/Desk.h"
@@ -83,6 +85,19 @@ protected:
   /// Waits until the library has returned from all that it was doing: a window is gone some time before.
   void rest() {
     on([] {}).get();
+  }
+
+  /// What the help program was asked to show. It has ended, and the next one begins anew.
+  std::string waitForHelp() {
+    auto& computer = platform::Computer::own();
+    std::string asked;
+    desk.until([&] {
+      return (asked = computer.read("C:\\help.txt")).ends_with('\n') &&
+             std::ranges::none_of(computer.getProcesses(),
+                                  [](auto& process) { return process.second == "winhlp32.exe"; });
+    });
+    std::filesystem::remove(computer.file("C:\\help.txt"));
+    return asked;
   }
 
   /// What a hundred rounds open is gone after each.

@@ -59,7 +59,10 @@ public:
   const WindowKind kind;
 };
 
-/// How both dialogs and sheets end.
+/// Shows the help on it. False when there is none: then its owner may have some.
+bool explain(CentreWindow& window, const CTSATabDlg& centre);
+
+/// How both dialogs and sheets end, and get their help.
 template <class Base>
 class ClosingWindow : public Base, public CentreWindow {
 public:
@@ -81,6 +84,10 @@ public:
   }
 
   bool isModal() const override { return isModal_; }
+  /// F1 in a window that does not see to it by itself.
+  LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    return message == WM_HELP && explain(*this, centre) ? TRUE : Base::DefWindowProc(message, wParam, lParam);
+  }
   /// The window goes, and the centre hears of it unless somebody waits for the result. A handler's last act.
   void close(int result = IDCANCEL);
 

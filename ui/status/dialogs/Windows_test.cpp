@@ -66,6 +66,14 @@ TEST_P(Windows, AreTidyAndLeaveNothingBehind) {
   expectNothingLeft([this] { close(open()); });
 }
 
+TEST_P(Windows, ExplainThemselves) {
+  platform::Computer::own().deliver("programs/winhlp32.exe", "../winhlp32.exe");
+  DeskWindow window = open();
+  window.key("F1");
+  EXPECT_THAT(waitForHelp(), testing::HasSubstr("vrka"));
+  close(window);
+}
+
 INSTANTIATE_TEST_SUITE_P(All, Windows, testing::ValuesIn(kWindows),
                          [](const auto& test) { return test.param.name; });
 

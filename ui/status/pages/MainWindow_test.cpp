@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <filesystem>
 #include <regex>
 
 #include "platform/computer/TestKey.h"
@@ -219,22 +218,15 @@ TEST_F(MainWindow, OpensAListOfFeaturesByItself) {
 }
 
 TEST_F(MainWindow, ExplainsAFeatureOnlyWhenItIsChosenInAnOpenList) {
-  auto& computer = platform::Computer::own();
-  computer.deliver("programs/winhlp32.exe", "../winhlp32.exe");
+  platform::Computer::own().deliver("programs/winhlp32.exe", "../winhlp32.exe");
   platform::DeskWindow window = open();
   window.click(IDC_FEATURES_TAB).key("Tab").key("Down").key("Down");
   EXPECT_EQ(window.text(IDC_LIST_1), textOf(IDS_LIST_1 + 1));
   window.key("F4").key("Escape").key("Up").key("F4").key("Down").key("Enter");
-  desk.until([&] {
-    return computer.read("C:\\help.txt").ends_with('\n') &&
-           std::ranges::none_of(computer.getProcesses(),
-                                [](auto& process) { return process.second == "winhlp32.exe"; });
-  });
-  const std::string help = computer.read("C:\\help.txt");
+  const std::string help = waitForHelp();
   EXPECT_EQ(std::ranges::count(help, '\n'), 1) << help;
   EXPECT_TRUE(help.starts_with("1 " + std::to_string(IDS_LIST_1 + 1) + " ")) << help;
   EXPECT_EQ(window.text(IDC_LIST_1), textOf(IDS_LIST_1 + 1));
-  std::filesystem::remove(computer.file("C:\\help.txt"));
 }
 
 // ---- the keyboard -------------------------------------------------------------------------------------------

@@ -14,6 +14,11 @@
 #define IDH_SUPPLIES 253
 #define IDH_ALIGNING 261
 #define IDH_INSTALLING 262
+#define IDH_NEW_CARTRIDGES 263
+#define IDH_ALIGNMENT 264
+#define IDH_CLEANING 265
+#define IDH_PAPER_SENSOR 266
+#define IDH_REGISTERING 267
 #define IDH_SAVING_INK 984
 
 // ---- vrkazuno.hlp and vrkazpp.hlp -------------------------------------------------------------------------
