@@ -16,9 +16,9 @@ DWORD turn(ULONG colour) {
   return (colour & 0xFF) << 16 | (colour & 0xFF00) | (colour >> 16 & 0xFF);
 }
 
-/// Of a surface's format.
+/// In a journal, of a surface's format.
 WORD bitCountOf(ULONG format) {
-  constexpr WORD kBitCounts[] = {0, 1, 4, 8, 16, 24, 32};
+  constexpr WORD kBitCounts[] = {0, 1, 4, 8, 24, 24, 24};
   return kBitCounts[format];
 }
 
@@ -56,10 +56,7 @@ std::vector<DWORD> colourTable(XLATEOBJ* colours, WORD bitCount) {
 }  // namespace
 
 Bitmap::Bitmap(const SURFOBJ& from, XLATEOBJ* colours, const RECT& part)
-    : from_(from),
-      translation_(colours),
-      part_(part),
-      bitCount_(std::min<WORD>(bitCountOf(from.iBitmapFormat), 24)) {
+    : from_(from), translation_(colours), part_(part), bitCount_(bitCountOf(from.iBitmapFormat)) {
   if (bitCount_ <= 8) colours_ = colourTable(colours, bitCount_);
 }
 

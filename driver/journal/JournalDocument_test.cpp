@@ -276,6 +276,7 @@ TEST_F(DrawnJournal, CutsPicturesAtTheirPixels) {
       {"from within a byte", 1, 16, "1F 80 00 00", 3, 9, "FC 07 FF FF"},
       {"from the second half of a byte", 4, 4, "12 01 00 00", 1, 2, "20 FF FF FF"},
       {"filled up with white", 24, 3, "00 00 FF 00 00 FF 00 00 FF 00 00 00", 0, 3, "C3 00 00 FF 01 FF FF FF"},
+      {"of 5 bits a colour", 16, 3, "00 7C 00 7C 00 7C 00 00", 0, 3, "C3 00 00 FF 01 FF FF FF"},
   };
   for (const auto& test : kCases) {
     begin();
