@@ -15,7 +15,8 @@ public:
   static std::optional<PrintedPage> read(const std::filesystem::path& file) {
     std::ifstream picture(file, std::ios::binary);
     const std::string bytes(std::istreambuf_iterator<char>(picture), {});
-    auto pixels = raster::fromPng(std::as_bytes(std::span(bytes)));
+    constexpr uint64_t kMostPixels = 1'000'000'000;  // one of 1200 dpi has 120 million
+    auto pixels = raster::fromPng(std::as_bytes(std::span(bytes)), kMostPixels);
     return pixels ? std::optional(PrintedPage(std::move(*pixels))) : std::nullopt;
   }
 

@@ -32,7 +32,6 @@ class Loaded {
 public:
   /// Loads the library at the first call. Throws when it is not there.
   static const Loaded& library();
-  static constexpr uint64_t kMostPixels = 64'000'000;  // a telephone's photo has 50 million
 
   /// Size and angle are those of a FontName.
   virtual std::unique_ptr<Typeface> open(const char* file, int size, int angle) const = 0;
@@ -45,7 +44,7 @@ public:
   /// Of 24 bits a pixel, as they lie there.
   virtual std::vector<std::byte> toPng(const Pixels& pixels) const = 0;
   virtual std::optional<Size> sizeOfPng(std::span<const std::byte> file) const = 0;
-  virtual std::optional<FullColours> fromPng(std::span<const std::byte> file) const = 0;
+  virtual std::optional<FullColours> fromPng(std::span<const std::byte> file, uint64_t mostPixels) const = 0;
 
 protected:
   ~Loaded() = default;

@@ -32,8 +32,8 @@ std::optional<Size> sizeOfPng(std::span<const std::byte> file) {
   return Loaded::library().sizeOfPng(file);
 }
 
-std::optional<Picture> fromPng(std::span<const std::byte> file) {
-  auto read = Loaded::library().fromPng(file);
+std::optional<Picture> fromPng(std::span<const std::byte> file, uint64_t mostPixels) {
+  auto read = Loaded::library().fromPng(file, mostPixels);
   if (!read) return std::nullopt;
   Picture picture(read->size);
   copyAll(picture.pixels(), view(*read));

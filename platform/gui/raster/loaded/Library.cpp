@@ -42,10 +42,10 @@ public:
     return Size{static_cast<int>(image.width), static_cast<int>(image.height)};
   }
 
-  std::optional<FullColours> fromPng(std::span<const std::byte> file) const override {
+  std::optional<FullColours> fromPng(std::span<const std::byte> file, uint64_t mostPixels) const override {
     png_image image = describe({});
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
-    if (uint64_t{image.width} * image.height > kMostPixels) {
+    if (uint64_t{image.width} * image.height > mostPixels) {
       png_image_free(&image);
       return std::nullopt;
     }

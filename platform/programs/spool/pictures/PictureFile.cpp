@@ -4,7 +4,6 @@
 #include <stdexcept>
 #include <string>
 
-#include "platform/gui/raster/Loaded.h"
 #include "platform/gui/raster/Png.h"
 #include "platform/programs/spool/pictures/JpegFile.h"
 
@@ -36,7 +35,7 @@ private:
 }  // namespace
 
 void PictureFile::checkSize(raster::Size size) {
-  constexpr uint64_t kMost = raster::Loaded::kMostPixels, kMillion = 1'000'000;
+  constexpr uint64_t kMost = raster::kMostPixels, kMillion = 1'000'000;
   if (uint64_t(size.width) * uint64_t(size.height) > kMost)
     throw std::runtime_error("the picture is too large: it has more than " +
                              std::to_string(kMost / kMillion) + " million dots. Save it smaller");
