@@ -49,17 +49,33 @@ public:
       png_image_free(&image);
       return std::nullopt;
     }
-    image.format = kFormat;
+    const bool isTransparent = image.format & PNG_FORMAT_FLAG_ALPHA;
+    image.format = isTransparent ? PNG_FORMAT_BGRA : kFormat;
     image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // where the file does not say which colours they are
     FullColours picture = {{static_cast<int>(image.width), static_cast<int>(image.height)}, {}};
     picture.bytes.resize(PNG_IMAGE_SIZE(image));
-    const png_color white = {255, 255, 255};
-    if (!png_image_finish_read(&image, &white, picture.bytes.data(), 0, nullptr)) return std::nullopt;
+    if (!png_image_finish_read(&image, nullptr, picture.bytes.data(), 0, nullptr)) return std::nullopt;
+    if (isTransparent) layOnWhite(picture.bytes);
     return picture;
   }
 
 private:
   static constexpr int kFormat = PNG_FORMAT_BGR;
+
+  /// As screens show it. libpng would mix light, not numbers: letters on a transparent ground became thin.
+  static void layOnWhite(std::vector<std::byte>& pixels) {
+    constexpr unsigned kWhite = 255;
+    const size_t count = pixels.size() / 4;
+    for (size_t i = 0; i < count; ++i) {
+      const auto opacity = std::to_integer<unsigned>(pixels[4 * i + 3]);
+      for (size_t colour = 0; colour < 3; ++colour) {
+        const auto own = std::to_integer<unsigned>(pixels[4 * i + colour]);
+        pixels[3 * i + colour] =
+            static_cast<std::byte>((own * opacity + kWhite * (kWhite - opacity) + kWhite / 2) / kWhite);
+      }
+    }
+    pixels.resize(3 * count);
+  }
 
   static png_image describe(Size size) {
     png_image image = {};

@@ -52,6 +52,15 @@ TEST(PictureFile, ReadsAllKinds) {
   }
 }
 
+// Black, half of it and all. A grey that is lighter than on the screen would make thin letters fade.
+TEST(PictureFile, LaysTransparentOnesOnWhite) {
+  const std::string bytes = contentOf("transparent.png");
+  const auto picture = PictureFile::open(std::as_bytes(std::span(bytes)));
+  const raster::Pixels row = picture->readRows();
+  EXPECT_EQ(row.at({0, 0}), raster::Colour{0x7F7F7F});
+  EXPECT_EQ(row.at({1, 0}), raster::Colour{0});
+}
+
 TEST(PictureFile, SaysWhyNot) {
   for (const char* name : {"quarters.jpg", "progressive.jpg", "quarters.png"}) {
     const std::string whole = contentOf(name);
