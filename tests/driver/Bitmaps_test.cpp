@@ -26,6 +26,38 @@ TEST_F(DriverStory, ABitmapIsTheSameInOneBandAndInMany) {
   EXPECT_TRUE(print("drawsFullPages") == pages);
 }
 
+constexpr int kWidth = 9598, kHeight = 12520;  // of Letter paper at 1200 dpi
+
+/// One bitmap from edge to edge, as browsers and viewers print. Its first and its last row are black, and so is one between.
+TEST_PROGRAM(drawsAFinePage) {
+  DEVMODEW fine = wish(DM_PRINTQUALITY);
+  fine.dmPrintQuality = 1200;
+  Drawing drawing(&fine);
+  const struct {
+    BITMAPINFOHEADER header;
+    DWORD colours[2];
+  } info = {{sizeof(BITMAPINFOHEADER), kWidth, -kHeight, 1, 1, BI_RGB, 0, 0, 0, 0, 0}, {0xFFFFFF, 0}};
+  constexpr size_t kRow = (kWidth + 31) / 32 * 4;
+  std::string rows(kRow * kHeight, '\0');
+  for (size_t black : {0, 7000, kHeight - 1}) rows.replace(black * kRow, kRow, kRow, '\xFF');
+  const bool isDone = drawing.start() && drawing.page([&] {
+    SetDIBitsToDevice(drawing, 0, 0, kWidth, kHeight, 0, 0, 0, kHeight, rows.data(),
+                      reinterpret_cast<const BITMAPINFO*>(&info), DIB_RGB_COLORS);
+  });
+  return isDone && drawing.end() ? 0 : 1;
+}
+
+TEST_F(DriverStory, AFinePageIsWhole) {
+  plugIn("--bytes no");
+  print("drawsAFinePage");
+  const platform::PrintedPage page = getPage(1);
+  for (int x : {0, kWidth - 1})
+    for (int black : {0, 7000, kHeight - 1}) {
+      EXPECT_EQ(page.at(x, black), 0u) << x << ' ' << black;
+      EXPECT_EQ(page.at(x, black ? black - 1 : 1), 0xFFFFFFu) << x << ' ' << black;
+    }
+}
+
 constexpr int kFine = 900, kOnPaper = kFine / 3, kLines = 18;
 
 /// 18 lines of one dot in a bitmap of two colours, three times as fine as the paper: upright, upside down, and mirrored.
