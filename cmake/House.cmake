@@ -163,7 +163,7 @@ function(_house_rescomp out scripts)
   list(TRANSFORM arg_DEFINES PREPEND -D OUTPUT_VARIABLE defines)
   add_custom_command(OUTPUT ${out} DEPENDS rescomp ${all} DEPFILE ${all}.d VERBATIM
     COMMAND ${CMAKE_CXX_COMPILER} -E -undef -x c++ ${defines} -I ${PROJECT_SOURCE_DIR}
-      -MD -MT ${out} -MF ${all}.d -o ${all}.i ${all}
+      -MD -MQ ${out} -MF ${all}.d -o ${all}.i ${all}
     COMMAND rescomp ${out} ${all}.i)
 endfunction()
 
