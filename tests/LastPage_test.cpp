@@ -94,6 +94,17 @@ TEST_P(LastPageStory, ItIsCancelled) {
   expectNextIsWhole();
 }
 
+/// The next one asks for a new job again and again, and hears of all of them when there is paper.
+TEST_P(LastPageStory, TheHostIsKilled) {
+  printUntilItStops();
+  killHost();
+  letPass(std::chrono::minutes(3));
+  device_->order("jam 0");
+  waitFor("50008 of 50008           printed\n");
+  EXPECT_EQ(countPrinted(), 2);
+  expectNextIsWhole();
+}
+
 /// It works, but says nothing of this job: all others would wait for it for good.
 TEST_P(LastPageStory, ThePrinterAnswersAllButTheEnd) {
   device_->order("ends off");

@@ -58,6 +58,7 @@ int CpdEndPrintJobTask::tellPrinter() {
   for (int left = kAttempts; left > 0; --left) {
     // One that works, but says nothing of this job, would keep all others waiting for good.
     if (left == 1 && isWhole && StandstillTask(printer_, connection_).doExecute()) left = kAttempts;
+    if (int number = cpdPrinter_.getUse().number->get()) printer_.getJobInfo().setPrinterJobId(number);
     result = EndPrintJobTask::doExecute();
     if (result == ERROR_SUCCESS) return result;
     // What became of the last bytes may only show behind them.

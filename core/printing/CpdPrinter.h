@@ -8,6 +8,7 @@
 #include "core/printing/Mwo.h"
 #include "core/printing/NotificationTask.h"
 #include "core/printing/Printer.h"
+#include "core/printing/PrinterJobNumber.h"
 
 namespace kiv {
 
@@ -34,7 +35,8 @@ public:
   struct Use {
     std::atomic<DWORD> openCount = 0;  // also counted while a job has the lock
     Connection bidi;                   // open as long as the printer is
-    Connection print;                  // as long as the job lasts
+    Connection print;                  // as long as the job lasts, like the next one
+    std::unique_ptr<PrinterJobNumber> number;
     bool isFirstWriteNotified = false;
     bool isEnding = false;
     bool isAtMarker = false;  // the block in progress ends with the mark that ends a job

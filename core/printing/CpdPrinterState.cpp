@@ -139,11 +139,13 @@ int CpdPrinterOpen::doStartJob(CpdPrinter& printer, const PrintJobInfo& job) con
   tell(printer, NOTIFICATION_START_JOB_REQUESTED);
   Connection print(printer, connection::kPrint);
   if (int code = print.open()) return code;
+  auto number = std::make_unique<PrinterJobNumber>(printer);
   int code = CpdStartPrintJobTask(printer, *print, job).doExecute();
   if (code == ERROR_BAD_COMMAND) tell(printer, NOTIFICATION_JOB_CANCELED);  // the printer refuses the job
   if (code != ERROR_SUCCESS) return code;
   CpdPrinter::Use& use = printer.getUse();
   use.print = std::move(print);
+  use.number = std::move(number);
   use.isFirstWriteNotified = use.isAtMarker = false;
   use.outcome = {};
   printer.setBidiAllowed(false);
@@ -185,6 +187,7 @@ int CpdPrinterInJob::doEndJob(CpdPrinter& printer) const {
   if (guard([&] { CpdEndPrintJobTask(printer, *use.print).doExecute(); })) use.outcome.noteUnconfirmed();
   const int code = use.outcome.getCode();
   use.print.reset();
+  use.number.reset();
   use.isEnding = false;
   printer.setCurrentState(kOpen);
   if (use.openCount == 0) printer.currentState().doClose(printer);

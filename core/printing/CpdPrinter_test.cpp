@@ -332,24 +332,16 @@ TEST_F(CpdPrinterTest, TellsWhatBecameOfADocument) {
   EXPECT_EQ(close(9, 8193), 0);
 }
 
-/// The answer to an earlier start would come in place of that to the next one.
-TEST_F(CpdPrinterTest, StartsNoJobWhileThePrinterOwesAnAnswer) {
-  constexpr char kCache[] = "a5 00 05 50 e0 81 00 ff";
-  const struct {
-    std::deque<int> codes;
-    int result;
-    Lines heard;
-  } kStarts[] = {{{1460}, 1460, {visited(kStart)}},
-                 {{1460}, 1460, {visited(kCache)}},
-                 {{0, 0}, 0, {visited(kCache), visited(kStart)}}};
+/// Without paper it has answered none of the starts.
+TEST_F(CpdPrinterTest, EndsTheLastJobThatThePrinterHasStarted) {
+  sim_.answer(kStart, {"a5 00 06 40 05 00 00 00 08", "a5 00 06 40 05 00 00 00 09"});
   EXPECT_EQ(open(7, 8193), 0);
-  for (auto& each : kStarts) {
-    sim_.heard(8193);
-    sim_.setResults("npaDataVisitor", each.codes);
-    EXPECT_EQ(start(7), each.result);
-    EXPECT_EQ(sim_.heard(8193), each.heard);
+  for (const char* ended : {kEnd, "a5 00 06 50 05 01 00 00 09"}) {
+    EXPECT_EQ(start(7), 0);
+    EXPECT_EQ(write(7, kLastBlock), 0);
+    EXPECT_EQ(end(7), 0);
+    EXPECT_THAT(sim_.heard(8193), testing::Contains(visited(ended)));
   }
-  EXPECT_EQ(end(7), 0);
   EXPECT_EQ(close(7, 8193), 0);
 }
 

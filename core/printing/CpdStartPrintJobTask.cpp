@@ -7,9 +7,7 @@
 #include <random>
 
 #include "core/device/BidiTask.h"
-#include "core/device/PerDevice.h"
 #include "core/printing/CpdPrinter.h"
-#include "core/printing/StandstillTask.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Setting.h"
 #include "protocols/npa/CpdPrinterCache.h"
@@ -19,9 +17,6 @@ namespace kiv {
 namespace {
 
 constexpr size_t kHostIdSize = 6;
-
-/// Whether a printer has not answered the last start of a job. It may do so when there is paper again.
-PerDevice<std::atomic<bool>> owedAnswers;
 
 /// Whole days since the beginning of 2002 in Greenwich; 0 on a computer that believes to live before.
 int countDays() {
@@ -51,13 +46,8 @@ int CpdStartPrintJobTask::doExecute() {
   TraceScope trace(category::kServer, [this] {
     return StringBuilder("CpdStartPrintJobTask::doExecute() handle=") << printer_.getHandle();
   });
-  // An old answer would pass for that to this start. It has another job's number, which the printer would not let end.
-  const auto isOwed = owedAnswers.get(printer_.getHandle());
-  if (*isOwed)
-    if (int code = StandstillTask(printer_, connection_).doExecute()) return trace.result(code);
   if (readSetting("CpdPrinterDate", 0) != 0) sendDate();
   int result = StartPrintJobTask::doExecute();
-  if (result == ERROR_SUCCESS || result == ERROR_TIMEOUT) *isOwed = result == ERROR_TIMEOUT;
   if (result == ERROR_SUCCESS) cpdPrinter_.setCacheField(CpdPrinterCache::kStatus, Data(1, 1));
   return trace.result(result);
 }
