@@ -72,7 +72,8 @@ INSTANTIATE_TEST_SUITE_P(, NoPaperStory, testing::Combine(testing::ValuesIn(kRoa
 TEST_P(NoPaperStory, SomebodyBringsSome) {
   printUntilItStops();
   expectToWait(3);
-  EXPECT_THAT(spool("jobs"), HasSubstr("Waiting for the printer"));
+  EXPECT_EQ(spool("hold 1"), "exit 1");  // the printer has all of it
+  EXPECT_THAT(spool("jobs"), HasSubstr(" printing: Waiting for the printer"));
   device_->order("jam 0");
   waitFor(" printed\n");
   EXPECT_EQ(countPrinted(), 1);
@@ -88,7 +89,7 @@ TEST_P(LastPageStory, ItIsCancelled) {
   printUntilItStops();
   EXPECT_EQ(spool("cancel 1"), "");
   letPass(std::chrono::minutes(3));
-  EXPECT_THAT(spool("jobs"), HasSubstr(" deleting"));
+  EXPECT_THAT(spool("jobs"), HasSubstr(" deleting: Waiting for the printer"));
   device_->order("jam 0");
   waitFor(" cancelled\n");
   expectNextIsWhole();

@@ -26,13 +26,13 @@ std::string explainCode(DWORD trouble) {
     case kStandsStill:
       return "Waiting for the printer: is it busy, out of paper or its cover open?";
     case ERROR_NOT_READY:
+    case ERROR_WRITE_FAULT:
       return sentence(trouble) + ": is it plugged in and switched on, and has it paper?";
     case ERROR_BAD_COMMAND:
       return "The printer refuses the document";
-    case ERROR_ACCESS_DENIED:
-      return "The printer is busy with somebody else's document";
+    case ERROR_ACCESS_DENIED:  // perhaps the same one, of a spooler that was killed while there was no paper
     case ERROR_BUSY:  // on the network, one that had no paper before the document came says no more either
-      return "The printer is busy with somebody else's document, or out of paper";
+      return "The printer is busy with another document, or out of paper";
     case ERROR_INSUFFICIENT_BUFFER:
     case ERROR_IO_PENDING:
     case ERROR_TIMEOUT:

@@ -182,9 +182,9 @@ TEST_F(Spooler, CancelsInTheMiddleAndPrintsTheNextWhole) {
   print("P1", "next");
   waitFor("jobs", "5 of 10");
   trouble("Write TOY1", 0);
-  EXPECT_EQ(spool("cancel 1"), "");
+  for (const char* change : {"hold 1", "cancel 1"}) EXPECT_EQ(spool(change), "");
   waitFor("jobs", "4 of 4                   printed");
-  EXPECT_NE(spool("jobs").find("5 of 10                  cancelled"), std::string::npos);
+  EXPECT_NE(spool("jobs").find("5 of 10                  cancelled\n"), std::string::npos);
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|01234][2 letter.prn|next]");
   EXPECT_EQ(spool("cancel 1"), "exit 1");
   EXPECT_EQ(spool("cancel 77"), "exit 1");

@@ -160,7 +160,9 @@ std::set<std::string> JobList::findPausedPrinters() {
 
 JobRecord JobList::seen(const Entry& entry) {
   JobRecord job = entry.job;
-  bool isStill = job.state == JobState::kPrinting && !job.isHeld && !entry.keepsPrinterWaiting &&
+  const bool isOnItsWay = job.state == JobState::kPrinting && !job.isHeld && !entry.keepsPrinterWaiting;
+  const bool isRecalled = job.state == JobState::kDeleting && entry.isAtWork && !entry.receipt;
+  bool isStill = (isOnItsWay || isRecalled) &&
                  GetTickCount() - entry.moved >= std::clamp(3 * entry.rest, kPatience, kLongestPatience);
   if (isStill && !job.trouble) job.trouble = kStandsStill;
   if (job.state == JobState::kSent && entry.isOld) job.trouble = kEndNotHeard;
@@ -246,6 +248,7 @@ DWORD JobList::obey(Entry& entry, DWORD command, bool isFromMonitor) {
     case JOB_CONTROL_PAUSE:
     case JOB_CONTROL_RESUME:
       if (isDone(entry)) return ERROR_INVALID_PARAMETER;
+      if (command == JOB_CONTROL_PAUSE && isMarked && entry.isWritten) return ERROR_NOT_SUPPORTED;
       entry.job.isHeld = command == JOB_CONTROL_PAUSE;
       entry.moved = GetTickCount();
       settle(entry, state);
@@ -288,6 +291,8 @@ bool JobList::settle(Entry& entry, JobState state) {
     entry.isOld = entry.isLost = entry.isExcused = false;
     entry.wish = Wish::kNone;
   }
+  if (state == JobState::kPrinted || state == JobState::kDeleting || state == JobState::kCancelled)
+    job.isHeld = false;
   if (state != JobState::kPrinting) job.trouble = state == JobState::kError ? entry.failure : 0;
   // On a full disk it is true in memory at least: better than a document that cannot go on.
   bool isSaved = save(entry);
@@ -376,6 +381,7 @@ std::optional<JobRecord> JobList::next(const std::function<bool(const std::strin
     Entry& entry = jobs_.at(first);
     if (entry.job.state == JobState::kQueued) entry.job.state = JobState::kPrinting;
     entry.isAtWork = true;
+    entry.isWritten = false;
     entry.moved = GetTickCount();
     changed(entry);
     return entry.job;
@@ -403,6 +409,14 @@ void JobList::progress(uint64_t number, uint64_t sent, DWORD trouble) {
   if (entry.job.sent != sent) noteMove(entry);
   entry.job.sent = sent;
   entry.job.trouble = trouble;
+  changed(entry);
+}
+
+void JobList::finishWriting(uint64_t number) {
+  Lock lock(mutex_);
+  Entry& entry = jobs_.at(number);
+  entry.isWritten = true;
+  if (entry.wish == Wish::kNone && !entry.isLost) entry.job.isHeld = false;  // too late, under the last piece
   changed(entry);
 }
 

@@ -72,7 +72,8 @@ public:
   ///
   /// A monitor that has a document begin again says that it was lost on its way; anybody else wants that at once.
   ///
-  /// What another computer may have can only be cancelled (else 50), and is "deleting" until that one has heard of it.
+  /// What another computer may have can only be cancelled (else 50), and is "deleting" until that one has heard of it. Nor can
+  /// one be held of which the printer's monitor has all.
   /// A second cancelling gives up on telling it.
   DWORD control(std::string_view printer, DWORD id, DWORD command, bool isFromMonitor = false);
   /// The record once it differs from the one before (the first call: at once), or after so long. None when
@@ -102,6 +103,8 @@ public:
   /// What the monitor says of the document from now on does not count either, and it waits for a person: it cannot be made
   /// ready for the printer.
   void giveUp(uint64_t number, DWORD code);
+  /// The monitor gets no more of it, and nothing is left to hold.
+  void finishWriting(uint64_t number);
   /// Sleeps, unless somebody wants something else or things have changed.
   void rest(uint64_t number, DWORD milliseconds);
   /// What the monitor says of the document from now on does not count: it is lost, and the printer has no part in that.
@@ -164,9 +167,10 @@ private:
     DWORD rest = 0;          // the longest behind which it went on
     bool keepsPrinterWaiting = false;
     int bell = -1;
-    bool isOld = false;     // was sent by an earlier spooler: nobody will say more about it
-    bool isAtWork = false;  // between next() and endTurn()
-    uint64_t version = 1;   // counts its changes
+    bool isOld = false;      // was sent by an earlier spooler: nobody will say more about it
+    bool isAtWork = false;   // between next() and endTurn()
+    bool isWritten = false;  // to its monitor, in this turn
+    uint64_t version = 1;    // counts its changes
     RecordFile record;
   };
 
