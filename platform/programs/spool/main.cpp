@@ -277,7 +277,9 @@ int control(const Words& words) {
   if (call.code() == ERROR_INVALID_PARAMETER) throw std::runtime_error("there is no such job, or it is done");
   if (call.code() == ERROR_NOT_SUPPORTED)
     throw std::runtime_error(
-        "the printer has all of it, or the computer that shares the printer: it can only be cancelled");
+        command == JOB_CONTROL_PAUSE
+            ? "it is too late for that: the printer has all of it, or the computer that shares the printer"
+            : "the computer that shares the printer has it: here it can only be cancelled");
   if (call.code() == ERROR_FILE_NOT_FOUND) throw std::runtime_error("its document is not kept any more");
   check(call.code());
   return 0;
