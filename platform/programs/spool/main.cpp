@@ -127,6 +127,17 @@ int listJobs(const Words&) {
 
 std::mutex ending;  // the command's; nobody gives it back
 
+const char* cancel(DWORD id) {
+  SpoolerCall wish(SpoolerRequest::kSetJob, std::string_view(), id, DWORD{JOB_CONTROL_CANCEL});
+  if (wish.code()) return "the document could not be cancelled any more";
+  // Without paper the printer keeps what it has, until somebody brings some.
+  SpoolerCall question(SpoolerRequest::kJobs, std::string_view(), id);
+  MessageReader jobs = question.answer();
+  const bool hasBegun = !question.code() && !jobs.isAtEnd() && jobs.read<JobRecord>().sent > 0;
+  return hasBegun ? "the document is cancelled; what the printer has of it may still come out"
+                  : "the document is cancelled";
+}
+
 /// Who interrupts the command that waits for a document wants no more paper.
 void cancelWhenInterrupted(DWORD id) {
   static int wish[2];
@@ -135,9 +146,7 @@ void cancelWhenInterrupted(DWORD id) {
     char byte;
     if (read(wish[0], &byte, 1) != 1) return;
     ending.lock();
-    const DWORD code =
-        SpoolerCall(SpoolerRequest::kSetJob, std::string_view(), id, DWORD{JOB_CONTROL_CANCEL}).code();
-    puts(code ? "\nthe document could not be cancelled any more" : "\nthe document is cancelled");
+    printf("\n%s\n", cancel(id));
     fflush(stdout);
     // A shell ends its script only behind a command that the signal has ended.
     signal(SIGINT, SIG_DFL);

@@ -93,10 +93,18 @@ TEST_F(Spooler, CancelsADocumentWhenWhoWaitsForItWantsNoMore) {
   Program command = computer_.start("spool print P1 " + file("letter.prn", "unwanted") + " --wait");
   command.waitForOutput("The device is not ready");
   ::kill(static_cast<pid_t>(command.id()), SIGINT);
-  command.waitForOutput("the document is cancelled");
+  command.waitForOutput("the document is cancelled\n");
   trouble("Start TOY1", 0);
   print("P1", "next", " --wait");
   EXPECT_EQ(port("TOY1"), "[2 letter.prn|next]");
+}
+
+TEST_F(Spooler, SaysThatAPartOfACancelledDocumentMayComeOut) {
+  trouble("Write TOY1", ERROR_NOT_READY);
+  Program command = computer_.start("spool print P1 " + file("letter.prn", "0123456789") + " --wait");
+  command.waitForOutput("5 of 10 bytes");
+  ::kill(static_cast<pid_t>(command.id()), SIGINT);
+  command.waitForOutput("is cancelled; what the printer has of it may still come out");
 }
 
 // What a power cut leaves of a document that the disk did not have yet is not printed as if it were all.
