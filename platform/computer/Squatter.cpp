@@ -1,5 +1,6 @@
 #include "platform/computer/Squatter.h"
 
+#include <fcntl.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
@@ -44,6 +45,16 @@ void squat(const std::string& obstacle, const std::vector<std::string>& names) {
     lay(obstacle, place.filename(), run / "silent");
   }
   puts("there");
+  for (;;) pause();
+}
+
+void keepReading(const std::string& file, int count) {
+  const int opened = open((root() + '/' + file).c_str(), O_RDONLY);
+  puts("waits");
+  struct flock bytes {};
+  bytes.l_type = F_RDLCK;
+  bytes.l_len = count;
+  if (fcntl(opened, F_SETLKW, &bytes) == 0) puts("there");
   for (;;) pause();
 }
 

@@ -10,6 +10,7 @@
 
 #include "platform/base/FileLock.h"
 #include "platform/registry/OpenFile.h"
+#include "platform/registry/ReadableFile.h"
 
 namespace platform {
 namespace {
@@ -95,8 +96,10 @@ Database::Database(const std::string& path, As as) {
       SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
   try {
     const bool isAmongStrangers = isToRead || as == As::kOpen || as == As::kDraft;
-    check(sqlite3_open_v2(name.c_str(), &connection_, kFlags,
-                          isAmongStrangers ? wayOfOpenFiles(isToRead) : nullptr));
+    const char* way = isAmongStrangers    ? wayOfOpenFiles(isToRead)
+                      : as == As::kShared ? wayOfReadableFiles()
+                                          : nullptr;
+    check(sqlite3_open_v2(name.c_str(), &connection_, kFlags, way));
     if (as == As::kOpenToRead)
       patience_ = {.length = OwnLock(kOpenLock).isPause() ? 10ms : 2s, .isWithStrangers = true};
     if (as == As::kAlone) patience_.length = 10ms;

@@ -7,6 +7,7 @@
 
 #include <fstream>
 
+#include "platform/computer/Squatter.h"
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/computer/TestUser.h"
@@ -41,6 +42,16 @@ TEST_PROGRAM(keeper) {
   puts("keeps them");
   Sleep(INFINITE);
   return 0;
+}
+
+/// Locks what he may only read.
+TEST_PROGRAM(locker) {
+  becomeOrdinaryUser();
+  platform::keepReading("registry/machine-shm", std::stoi(words[1]));
+}
+
+TEST_PROGRAM(administrator) {
+  return words.size() > 1 ? TestKey("Software\\Machine").set("x", words[1]) : openKey("Software");
 }
 
 /// Puts a link in the place of a file: "linker FILE TARGET".
@@ -137,6 +148,21 @@ TEST_F(RegistryAmongStrangers, IsReadWhileTheyKeepTheOpenFileLocked) {
   for (DWORD i = 0; i < kPrograms; ++i)
     EXPECT_EQ(computer_.start("user read Software\\Microsoft\\Windows").wait(), 0u);
   EXPECT_LT(GetTickCount() - start, kPrograms * kPatience);
+}
+
+/// Neither does that keep the next program from making the log's index, nor the first change from a new log.
+TEST_F(RegistryAmongStrangers, IsChangedWhileTheyLockItForReading) {
+  for (const std::string bytes : {"128", "0"}) {
+    ASSERT_EQ(sqlite(computer_, "machine", "PRAGMA integrity_check"), "ok\n");  // and takes the log away
+    ASSERT_EQ(computer_.start("administrator").wait(), 0u);
+    Program locker = computer_.start("locker " + bytes);
+    locker.waitForOutput("there");
+    const DWORD start = GetTickCount();
+    for (const char* word : {"one", "two"})
+      EXPECT_EQ(computer_.start(std::string("administrator ") + word).wait(), 0u) << bytes << word;
+    EXPECT_EQ(computer_.start("user read Software\\Machine").wait(), 0u) << bytes;
+    EXPECT_LT(GetTickCount() - start, 8000u) << "nobody waits for him";
+  }
 }
 
 TEST_F(RegistryAmongStrangers, OpensNothingThroughTheirLinks) {
