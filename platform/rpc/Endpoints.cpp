@@ -27,20 +27,20 @@ std::string readEntry(const std::string& computer, const std::string& path) {
   struct stat found;
   if (!file || fstat(file, &found) != 0 || !isTrusted(found.st_uid, computer)) return {};
   char text[1024] = "";
-  return isLockedElsewhere(file) && read(file, text, sizeof text - 1) > 0 ? text : "";
+  return hasWriterElsewhere(file) && read(file, text, sizeof text - 1) > 0 ? text : "";
 }
 
 }  // namespace
 
-// Complete and locked before it has its name.
+// Complete and locked before others can open it: who may read it could lock it, too.
 Descriptor publishEndpoints(const RPC_SYNTAX_IDENTIFIER& interface,
                             const std::vector<InternetPlace>& places) {
   std::string lines, path = pathOf(root(), interface, geteuid()), draft = path + ".XXXXXX";
   for (auto [address, port] : places) lines += textOfAddress(address) + ' ' + std::to_string(port) + '\n';
   Descriptor file(mkostemp(draft.data(), O_CLOEXEC));
   if (!file) return file;
-  if (fchmod(file, 0644) == 0 && write(file, lines.data(), lines.size()) == std::ssize(lines) &&
-      lockBytes(file, F_WRLCK) && rename(draft.c_str(), placeToMake(path).c_str()) == 0)
+  if (write(file, lines.data(), lines.size()) == std::ssize(lines) && lockBytes(file, F_WRLCK) &&
+      fchmod(file, 0644) == 0 && rename(draft.c_str(), placeToMake(path).c_str()) == 0)
     return file;
   unlink(draft.c_str());
   return Descriptor();

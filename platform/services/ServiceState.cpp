@@ -18,7 +18,7 @@ SERVICE_STATUS readServiceState(const std::string& name) {
     const std::string path = placeToFind(runPath(servicePath("state", name, starter)));
     Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK));
     SERVICE_STATUS status;
-    if (file && isOfTrusted(file) && isLockedElsewhere(file) &&
+    if (file && isOfTrusted(file) && hasWriterElsewhere(file) &&
         pread(file, &status, sizeof status, 0) == sizeof status)
       return status;
   }
@@ -29,8 +29,9 @@ Descriptor newServiceState(const std::string& name) {
   const std::string path = placeToMake(runPath(servicePath("state", name)));
   constexpr mode_t kOthersRead = 0644;
   unlink(path.c_str());
-  Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, kOthersRead));
-  bool isReady = file && fchmod(file, kOthersRead) == 0 && lockBytes(file, F_WRLCK) &&
+  Descriptor file(open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600));
+  // Locked first: who may read it could lock it, too.
+  bool isReady = file && lockBytes(file, F_WRLCK) && fchmod(file, kOthersRead) == 0 &&
                  writeServiceState(file, {SERVICE_WIN32_OWN_PROCESS, SERVICE_START_PENDING, 0, 0, 0, 0, 0});
   return isReady ? std::move(file) : Descriptor();
 }

@@ -268,6 +268,26 @@ TEST(Service, StartsThoughAStrangerHasItsNames) {
   }
 }
 
+TEST_PROGRAM(locker) {
+  becomeOrdinaryUser();
+  platform::keepReading("run/services/state/toy__device");
+}
+
+/// He has locked what it had said of itself.
+TEST(Service, StartsAgainThoughAStrangerHasLockedItsState) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can become another user";
+  Toy toy;
+  ASSERT_EQ(toy.create(), 0u);
+  ASSERT_EQ(toy.start(), 0u);
+  Program locker = Computer::own().start("locker");
+  locker.waitForOutput("waits");
+  kill(std::atoi(starts().c_str()), SIGKILL);
+  locker.waitForOutput("there");
+  EXPECT_EQ(toy.state(), SERVICE_STOPPED);
+  EXPECT_EQ(toy.start(), 0u);
+  EXPECT_EQ(toy.state(), SERVICE_RUNNING);
+}
+
 // With the program `services` an ordinary user's service still runs as the administrator's.
 TEST(Service, IsStartedByItsManagerForEverybody) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can become another user";
