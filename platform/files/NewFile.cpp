@@ -32,9 +32,8 @@ bool makeFile(const std::string& path, mode_t mode, const std::function<void(con
   Descriptor file(mkostemp(name.data(), O_CLOEXEC));
   if (!file) return false;
   Draft draft{name};
-  if (fchmod(file, mode) != 0) return false;
-  if (fill) fill(name);
-  return (!fill || fsync(file) == 0) && link(name.c_str(), path.c_str()) == 0;
+  if (fill) fill(name);  // before others may open it: who reads a file can also lock it
+  return fchmod(file, mode) == 0 && (!fill || fsync(file) == 0) && link(name.c_str(), path.c_str()) == 0;
 }
 
 DWORD replaceFile(const std::string& path, mode_t mode, std::string_view content) {
