@@ -92,7 +92,13 @@ void tellAll(UINT message, WPARAM wParam, HWND except = nullptr) {
   for (HWND window : all) tell(window, message, wParam, 0);
 }
 
-/// Only of a change: else false. Which thread is in front instead, or was, nobody knows here.
+}  // namespace
+
+Attention& attention() {
+  return immortal<Attention>();
+}
+
+// Which thread is in front instead, or was, nobody knows here.
 bool tellOfFront(bool isInFront) {
   {
     WindowsHold hold;
@@ -100,12 +106,6 @@ bool tellOfFront(bool isInFront) {
   }
   tellAll(WM_ACTIVATEAPP, isInFront);
   return true;
-}
-
-}  // namespace
-
-Attention& attention() {
-  return immortal<Attention>();
 }
 
 // The new window counts as active before the old one hears of it: an old one that hides itself in its handler, as menus

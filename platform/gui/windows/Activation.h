@@ -31,6 +31,8 @@ Attention& attention();
 
 /// Makes a top-level window active, on its own thread; null: none is any more. `how`: WA_ACTIVE or WA_CLICKACTIVE.
 void activate(HWND top, WORD how);
+/// This process has come to the front, or another one. Windows hear only of a change: else false.
+bool tellOfFront(bool isInFront);
 /// Another process comes to the front: the active window is left until this one does again.
 void suspend(HWND active);
 /// This one does: what was left becomes active, unless something else did meanwhile.

@@ -67,6 +67,19 @@ TEST_F(Activation, TellsAllWindowsThatAnotherProgramIsInFront) {
   EXPECT_EQ(said(), "two frame 0\ntwo active 0\ntwo no focus\n") << "of the same program";
 }
 
+// Else the next one that is called would not learn that it has the keys.
+TEST_F(Activation, TellsMinimisedWindowsThatAnotherProgramIsInFront) {
+  HWND window = open(100, 100);
+  ShowWindow(window, SW_MINIMIZE);
+  rest();
+  note(window, WM_ACTIVATEAPP, [this](WPARAM isInFront, LPARAM) { log_ << isInFront; });
+  screen::takeInput({.kind = screen::Input::kBehind});
+  EXPECT_EQ(said(), "0");
+  screen::takeInput({.kind = screen::Input::kFront});
+  ShowWindow(window, SW_RESTORE);
+  EXPECT_EQ(said(), "1");
+}
+
 // Some windows swallow WM_ACTIVATE: they are not to be deaf after every switch.
 TEST_F(Activation, GivesTheFocusBackWhateverTheWindowSays) {
   HWND one = open(100, 100);

@@ -49,8 +49,10 @@ void comeOrGo(bool isInFront) {
     handle = now.active ? now.active : isInFront ? now.suspended : nullptr;
   }
   auto window = handle ? findWindow(handle) : nullptr;
-  if (!window) return;
-  laterOnThreadOf(window, [=] { isInFront ? resume(handle) : suspend(handle); });
+  if (window)
+    laterOnThreadOf(window, [=] { isInFront ? resume(handle) : suspend(handle); });
+  else if (!isInFront)
+    tellOfFront(false);  // all are minimised, say
 }
 
 /// All windows have gone that way on the display.
