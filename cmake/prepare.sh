@@ -76,7 +76,11 @@ tool() { "$made/programs/$1.exe" "${@:2}" 9>&-; }
 #   program 4712 123460 spoolsv
 #   host    /path/of/VR__duze.exe
 beginning_of() { awk '$3 != "Z" { print $22 }' "/proc/$1/stat" 2>/dev/null; }
-enlist() { echo "$1 $2 $(beginning_of "$2") ${3-}" >>"$WINROOT/running"; }
+enlist() { # command|program, process, name of the program
+  local stat
+  # Without a process of its own, which Ctrl+C would end.
+  read -ra stat 2>/dev/null <"/proc/$2/stat" && echo "$1 $2 ${stat[21]} ${3-}" >>"$WINROOT/running"
+}
 living() { # command|program, name of the program...
   local kind process beginning name
   while read -r kind process beginning name; do
@@ -93,11 +97,15 @@ start() { # what it says when it is ready, program, words...
   process=$(living program "$1") found=$process
   if [ ! "$found" ]; then
     : >"$log"
+    local interrupted=
+    trap interrupted=yes INT # nobody would switch off what is not enlisted yet
     # The terminal of this command may be closed before another one has ended.
     setsid "$made/programs/$1.exe" "${@:2}" >>"$log" 2>&1 <>"${orders:-/dev/null}" 9>&- &
     process=$!
     disown # and whoever kills it need not read so here
     enlist program $process "$1"
+    trap - INT
+    [ ! "$interrupted" ] || kill -INT $$
   fi
   for _ in {1..2400}; do
     grep -q "$ready" "$log" && { [ ! "$found" ]; return; }
@@ -116,21 +124,28 @@ plug_in() { # option of allinone...
 connect_usb() { start '^ready' cable; }
 # Why one is missing.
 tell_usb_trouble() { grep -vE '^(ready|(un)?plugged)' "$WINROOT/cable.log" >&2; }
+stop_programs() { # process...
+  local process
+  for process in "$@"; do
+    kill "$process"
+    for _ in {1..200}; do [ "$(beginning_of "$process")" ] || break; sleep 0.02; done
+    kill -9 "$process" 2>/dev/null # stopped, it would not hear the first
+  done
+}
 # For the exit.
 stop_started() {
+  trap '' INT # who is impatient presses Ctrl+C twice
   [ ${#started[@]} = 0 ] || kill "${started[@]}" 2>/dev/null
   [ -e "${WINROOT-}/running" ] || return
   lock "$WINROOT/running"
   sed -i "/^command $$ /d" "$WINROOT/running"
   if [ ! "$(living command)" ]; then
-    local host process
-    for process in $(living program); do
-      kill "$process"
-      for _ in {1..200}; do [ "$(beginning_of "$process")" ] || break; sleep 0.02; done
-      kill -9 "$process" 2>/dev/null # stopped, it would not hear the first
-    done
+    local host
+    # The printers go last: the host may still be telling one that its document has ended.
+    stop_programs $(living program spoolsv)
     host=$(sed -n 's/^host //p' "$WINROOT/running" | tail -1)
     [ ! "$host" ] || "$host" -suspend 9>&- # it is a service, and would go on
+    stop_programs $(living program)
     rm "$WINROOT/running"
   fi
   unlock
