@@ -7,6 +7,7 @@ packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-de
           libxcb1-dev libxcb-randr0-dev libxcb-shape0-dev libxcb-xkb-dev libxkbcommon-x11-dev)
 
 die() { echo "$(basename "$0"): $*" >&2; exit 1; }
+die_unwritten() { die "nothing can be written to $1: is it somebody else's, or the disk full?"; } # folder
 
 install_packages() { # package...
   local installed missing=()
@@ -43,8 +44,7 @@ count_steps() {
 build() { # folder under build/, targets (or all), cmake options...
   local folder=$house/build/$1 targets=$2; shift 2
   local log=$folder.log
-  mkdir -p "$folder"
-  lock "$folder"
+  { mkdir -p "$folder" && lock "$folder"; } 2>/dev/null || die_unwritten "$folder"
   # Once there are rules, ninja sees by itself when they have changed.
   { { [ -e "$folder/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$house" "$folder/CMakeCache.txt"; } ||
     cmake -S "$house" -B "$folder" -G Ninja "$@"; } >"$log" 2>&1 &&
@@ -60,9 +60,7 @@ set_up_computer() { # part...
   export WINROOT=${WINROOT:-$house/build/computer}
   made=$house/build/test
   system32=$WINROOT/drives/c/WINDOWS/system32
-  mkdir -p "$WINROOT"
-  lock "$WINROOT/running"
-  enlist command $$ || die "nothing can be written to $WINROOT"
+  { mkdir -p "$WINROOT" && lock "$WINROOT/running" && enlist command $$; } 2>/dev/null || die_unwritten "$WINROOT"
   tool deliver "$@" || die "the product cannot be installed"
   # Or the driver would open the status window for each new printer.
   printf '[Options]\r\nPostInstallDialogs=0\r\nDesktopIcon=0\r\n' >"$system32/vr__plc.ini"
