@@ -50,7 +50,7 @@ build() { # folder under build/, targets (or all), cmake options...
     cmake -S "$house" -B "$folder" -G Ninja "$@"; } >"$log" 2>&1 &&
     cmake --build "$folder" --target $targets 2>&1 | tee -a "$log" | count_steps
   [ "${PIPESTATUS[*]}" = "0 0 0" ] && unlock && return
-  grep -E -m 20 -A 5 'error|FAILED|Error' "$log" >&2 || tail -20 "$log" >&2
+  grep -v '^\[' "$log" | grep -E -m 20 -A 5 'error|FAILED|Error' >&2 || tail -20 "$log" >&2
   die "the build failed; all of it is in ${log#"$PWD"/}"
 }
 
