@@ -299,7 +299,7 @@ function(house_test name)
   if(arg_NEEDS)
     add_dependencies(${name} ${arg_NEEDS})
   endif()
-  gtest_discover_tests(${name} TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST 
+  gtest_discover_tests(${name} TEST_PREFIX ${name}. NO_PRETTY_VALUES DISCOVERY_MODE PRE_TEST
     PROPERTIES TIMEOUT 300 LABELS "${labels}")
   # Whether the long forms are wanted is only known when the tests run.
   set(limits ${CMAKE_CURRENT_BINARY_DIR}/${name}_limits.cmake)
