@@ -55,7 +55,7 @@ ULONG areCompatible(PDEV&, const EscapeCall& call) {
 
 /// What one sheet needs so that all of the documents on it come out well.
 void merge(DriverDevMode& all, const DriverDevMode& other) {
-  constexpr LONG kNone = 0, kFull = 2, kAsTheyAre = 3;
+  constexpr LONG kNone = 0, kFull = LCDEVMODE::kVividColours, kAsTheyAre = LCDEVMODE::kColoursAsTheyAre;
   if (all.general.dmColor != other.general.dmColor) all.general.dmColor = DMCOLOR_COLOR;
   LONG& colours = all.preferences.dmColorMode;
   const LONG others = other.preferences.dmColorMode;

@@ -101,7 +101,7 @@ int chooseHalftone(const PageSetup& setup, Inks inks) {
 
 int chooseColours(const PageSetup& setup) {
   if (const DWORD scanner = setup.devMode.scannerJob) return scanner == kScannerPhoto ? 1 : 2;
-  return setup.colourMode == 1 ? 1 : 2;
+  return setup.colourMode == LCDEVMODE::kNaturalColours ? 1 : 2;
 }
 
 /// Of the page as the engine gets it.
