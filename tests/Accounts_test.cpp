@@ -339,6 +339,27 @@ TEST_F(AccountsWhileOthersPrint, LoseThemNoPrinterWithItsRecord) {
   expectFound("18433");
 }
 
+/// Uses the system before any program of the administrators does.
+TEST_PROGRAM(earlybird) {
+  becomeOrdinaryUser();
+  const Caller call;
+  LONG id = 0;
+  if (LONG code = call.start(id)) return static_cast<uint32_t>(code);
+  puts("is there");
+  Sleep(INFINITE);
+  return 0;
+}
+
+/// Two hosts would take the printer from each other.
+TEST_F(AccountsWhileOthersPrint, ShareTheirHostThoughTheyComeFirst) {
+  run("VR__duze.exe -resume");
+  platform::Program first = computer().start("earlybird");
+  first.waitForOutput("is there");
+  const auto states = computer().root() / "run/services/state";
+  EXPECT_TRUE(exists(states / "vr___device"));
+  EXPECT_FALSE(exists(states / "vr___device~65534"));
+}
+
 // ---- the registry -------------------------------------------------------------------------------------------------
 
 TEST_PROGRAM(setter) {

@@ -1,13 +1,13 @@
 #pragma once
 // Services, as the rest of the layer meets them: component activation starts one by its name.
 //
-//   who needs it ---> `services` (an administrator's) ---> the service's process
-//        |                                                      ^
-//        +---------- when that program does not run ------------+
+//   who needs it ---> `services` or the spooler, an administrator's ---> the service's process
+//        |                                                                     ^
+//        +------------------ when neither of them runs ------------------------+
 //
 //   run/services/state/NAME      a SERVICE_STATUS, locked by the service's process as long as it is one
 //   run/services/control/NAME    where that process takes its controls; open from before its start
-//   run/services/manager         where the program `services` takes names to start
+//   run/services/manager         where that program takes names to start
 //
 // So nobody has to remember what runs: the kernel knows.
 //

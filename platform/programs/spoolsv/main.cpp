@@ -11,9 +11,11 @@
 #include <cstring>
 #include <exception>
 #include <thread>
+#include <utility>
 
 #include "platform/base/Root.h"
 #include "platform/programs/spoolsv/SpoolService.h"
+#include "platform/services/ServiceManager.h"
 #include "platform/spooler/PrintKey.h"
 
 using namespace platform;
@@ -37,6 +39,9 @@ int main(int count, char**) try {
   SpoolService service(root() + "/spool");
   Descriptor calls = listenAs(kSpooler);
   if (!calls) return complain(strerror(errno));
+  // A service that belongs to whoever needs it first would keep the printer from all others.
+  if (Descriptor names = openServiceManager())
+    std::thread([names = std::move(names)] { manageServices(names); }).detach();
   // Callers are answered before the first monitor starts, for monitors are among them.
   std::thread([&] { service.start(); }).detach();
   puts("ready");
