@@ -15,10 +15,12 @@ std::string explainCode(DWORD trouble) {
   switch (trouble) {
     case kPrinterIsAway:
     case ERROR_INVALID_HANDLE:
-    case ERROR_GEN_FAILURE:  // on the network, like the next two
+      return "The printer is away: is it plugged in and switched on?";
+    case ERROR_GEN_FAILURE:  // on the network, like the next three: monitors do not look there all the time
+    case ERROR_WRITE_FAULT:
     case WSAECONNRESET:
     case WSAENOTCONN:
-      return "The printer is away: is it plugged in and switched on?";
+      return "The printer is away: is it plugged in and switched on? It is found again within two minutes";
     case kPrinterDeleted:
       return "Its printer was deleted: add it again, or cancel the document";
     case kBehindAPausedOne:
@@ -26,7 +28,6 @@ std::string explainCode(DWORD trouble) {
     case kStandsStill:
       return "Waiting for the printer: is it busy, out of paper or its cover open?";
     case ERROR_NOT_READY:
-    case ERROR_WRITE_FAULT:
       return sentence(trouble) + ": is it plugged in and switched on, and has it paper?";
     case ERROR_BAD_COMMAND:
       return "The printer refuses the document";
