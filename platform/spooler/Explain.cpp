@@ -20,7 +20,7 @@ std::string explainCode(DWORD trouble) {
     case ERROR_WRITE_FAULT:
     case WSAECONNRESET:
     case WSAENOTCONN:
-      return "The printer is away: is it plugged in and switched on? It is found again within two minutes";
+      return "The printer is away: is it plugged in and switched on? Then it goes on within two minutes";
     case kPrinterDeleted:
       return "Its printer was deleted: add it again, or cancel the document";
     case kBehindAPausedOne:
