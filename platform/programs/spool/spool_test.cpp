@@ -179,7 +179,10 @@ TEST_F(Spooler, BeginsAgainWhenTheHostBehindTheMonitorHasGone) {
   trouble("Write TOY1", RPC_S_CALL_FAILED);
   print("P1", "0123456789");
   waitFor("jobs", "The call to the server broke off");
+  EXPECT_EQ(spool("hold 1"), "") << "it rests before that";
   trouble("Write TOY1", 0);
+  waitFor("jobs", "queued, held");
+  EXPECT_EQ(spool("release 1"), "");
   waitFor("jobs", "10 of 10                 printed");
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|01234][1 letter.prn|0123456789]");
 }

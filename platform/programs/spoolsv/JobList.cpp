@@ -248,7 +248,9 @@ DWORD JobList::obey(Entry& entry, DWORD command, bool isFromMonitor) {
     case JOB_CONTROL_PAUSE:
     case JOB_CONTROL_RESUME:
       if (isDone(entry)) return ERROR_INVALID_PARAMETER;
-      if (command == JOB_CONTROL_PAUSE && isMarked && entry.isWritten) return ERROR_NOT_SUPPORTED;
+      // One that is to begin again can be held until then.
+      if (command == JOB_CONTROL_PAUSE && isMarked && entry.isWritten && countsMarks)
+        return ERROR_NOT_SUPPORTED;
       entry.job.isHeld = command == JOB_CONTROL_PAUSE;
       entry.moved = GetTickCount();
       settle(entry, state);

@@ -73,7 +73,7 @@ public:
   /// A monitor that has a document begin again says that it was lost on its way; anybody else wants that at once.
   ///
   /// What another computer may have can only be cancelled (else 50), and is "deleting" until that one has heard of it. Nor can
-  /// one be held of which the printer's monitor has all.
+  /// one be held of which the printer's monitor has all, unless it is to begin again.
   /// A second cancelling gives up on telling it.
   DWORD control(std::string_view printer, DWORD id, DWORD command, bool isFromMonitor = false);
   /// The record once it differs from the one before (the first call: at once), or after so long. None when
