@@ -15,7 +15,16 @@ std::string keyOf(const std::string& name) {
 
 }  // namespace
 
+bool isServiceName(std::string_view name) {
+  constexpr size_t kLongest = 80;  // sockets cannot have longer ones
+  constexpr std::string_view kNowhere("\\/\0", 3);
+  return !name.empty() && name.size() <= kLongest && name.find_first_of(kNowhere) == name.npos &&
+         name != "." && name != "..";
+}
+
+// The registry finds NAME\ as well, and then there would be two of that service.
 DWORD findService(const std::string& name) {
+  if (!isServiceName(name)) return ERROR_SERVICE_DOES_NOT_EXIST;
   MachineKey key(keyOf(name));
   // Other things than services have keys there too.
   if (key.text("ImagePath").empty()) return ERROR_SERVICE_DOES_NOT_EXIST;

@@ -201,6 +201,8 @@ TEST(Service, StartsOnceForManyCallers) {
   std::vector<std::thread> callers;
   for (int i = 0; i < 8; ++i) callers.emplace_back([&] { EXPECT_EQ(toy.start(), 0u); });
   for (auto& caller : callers) caller.join();
+  for (const std::string other : {"busy\\", "\\busy", "busy\\\\"})
+    EXPECT_EQ(startService(other), ERROR_SERVICE_DOES_NOT_EXIST) << other;
   EXPECT_EQ(starts().find(' '), starts().size() - 1) << starts();
 }
 

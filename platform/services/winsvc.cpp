@@ -13,8 +13,6 @@ using namespace platform;
 
 namespace {
 
-constexpr DWORD kLongestName = 80;  // sockets cannot have longer ones
-
 struct ServiceManager : Object {};
 
 struct Service : Object {
@@ -27,12 +25,6 @@ struct Service : Object {
 bool asksToChange(DWORD access, DWORD toLook) {
   constexpr DWORD kRead = 0x20000 | GENERIC_READ;
   return (access & ~(toLook | kRead)) != 0;
-}
-
-bool isName(LPCSTR name) {
-  std::string_view text = name ? name : "";
-  return !text.empty() && text.size() <= kLongestName && text.find_first_of("\\/") == text.npos &&
-         text != "." && text != "..";
 }
 
 SC_HANDLE open(LPCSTR name, DWORD access) {
@@ -64,7 +56,7 @@ SC_HANDLE WINAPI CreateServiceA(SC_HANDLE manager, LPCSTR name, LPCSTR displayNa
                                 DWORD start, DWORD errorControl, LPCSTR commandLine, LPCSTR loadGroup,
                                 LPDWORD tag, LPCSTR dependencies, LPCSTR account, LPCSTR password) {
   if (!find<ServiceManager>(manager)) return nullptr;
-  if (!isName(name)) return fail<SC_HANDLE>(ERROR_INVALID_NAME);
+  if (!isServiceName(name ? name : "")) return fail<SC_HANDLE>(ERROR_INVALID_NAME);
   if (!commandLine || !*commandLine) return fail<SC_HANDLE>(ERROR_INVALID_PARAMETER);
   if (loadGroup || tag || dependencies || account || password) return fail<SC_HANDLE>(ERROR_NOT_SUPPORTED);
   if (!isAdministrator()) return fail<SC_HANDLE>(ERROR_ACCESS_DENIED);
@@ -75,7 +67,7 @@ SC_HANDLE WINAPI CreateServiceA(SC_HANDLE manager, LPCSTR name, LPCSTR displayNa
 
 SC_HANDLE WINAPI OpenServiceA(SC_HANDLE manager, LPCSTR name, DWORD access) {
   if (!find<ServiceManager>(manager)) return nullptr;
-  if (!isName(name)) return fail<SC_HANDLE>(ERROR_INVALID_NAME);
+  if (!isServiceName(name ? name : "")) return fail<SC_HANDLE>(ERROR_INVALID_NAME);
   DWORD code = findService(name);
   if (code == ERROR_SERVICE_DOES_NOT_EXIST) return fail<SC_HANDLE>(code);
   SC_HANDLE handle = open(name, access);
