@@ -35,13 +35,14 @@ void Scanner::run() {
 }
 
 void Scanner::goOn() {
-  if (rest_->empty()) {
-    rest_.reset();
+  if (sent_ == scanned_->size()) {
+    scanned_.reset();
     diary_.tell("scanner: the whole picture is sent");
     return sendEnd();
   }
-  sendPiece(rest_->substr(0, kPiece));
-  rest_->erase(0, kPiece);
+  const std::string piece = scanned_->substr(sent_, kPiece);
+  sent_ += piece.size();
+  sendPiece(piece);
 }
 
 void Scanner::lay(std::string picture) {
@@ -52,19 +53,20 @@ void Scanner::lay(std::string picture) {
 
 void Scanner::stop() {
   std::scoped_lock lock(lock_);
-  rest_.reset();
+  scanned_.reset();
   hasStopped();
 }
 
 void Scanner::startScan() {
   if (isScanning()) diary_.fail("scanner: a scan is started while another runs");
   diary_.tell("scanner: start of a scan");
-  rest_ = picture_;
+  scanned_ = picture_;
+  sent_ = 0;
 }
 
 void Scanner::cancelScan() {
   diary_.tell(isScanning() ? "scanner: cancelled" : "scanner: cancelled, but there was no scan");
-  rest_.reset();
+  scanned_.reset();
 }
 
 }  // namespace platform

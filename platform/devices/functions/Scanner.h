@@ -30,7 +30,7 @@ protected:
   virtual void sendEnd() = 0;
   virtual void hasStopped() {}
 
-  bool isScanning() const { return rest_.has_value(); }
+  bool isScanning() const { return scanned_.has_value(); }
   void startScan();
   void cancelScan();
 
@@ -44,7 +44,8 @@ private:
 
   std::mutex lock_;  // guards what follows, and the conversation
   std::string picture_;
-  std::optional<std::string> rest_;  // of the picture that is being scanned
+  std::optional<std::string> scanned_;  // stays as it is when something else is laid there
+  size_t sent_ = 0;                     // of that
 };
 
 }  // namespace platform
