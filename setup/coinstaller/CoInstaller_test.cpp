@@ -10,6 +10,7 @@
 #include "framework/libraries/ComInitialize.h"
 #include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
+#include "platform/computer/FreshStart.h"
 
 using platform::Computer;
 using testing::HasSubstr;
@@ -52,19 +53,12 @@ CmdLine=5,Vendor,tool.exe
 )";
 
 /// Installs and removes a printer with the delivered programs.
-struct CoInstallerStory : testing::Test {
+struct CoInstallerStory : testing::Test, platform::FreshStart {
   CoInstallerStory() {
     computer().install("Tulcoin.dll", "Tulcoin.dll");
     RegistryKey(kMark, true);
     write("C:\\WINDOWS\\inf\\vr580.inf", kVersion + "NlsFile=C:\\WINDOWS\\inf\\vrstart.inf\n");
     write("C:\\WINDOWS\\inf\\vrstart.inf", kShortcuts);
-  }
-
-  ~CoInstallerStory() override {
-    remove_all(computer().file("C:\\Documents and Settings"));
-    remove(computer().file("C:\\pnp.csv"));
-    RegistryKey::recurseDeleteKey(kMark);
-    RegistryKey::recurseDeleteKey(kSwitch);
   }
 
   static Computer& computer() { return Computer::own(); }
