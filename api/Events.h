@@ -1,6 +1,6 @@
 #pragma once
-// What events mean: the numbers that come with the callbacks of Callbacks.h. Whoever shows how a printer or a scanner is
-// goes by them.
+// What events mean: the numbers that come with the callbacks of Callbacks.h. Whoever shows how a printer or a scanner
+// is goes by them.
 
 #include <windows.h>
 
@@ -35,8 +35,8 @@ enum ScanDataKind : DWORD {
   SCAN_EVENT = 0x4000,      // such as "Lamp.Warming"
 };
 
-/// Which alerts a client wants: any bits of these groups. Each group is one more command by which the printer is told to
-/// send them, so a mask asks for no more than somebody reads.
+/// Which alerts a client wants: any bits of these groups. Each group is one more command by which the printer is told
+/// to send them, so a mask asks for no more than somebody reads.
 enum PrinterAlerts : DWORD {
   ALERTS_DEVICE_STATUS = 0x3FF,
   ALERTS_EXTENSION = 0x7FC00,

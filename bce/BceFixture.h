@@ -6,8 +6,8 @@
 
 namespace kiv::bce {
 
-/// An old program on a client library that the test plays. Unless told otherwise all calls succeed, and the printers are
-/// Cpd printers on USB.
+/// An old program on a client library that the test plays. Unless told otherwise all calls succeed, and the printers
+/// are Cpd printers on USB.
 class BceFixture : public RecorderFixture {
 protected:
   static constexpr Device kPrinter = 0x2001;

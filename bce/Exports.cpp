@@ -1,6 +1,6 @@
-// VR__comm's exports, one line each. Old programs link to any of them, many by its number: the first line here is number
-// 1, so the order never changes. So does how many arguments there are, which are machine words, whatever the programs
-// take them for.
+// VR__comm's exports, one line each. Old programs link to any of them, many by its number: the first line here is
+// number 1, so the order never changes. So does how many arguments there are, which are machine words, whatever the
+// programs take them for.
 
 #include "api/ForEach.h"
 #include "bce/Frame.h"

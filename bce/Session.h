@@ -15,8 +15,8 @@ struct Session {
     int captures = 0;
     int forJobs = 0;  // those that job notifications hold
   };
-  // Guards the opens, and is held while the printer hears of a change, so that it hears of the last one last. A callback
-  // must never take it: the client library may be waiting for that callback.
+  // Guards the opens, and is held while the printer hears of a change, so that it hears of the last one last. A
+  // callback must never take it: the client library may be waiting for that callback.
   CriticalSection opensLock;
   std::map<Device, Opens> opens;
 

@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// On which computer each client id was issued; empty is this one. An id is never taken out, and some programs take a new
-/// one for each document: so it has to be small.
+/// On which computer each client id was issued; empty is this one. An id is never taken out, and some programs take a
+/// new one for each document: so it has to be small.
 class Clients {
 public:
   static Clients& getInstance() {

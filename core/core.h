@@ -42,8 +42,8 @@
 //   6  all others: registries, open counts, texts, caches, lists of clients and observers. They are held for
 //      a few steps in memory, or to read a record; no client, device or transport is called under them
 //
-// A client's function may be called under the locks 0, 3 and 5. The host's only leave a copy for the client's process and
-// return at once. But scan data waits for the client whose scan it is, on a thread that has no lock of the others.
+// A client's function may be called under the locks 0, 3 and 5. The host's only leave a copy for the client's process
+// and return at once. But scan data waits for the client whose scan it is, on a thread that has no lock of the others.
 //
 // Who may wait for whom:
 //

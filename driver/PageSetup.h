@@ -7,7 +7,8 @@ namespace kiv {
 
 /// How the pages of one device context come out: the settings that it was made with, and what follows from them.
 struct PageSetup {
-  /// Nothing when the settings are not this driver's, or no page can be like that. Programs and stored documents bring them.
+  /// Nothing when the settings are not this driver's, or no page can be like that. Programs and stored documents bring
+  /// them.
   static std::optional<PageSetup> from(const DEVMODEW& settings);
 
   bool isLandscape() const { return devMode.general.dmOrientation == DMORIENT_LANDSCAPE; }

@@ -4,9 +4,9 @@
 
 namespace kiv {
 
-/// Where the system library's events go. It calls plain functions with the id of a client; here stand the connections, and
-/// the one that was given that id gets the event. The functions run on the devices' threads and only leave a copy in the
-/// connection's outbox. But for a scanner's data, that takes no time.
+/// Where the system library's events go. It calls plain functions with the id of a client; here stand the connections,
+/// and the one that was given that id gets the event. The functions run on the devices' threads and only leave a copy
+/// in the connection's outbox. But for a scanner's data, that takes no time.
 class EventClients {
 public:
   // For the system library. They always answer 0.

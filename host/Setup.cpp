@@ -55,8 +55,8 @@ void closeAgain(const std::string& path) {
   if (code != ERROR_SUCCESS) throw Win32Exception("a key stays open: " + path, static_cast<int>(code));
 }
 
-/// The records of devices say where everybody's documents go: only administrators write them. Older versions have opened
-/// them, with all that products share; what is in them stays. Mere settings are everybody's.
+/// The records of devices say where everybody's documents go: only administrators write them. Older versions have
+/// opened them, with all that products share; what is in them stays. Mere settings are everybody's.
 void secureRecords() {
   const std::string shared = Localize::getInstance().getKeyPath(kSharedKey);
   for (const char* records : {"", "PrinterStore", "ScannerStore", "HidStore", "VUD3", "ZEZ1", "IPv4"})

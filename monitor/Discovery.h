@@ -21,8 +21,9 @@ int findThroughHost(const std::string& portName, DWORD& device);
 /// The device whose port has that name.
 int findDevice(const std::string& portName, DWORD& device);
 
-/// Whether it is worth while to open a device at once that was away a moment ago. On USB that costs next to nothing, also in
-/// vain; on the network it sets off a search. Any client may have deleted the device's record: then it is found anew.
+/// Whether it is worth while to open a device at once that was away a moment ago. On USB that costs next to nothing,
+/// also in vain; on the network it sets off a search. Any client may have deleted the device's record: then it is found
+/// anew.
 bool mayBeBack(const std::string& portName, DWORD device);
 
 /// Records a device as a port. Without a name its own is read, and its address; then a monitor for inkjet printers

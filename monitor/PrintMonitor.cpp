@@ -154,8 +154,8 @@ int PrintMonitor::callStartJob(PortInformation& port) {
   return code;
 }
 
-/// With "ShowErrors" off the spooler never hears of a printer that cannot be reached: it writes the same data again
-/// and again, and every two minutes the start is tried once more; on USB each time, for after a boot the printer may come
+/// With "ShowErrors" off the spooler never hears of a printer that cannot be reached: it writes the same data again and
+/// again, and every two minutes the start is tried once more; on USB each time, for after a boot the printer may come
 /// later than its document.
 BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPDWORD written) {
   TraceScope trace(category::kPrintMonitor, [&] {

@@ -27,8 +27,8 @@ inline void registerProduct(platform::Computer& computer = platform::Computer::o
   run("regedit /s /i C:\\WINDOWS\\system32\\" + brand + ".loc", computer);
 }
 
-/// Delivers parts of the product to a computer and registers it, as an installer does. What goes where says house_deliver
-/// in each room. A test program takes what it wants, and NEEDS product:
+/// Delivers parts of the product to a computer and registers it, as an installer does. What goes where says
+/// house_deliver in each room. A test program takes what it wants, and NEEDS product:
 ///
 ///   system    host, libraries and programs that every printer needs
 ///   windows   what people see of it: status, preferences, help, and the system's programs that these start

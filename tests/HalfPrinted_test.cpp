@@ -1,5 +1,5 @@
-// Trouble that comes when the printer has a part of the document already, and the rest is on its way: what becomes of the
-// document, and what the queue says of it. "Printed" means that the printer has it all.
+// Trouble that comes when the printer has a part of the document already, and the rest is on its way: what becomes of
+// the document, and what the queue says of it. "Printed" means that the printer has it all.
 
 #include <winspool.h>
 
@@ -15,7 +15,8 @@ const std::string kLetter = "\x1B@Hello\f\x1B*\x82" + std::string(4, '\0') + "\x
 
 class HalfPrintedStory : public PrintStory {
 protected:
-  /// The buffers on the way take a short one whole, so the spooler is at its end already. For a long one it still writes.
+  /// The buffers on the way take a short one whole, so the spooler is at its end already. For a long one it still
+  /// writes.
   static constexpr size_t kShort = 100'000, kLong = 4'000'000;
 
   HalfPrintedStory() { plugIn("--bytes no"); }

@@ -1,5 +1,5 @@
-// Paper runs out on the last page, or somebody opens the cover: the printer has every byte of the document, and says nothing
-// until it can go on. Nobody may take that for a failure, and print the page again.
+// Paper runs out on the last page, or somebody opens the cover: the printer has every byte of the document, and says
+// nothing until it can go on. Nobody may take that for a failure, and print the page again.
 
 #include "tests/kit/PrintStory.h"
 

@@ -1,5 +1,5 @@
-// Printers rest while their head moves: they take some hundred kilobytes, then nothing for seconds, then more. A head that
-// has to wait for the computer leaves a stripe.
+// Printers rest while their head moves: they take some hundred kilobytes, then nothing for seconds, then more. A head
+// that has to wait for the computer leaves a stripe.
 
 #include "tests/kit/PrintStory.h"
 

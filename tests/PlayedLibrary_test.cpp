@@ -1,5 +1,5 @@
-// What no simulated device would do comes the whole way to a client: the host is a process of its own, and in it the test
-// plays the system library.
+// What no simulated device would do comes the whole way to a client: the host is a process of its own, and in it the
+// test plays the system library.
 
 #include "client/loader/recorder/Recorder.h"
 #include "framework/base/StringBuilder.h"

@@ -15,8 +15,8 @@ constexpr DWORD kPacket = 4096;
 constexpr DWORD kPackets = 65536;
 constexpr DWORD kPhoto = 10'000;  // packets, 40 MB
 
-/// The printer behind the spooler, and another one that gets its data from here. Its maker is another: the system lets it
-/// alone.
+/// The printer behind the spooler, and another one that gets its data from here. Its maker is another: the system lets
+/// it alone.
 struct Printers {
   explicit Printers(size_t size) {
     installProduct();

@@ -10,8 +10,9 @@
 
 namespace kiv {
 
-/// Lets nobody wait for another client's job. A job has the device's state lock for as long as the device takes, which is
-/// minutes when it is out of paper. So it shuts this gate first, and whoever comes then is answered from what is known.
+/// Lets nobody wait for another client's job. A job has the device's state lock for as long as the device takes, which
+/// is minutes when it is out of paper. So it shuts this gate first, and whoever comes then is answered from what is
+/// known.
 class JobGate {
 public:
   /// Runs the start of a job behind the gate, once other threads have left, and opens it again when that fails.
@@ -33,8 +34,8 @@ public:
     return visit.isInside();
   }
 
-  // Clients open and close the device also while a job runs; then they are only counted. The last close of all is for the
-  // state to decide, and waits for the job.
+  // Clients open and close the device also while a job runs; then they are only counted. The last close of all is for
+  // the state to decide, and waits for the job.
 
   template <std::invocable Open>
   int countOpen(std::atomic<DWORD>& opens, Open open) {

@@ -5,9 +5,9 @@ namespace kiv {
 
 class CpdPrinter;
 
-/// Ends a Cpd printer's job, and returns when the printer has really printed it, or long enough has passed. A printer that
-/// stands still, for want of paper or with an open cover, is waited for without limit, as it is for data: nobody else could
-/// print on it. Answers the job's outcome.
+/// Ends a Cpd printer's job, and returns when the printer has really printed it, or long enough has passed. A printer
+/// that stands still, for want of paper or with an open cover, is waited for without limit, as it is for data: nobody
+/// else could print on it. Answers the job's outcome.
 class CpdEndPrintJobTask : public EndPrintJobTask {
 public:
   CpdEndPrintJobTask(CpdPrinter& printer, Connectable& connection);

@@ -69,7 +69,8 @@ private:
   /// Answers 0 and what the printer said last, or the code when it has said nothing.
   int takeKnownCache(Data& cache, int code, bool isAsked);
   void noteCache(const Data& cache);
-  /// Answers false without asking: with the code 1 while a job runs, and with 997 when the printer has just refused a command.
+  /// Answers false without asking: with the code 1 while a job runs, and with 997 when the printer has just refused a
+  /// command.
   template <std::invocable Ask>
   bool askWhenIdle(Ask ask, int& code);
   void noteAnswer(int code);

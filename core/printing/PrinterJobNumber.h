@@ -6,9 +6,9 @@
 
 namespace kiv {
 
-/// Hears under which number a printer has begun the job. One without paper answers when it has some again: one start after
-/// the other, also those that were given up, perhaps by a host that is no more. It prints under the last number, and ends no
-/// other job.
+/// Hears under which number a printer has begun the job. One without paper answers when it has some again: one start
+/// after the other, also those that were given up, perhaps by a host that is no more. It prints under the last number,
+/// and ends no other job.
 class PrinterJobNumber : public Observer {
 public:
   /// From before the start until the end.

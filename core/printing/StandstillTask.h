@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// Finds out whether a Cpd printer stands still, as without paper or with an open cover. Then it takes no command (997, 122), or
-/// answers none (1460). In all other cases the result is 0.
+/// Finds out whether a Cpd printer stands still, as without paper or with an open cover. Then it takes no command (997,
+/// 122), or answers none (1460). In all other cases the result is 0.
 class StandstillTask : public Task {
 public:
   StandstillTask(Printer& printer, Connectable& connection) : printer_(printer), connection_(connection) {}

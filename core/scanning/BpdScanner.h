@@ -83,7 +83,8 @@ public:
 
   /// Answers 0 when the scanner has done it: see ObjectStoreBidiTask.
   int sendRequest(const ObjectStoreRequest& request, std::string* reply = nullptr);
-  /// Nobody hears what comes of it. Where the scanner does not answer, the latest one takes the place of those that wait.
+  /// Nobody hears what comes of it. Where the scanner does not answer, the latest one takes the place of those that
+  /// wait.
   void sendRequestInBackground(const ObjectStoreRequest& request);
   /// Tells the clients something as if the scanner had sent it.
   void injectEvent(const std::string& name);

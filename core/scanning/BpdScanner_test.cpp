@@ -236,7 +236,8 @@ TEST_F(BpdScannerTest, EndsAScanThatDeliversNothing) {
   EXPECT_EQ(close(7), 0);
 }
 
-/// That goes out in the background, while the scan goes on. A scanner that does not answer is not asked again and again.
+/// That goes out in the background, while the scan goes on. A scanner that does not answer is not asked again and
+/// again.
 TEST_F(BpdScannerTest, AsksForTheNextOriginal) {
   store_.scans = false;
   Event isAsked{false}, answers;

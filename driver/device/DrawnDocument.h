@@ -12,7 +12,8 @@ namespace kiv {
 
 struct PDEV;
 
-/// What is drawn on. It belongs to the device: when a document goes on with other settings, the next device has another one.
+/// What is drawn on. It belongs to the device: when a document goes on with other settings, the next device has another
+/// one.
 class DeviceSurface {
 public:
   virtual ~DeviceSurface() = default;
@@ -48,8 +49,8 @@ struct EscapeCall {
 ///   JournalDocument    in the program that draws: each call is written down, and played when the printer is ready
 ///   RenderedDocument   where the pages are made: drawn into bands, whose lines go to the print engine
 ///
-/// Its functions are those of winddi.h, called with a device that is known to be right. What belongs to the document, such as
-/// its engine, lies in the object, and ends with it. They may raise: the caller gets FALSE and the code.
+/// Its functions are those of winddi.h, called with a device that is known to be right. What belongs to the document,
+/// such as its engine, lies in the object, and ends with it. They may raise: the caller gets FALSE and the code.
 class DrawnDocument {
 public:
   virtual ~DrawnDocument() = default;

@@ -38,8 +38,8 @@ struct PDEV {
   };
   std::unique_ptr<std::remove_pointer_t<HPALETTE>, PaletteDeleter> palette;
 
-  /// It goes on to the next device when a program changes its settings in the middle of a document. The one that it leaves has
-  /// none from then on, and only ends.
+  /// It goes on to the next device when a program changes its settings in the middle of a document. The one that it
+  /// leaves has none from then on, and only ends.
   std::unique_ptr<DrawnDocument> document;
   std::unique_ptr<DeviceSurface> surface;  // null until there is a document to draw
 

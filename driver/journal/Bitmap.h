@@ -6,9 +6,9 @@
 
 namespace kiv::journal {
 
-/// A part of a surface as it stands in a journal: in the colours of the printer and the surface's order of rows, each of whole 32
-/// bits. What lies beyond the surface's right and lower edge is white, and so is what fills up a row. The surface must stay as
-/// long as the bitmap.
+/// A part of a surface as it stands in a journal: in the colours of the printer and the surface's order of rows, each
+/// of whole 32 bits. What lies beyond the surface's right and lower edge is white, and so is what fills up a row. The
+/// surface must stay as long as the bitmap.
 ///
 /// Photos are large and fresh memory is dear, so rows are made one at a time, each time they are asked for.
 class Bitmap {

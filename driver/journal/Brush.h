@@ -5,7 +5,8 @@
 
 namespace kiv::journal {
 
-/// What the driver makes of a brush that has more than one colour, as long as the brush lives: all that its record needs.
+/// What the driver makes of a brush that has more than one colour, as long as the brush lives: all that its record
+/// needs.
 struct Brush {
   enum Kind : DWORD { kSolid = 0, kHatched = 2, kPattern = 3 };
 

@@ -12,8 +12,8 @@ namespace kiv::journal {
 ///              beginPage            endPage
 ///   no page -------------> a page ----------> no page ---> end
 ///
-/// The device contexts of a document come and go (ResetDC), the journal stays. So each call is told what its page is like.
-/// All that can fail answers a code; 0 is success.
+/// The device contexts of a document come and go (ResetDC), the journal stays. So each call is told what its page is
+/// like. All that can fail answers a code; 0 is success.
 class Document {
 public:
   /// `hasOptions`: the printer wants what ProductFacts::kPrinterHasOptions says.
@@ -21,8 +21,8 @@ public:
 
   DWORD beginPage(PageSetup& setup);
   DWORD endPage(const PageSetup& setup);
-  /// Two-sided documents get the pages that people need to turn the paper: an instruction, when it is wanted, and an empty one.
-  /// `instruction` is a bitmap for the former, as resources have them.
+  /// Two-sided documents get the pages that people need to turn the paper: an instruction, when it is wanted, and an
+  /// empty one. `instruction` is a bitmap for the former, as resources have them.
   DWORD end(PageSetup setup, std::string instruction = "");
 
   /// From here on pages are like the other ones. What holds for the whole document stays as it was.

@@ -32,8 +32,8 @@ void copyName(std::u16string_view name, WCHAR (&to)[kSize]) {
   name.copy(to, kSize);
 }
 
-/// Of the line that the letters stand on, in tenths of a degree: texts stand on whole degrees. Counted against the clock, as
-/// the page's y axis is not.
+/// Of the line that the letters stand on, in tenths of a degree: texts stand on whole degrees. Counted against the
+/// clock, as the page's y axis is not.
 LONG angleOf(const XFORML& toDots) {
   const double degrees = std::atan2(-toDots.eM12, toDots.eM11) * 180 / std::numbers::pi;
   return static_cast<LONG>((std::lround(degrees) + 360) % 360 * 10);

@@ -6,8 +6,8 @@
 //   page    = settings? page-head state* drawing* media? page-end      the first one has settings
 //   record  = type size fields        32 bits each, the lowest byte first; the size counts all of the record
 //
-// Some records hold a list of further ones, which ends with number 0. The table says where the pages begin and what is drawn
-// on each, and the journal's last four bytes are its size: who plays the pages in another order begins there.
+// Some records hold a list of further ones, which ends with number 0. The table says where the pages begin and what is
+// drawn on each, and the journal's last four bytes are its size: who plays the pages in another order begins there.
 
 #include <windows.h>
 #include <wingdi.h>

@@ -5,8 +5,8 @@
 
 namespace kiv::journal {
 
-/// Brings a journal to the spooler, in pieces worth a call. After the first failure nothing more is written: a journal with a
-/// hole must not look like a whole one.
+/// Brings a journal to the spooler, in pieces worth a call. After the first failure nothing more is written: a journal
+/// with a hole must not look like a whole one.
 class Output {
 public:
   /// Answers 0 when all was taken.

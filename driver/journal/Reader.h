@@ -11,15 +11,16 @@
 
 namespace kiv::journal {
 
-/// Finds the pages of a journal, which may come from anybody: nothing is read beyond its end, and what cannot be right is
-/// refused. Journals can be long: no more than a page of one is in memory.
+/// Finds the pages of a journal, which may come from anybody: nothing is read beyond its end, and what cannot be right
+/// is refused. Journals can be long: no more than a page of one is in memory.
 class Reader {
 public:
   struct Damaged : std::runtime_error {
     using std::runtime_error::runtime_error;
   };
 
-  /// Answers so many bytes of the journal from there; they are within its size. What it throws, the reader's calls throw, too.
+  /// Answers so many bytes of the journal from there; they are within its size. What it throws, the reader's calls
+  /// throw, too.
   using Read = std::function<std::string(uint64_t offset, size_t size)>;
 
   /// Throws Damaged.

@@ -7,8 +7,8 @@
 
 namespace kiv::journal {
 
-/// A bitmap's bits on their way into a journal, packed when they become fewer. A record begins with its size: so photos are
-/// packed twice, once to know.
+/// A bitmap's bits on their way into a journal, packed when they become fewer. A record begins with its size: so photos
+/// are packed twice, once to know.
 class StoredBits {
 public:
   StoredBits(Bitmap& bitmap, bool mayPack);

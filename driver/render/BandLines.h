@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// Takes the engine's lines out of a band that is drawn: rows of a portrait page, columns of a landscape one from the bottom
-/// up. Each has three bytes a dot, red first, and is as long as the page.
+/// Takes the engine's lines out of a band that is drawn: rows of a portrait page, columns of a landscape one from the
+/// bottom up. Each has three bytes a dot, red first, and is as long as the page.
 class BandLines {
 public:
   explicit BandLines(const PageArea& page) : page_(page), line_(size_t{3} * page.lineLength()) {}

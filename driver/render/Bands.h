@@ -32,8 +32,8 @@ struct PageArea {
   int bitCount;
 };
 
-/// How a page is drawn, part by part, when memory is too short for all of it: in bands of some rows, or of some columns when
-/// it lies on its side.
+/// How a page is drawn, part by part, when memory is too short for all of it: in bands of some rows, or of some columns
+/// when it lies on its side.
 struct Bands {
   /// The largest that memory holds. `canCreate` tries a bitmap. Nothing when not even one line has room.
   static std::optional<Bands> find(const PageArea& page, int64_t memory,

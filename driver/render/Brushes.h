@@ -24,8 +24,8 @@ struct RealizedBrush {
 /// From 0 to 255, as light as the colour looks in print. A colour's low byte is red.
 int getGrey(ULONG colour);
 
-/// For DrvRealizeBrush where the pages are made. A hatch whose highest bit is set is a colour to be mixed of dots. Nothing
-/// when it is none of the six, and there is no pattern either.
+/// For DrvRealizeBrush where the pages are made. A hatch whose highest bit is set is a colour to be mixed of dots.
+/// Nothing when it is none of the six, and there is no pattern either.
 std::optional<RealizedBrush> makeBrush(int resolution, const SURFOBJ* pattern, XLATEOBJ* colours,
                                        ULONG hatch);
 

@@ -1,6 +1,6 @@
 #pragma once
-// The driver's own log, for those who look for a fault in a printed page: a line for what it is asked and what it does. It
-// is off until HKLM\SOFTWARE\Quenlor, "DriverLog" names a level.
+// The driver's own log, for those who look for a fault in a printed page: a line for what it is asked and what it does.
+// It is off until HKLM\SOFTWARE\Quenlor, "DriverLog" names a level.
 
 #include <windows.h>
 
@@ -29,7 +29,8 @@ private:
   static inline std::atomic<DWORD> threshold_ = 0;
 };
 
-/// driverLog(kLogDriverFailures, "HPEGATE:SendLine -- failed RC ", 47). The text is only put together when the line is on.
+/// driverLog(kLogDriverFailures, "HPEGATE:SendLine -- failed RC ", 47). The text is only put together when the line is
+/// on.
 template <class... Parts>
 void driverLog(DWORD level, const Parts&... parts) {
   if (DriverLog::isOn(level)) DriverLog::write((StringBuilder() << ... << parts).str());

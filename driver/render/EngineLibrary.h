@@ -5,15 +5,15 @@
 
 namespace kiv {
 
-/// vr__ZUDA.DLL, which makes pictures of pages into the printer's commands. Another company delivers it, so it may be missing, or
-/// lack functions. All functions answer 0 when they have worked, and get the engine first.
+/// vr__ZUDA.DLL, which makes pictures of pages into the printer's commands. Another company delivers it, so it may be
+/// missing, or lack functions. All functions answer 0 when they have worked, and get the engine first.
 class EngineLibrary {
 public:
   struct Handle;
   using Output = void(void* context, const unsigned char* bytes, int count);
 
-  /// Loaded by the process's first document, and kept for the next ones. Null when there is none, or it lacks what no page can
-  /// do without.
+  /// Loaded by the process's first document, and kept for the next ones. Null when there is none, or it lacks what no
+  /// page can do without.
   static std::shared_ptr<const EngineLibrary> open();
   /// Unloads it once the last engine is gone.
   static void release();

@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// One thing that the print engine is told before a page: the name of its function, and what that gets behind the engine.
+/// One thing that the print engine is told before a page: the name of its function, and what that gets behind the
+/// engine.
 struct EngineSetting {
   const char* function;
   std::vector<int> values;

@@ -7,7 +7,8 @@
 
 namespace kiv {
 
-/// How much ink a page took, by the engine's count: for each cartridge its kind, how its inks are told apart, and the inks.
+/// How much ink a page took, by the engine's count: for each cartridge its kind, how its inks are told apart, and the
+/// inks.
 struct DropCounts {
   struct Cartridge {
     int kind, layout;
@@ -16,8 +17,8 @@ struct DropCounts {
   Cartridge cartridges[2];
 };
 
-/// One document in the print engine. It takes pages of lines and hands back printer commands. Whatever ends the object ends
-/// the document there, as cancelled when it was not done.
+/// One document in the print engine. It takes pages of lines and hands back printer commands. Whatever ends the object
+/// ends the document there, as cancelled when it was not done.
 class PrintEngine {
 public:
   /// Takes the printer's commands.

@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// A document whose pages are made here. The system draws a page band by band; each band's lines go to the print engine, and
-/// its commands to the spooler:
+/// A document whose pages are made here. The system draws a page band by band; each band's lines go to the print
+/// engine, and its commands to the spooler:
 ///
 ///   DrvStartPage   DrvStartBanding (draw  DrvNextBand)*
 ///   DrvStartPage   draw   DrvSendPage                         one band: a page that is drawn at once

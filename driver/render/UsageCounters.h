@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// Counts what a printer prints: pages by paper, media, quality and cartridge, and ink. The counts add up in a file of the
-/// Windows folder, which has a section for each printer at each port; what cannot be written is lost.
+/// Counts what a printer prints: pages by paper, media, quality and cartridge, and ink. The counts add up in a file of
+/// the Windows folder, which has a section for each printer at each port; what cannot be written is lost.
 class UsageCounters {
 public:
   UsageCounters(const DriverDevMode& settings, const std::string& port);

@@ -6,8 +6,8 @@
 namespace kiv {
 namespace {
 
-/// The value's name in the printer's key: with a photo cartridge in the second holder, with the other colour cartridge in the
-/// first, and with all others.
+/// The value's name in the printer's key: with a photo cartridge in the second holder, with the other colour cartridge
+/// in the first, and with all others.
 struct Row {
   constexpr Row(int item, size_t place, const char* name) : Row(item, place, name, name, name) {}
   constexpr Row(int item, size_t place, const char* photo, const char* otherColour, const char* usual)

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Ids of cartridges come in families, 0x30 black, 0x50 colour, 0x70 photo and 0x80 the other colour. In each there are 0 the
-/// plain one, 1 one with less ink, 2 one with more, and F any.
+/// Ids of cartridges come in families, 0x30 black, 0x50 colour, 0x70 photo and 0x80 the other colour. In each there are
+/// 0 the plain one, 1 one with less ink, 2 one with more, and F any.
 ///
 /// A new family is one word here and one case in getCartridge. driver/render/EngineSettings.cpp tells the print
 /// engine of it, ui/util/controls/CGUIInkDisplay.cpp shows its ink, and ui/status/centre/Cartridges.cpp has its name

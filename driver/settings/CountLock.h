@@ -7,9 +7,9 @@
 
 namespace kiv {
 
-/// Held for a scope by whoever counts what printers have done. A printer's documents end one after the other, so it only
-/// matters for programs that draw on the same one at once. Therefore no document waits for it for long, and each one counts
-/// also without. It is not open to everybody: a stranger could keep it.
+/// Held for a scope by whoever counts what printers have done. A printer's documents end one after the other, so it
+/// only matters for programs that draw on the same one at once. Therefore no document waits for it for long, and each
+/// one counts also without. It is not open to everybody: a stranger could keep it.
 class CountLock {
 public:
   explicit CountLock(const std::string& name) {

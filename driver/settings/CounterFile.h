@@ -6,8 +6,9 @@
 
 namespace kiv {
 
-/// The file in which the driver counts how its printers are used, in a section for each model and port: "Vorn X100 Series,
-/// USB001". All programs count there, so whoever has the object has the file alone: only for as long as it takes.
+/// The file in which the driver counts how its printers are used, in a section for each model and port: "Vorn X100
+/// Series, USB001". All programs count there, so whoever has the object has the file alone: only for as long as it
+/// takes.
 class CounterFile {
 public:
   /// By its name in the Windows folder.

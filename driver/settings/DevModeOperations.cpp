@@ -41,8 +41,8 @@ void setQuality(DriverDevMode& record, int place) {
   record.renderResolution = static_cast<WORD>(record.renderResolutions.at(place));
 }
 
-/// The first resolution that is at least the wanted one. Several qualities may have the same: then the one that was chosen
-/// before.
+/// The first resolution that is at least the wanted one. Several qualities may have the same: then the one that was
+/// chosen before.
 int findResolution(const DriverDevMode& record, int resolution, const DriverDevMode* own) {
   const auto resolutions = record.reportedResolutions.all();
   const int first = record.firstResolution,

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-// How a printer's settings come into being, and what becomes of them when a program or a person changes some. All work on
-// the caller's records alone.
+// How a printer's settings come into being, and what becomes of them when a program or a person changes some. All work
+// on the caller's records alone.
 
 /// A printer's first settings. Its model's name and its own stay as they are; all else should be zeros.
 void BuildDefaultDevMode(DriverDevMode& record, const ProductFacts& facts);
@@ -18,8 +18,8 @@ void PrefsToDevMode(const LCDEVMODE& chosen, DriverDevMode& record);
 /// What a person is going to change there. The printer's whole name leads to what was saved for it.
 LCDEVMODE DevModeToPrefs(const DriverDevMode& record, const std::string& printer);
 
-/// Takes over what the other record says and the printer can do. It may be any program's: only of a record of this model is
-/// anything believed behind the first part, and never what describes the printer or names a file.
+/// Takes over what the other record says and the printer can do. It may be any program's: only of a record of this
+/// model is anything believed behind the first part, and never what describes the printer or names a file.
 void MergeDevMode(DriverDevMode& record, const DEVMODEW& other);
 /// Paper, bin and media that the printer does not have become ones that it has.
 void ValidateDevMode(DriverDevMode& record);

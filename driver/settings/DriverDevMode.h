@@ -46,11 +46,12 @@ static_assert(sizeof(PageGeometry) == 44);
 /// The source of documents that bring the printer's commands themselves: nothing is drawn.
 constexpr SHORT kProgramsOwnBin = 556;
 
-/// How a document is printed, as all of this driver's parts know it: what every printer has, what the preferences keep, and
-/// what the driver knows about the printer. Printers, documents and journals keep it whole, so its layout never changes.
+/// How a document is printed, as all of this driver's parts know it: what every printer has, what the preferences keep,
+/// and what the driver knows about the printer. Printers, documents and journals keep it whole, so its layout never
+/// changes.
 ///
-/// Where `general` and `preferences` both have a value, that of `general` counts, for programs know only that. But for the
-/// quality: there `general` has a resolution, which several qualities share, and `quality` counts.
+/// Where `general` and `preferences` both have a value, that of `general` counts, for programs know only that. But for
+/// the quality: there `general` has a resolution, which several qualities share, and `quality` counts.
 ///
 /// Whoever gets one from outside asks IsDriverDevMode before he looks behind the first part.
 struct DriverDevMode {

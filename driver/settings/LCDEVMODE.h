@@ -3,16 +3,16 @@
 
 namespace kiv {
 
-/// How a document is to be printed, as the preferences' window leaves it. The driver carries it in the printer's settings,
-/// and saved settings keep it whole, so neither its layout nor its values ever change. Lengths are in 1/300 inch. Orientation,
-/// colour and binding have the system's values: DMORIENT_..., DMCOLOR_... and DMDUP_...
+/// How a document is to be printed, as the preferences' window leaves it. The driver carries it in the printer's
+/// settings, and saved settings keep it whole, so neither its layout nor its values ever change. Lengths are in 1/300
+/// inch. Orientation, colour and binding have the system's values: DMORIENT_..., DMCOLOR_... and DMDUP_...
 ///
 /// A new value has its name here, its control on a page of ui/prefs, what it rules out in ui/prefs/conflicts, its
 /// meaning for the print engine in driver/render/EngineSettings.cpp, and its words in two summaries,
 /// ui/prefs/main/Summary.cpp and ui/driver/sheets/Summary.cpp.
 ///
-/// A new kind of paper has its name here and a row in MediaTable.cpp; when people can choose it, also a text and a row in
-/// ui/prefs/resources/summary.h.
+/// A new kind of paper has its name here and a row in MediaTable.cpp; when people can choose it, also a text and a row
+/// in ui/prefs/resources/summary.h.
 struct LCDEVMODE {
   enum ReturnState : LONG { kAccepted = 1, kCancelled = 3 };
   enum PageOrder : LONG { kLastPageFirst = 1, kFirstPageFirst = 2 };

@@ -6,8 +6,9 @@
 
 namespace kiv {
 
-/// What is kept of a printer, below HKEY_LOCAL_MACHINE. Several programs and libraries meet here, some of them of other makers:
-/// the values keep their names. This class only reads them. What is missing, the key itself too, is as good as not set.
+/// What is kept of a printer, below HKEY_LOCAL_MACHINE. Several programs and libraries meet here, some of them of other
+/// makers: the values keep their names. This class only reads them. What is missing, the key itself too, is as good as
+/// not set.
 class PrinterKey {
 public:
   // The printer's status program writes these. The driver, its windows and vrkadwer.dll read them.
@@ -46,8 +47,8 @@ private:
   std::optional<RegistryKey> key_;
 };
 
-/// Where a printer keeps what is learned about it, below the product's own key. Its name stays when a person renames the
-/// printer.
+/// Where a printer keeps what is learned about it, below the product's own key. Its name stays when a person renames
+/// the printer.
 std::string findSettingsKey(const std::string& registryBase, HANDLE printer);
 
 }  // namespace kiv

@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// What is known about the printer, by number: what it can do is data in one library that comes with its driver, and what it
-/// is called and its print modes are answers of another one. Either may be missing, or too old to know all.
+/// What is known about the printer, by number: what it can do is data in one library that comes with its driver, and
+/// what it is called and its print modes are answers of another one. Either may be missing, or too old to know all.
 class ProductFacts {
 public:
   /// Numbers of the library that comes with the driver, pcfg.rc, which says more about each.

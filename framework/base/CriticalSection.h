@@ -3,8 +3,8 @@
 
 #include <atomic>
 
-// What a lock guards is told to clang, which refuses to touch it without (-Wthread-safety, in the sanitizer builds); to g++
-// these words are nothing.
+// What a lock guards is told to clang, which refuses to touch it without (-Wthread-safety, in the sanitizer builds); to
+// g++ these words are nothing.
 #ifdef __clang__
 #define LOCK_RULE(rule) __attribute__((rule))
 #else

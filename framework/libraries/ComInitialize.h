@@ -24,7 +24,8 @@ public:
   ComInitialize& operator=(const ComInitialize&) = delete;
 };
 
-/// The same for a thread of somebody else: one that lives in an apartment stays there, another gets its own for the scope.
+/// The same for a thread of somebody else: one that lives in an apartment stays there, another gets its own for the
+/// scope.
 class ComForThread {
 public:
   ComForThread() : result_(CoInitialize(nullptr)) {}

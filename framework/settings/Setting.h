@@ -11,8 +11,8 @@ inline DWORD limitSetting(DWORD value, DWORD otherwise) {
   return otherwise > 0 && value / kMostTimes >= otherwise ? otherwise * kMostTimes : value;
 }
 
-/// A number that people can set for the devices of this product. It is created with its default when it is missing, and is
-/// the default when there are no settings at all. Everybody can write it: so it counts up to ten times its default.
+/// A number that people can set for the devices of this product. It is created with its default when it is missing, and
+/// is the default when there are no settings at all. Everybody can write it: so it counts up to ten times its default.
 inline DWORD readSetting(const char* name, DWORD otherwise, const char* subKey = "Settings\\",
                          KeySelector selector = kProductKey) {
   DWORD value = otherwise;

@@ -1,5 +1,6 @@
-// makediscs SETUP FOLDER      a tool of the build: FOLDER/1 and FOLDER/2 become the installation discs of the product for the
-//                             home, as its options describe them. SETUP is the program that installs all others
+// makediscs SETUP FOLDER      a tool of the build: FOLDER/1 and FOLDER/2 become the installation discs of the product
+//                             for the home, as its options describe them. SETUP is the program that installs all
+//                             others
 
 #include <array>
 #include <filesystem>

@@ -1,5 +1,5 @@
-// A driver that draws nothing: it writes down what the other half tells it, a line for each escape in C:\escapes.txt. Of its
-// pages it says what stands in C:\pages.txt.
+// A driver that draws nothing: it writes down what the other half tells it, a line for each escape in C:\escapes.txt.
+// Of its pages it says what stands in C:\pages.txt.
 
 #include <winddi.h>
 #include <windows.h>

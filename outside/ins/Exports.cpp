@@ -1,5 +1,6 @@
-// The installation's dialogs without windows, for tests. Each takes its Step from C:\ins.txt as that file grows; without
-// the file, or with a step for another dialog, it is cancelled. A file whose first line is "refuse" makes Initialize fail.
+// The installation's dialogs without windows, for tests. Each takes its Step from C:\ins.txt as that file grows;
+// without the file, or with a step for another dialog, it is cancelled. A file whose first line is "refuse" makes
+// Initialize fail.
 //
 // C:\ins.log has a line for each call, and for each question to the program with its answer and its item:
 //

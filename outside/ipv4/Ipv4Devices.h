@@ -1,7 +1,7 @@
 #pragma once
-// The network transport IPv4, which serves the print servers of laser products: here the printers that netdev plays. It is
-// the transport VUD3 but for the search and for what can be written, so documents, alerts and the true end of jobs come
-// from there.
+// The network transport IPv4, which serves the print servers of laser products: here the printers that netdev plays. It
+// is the transport VUD3 but for the search and for what can be written, so documents, alerts and the true end of jobs
+// come from there.
 
 #include "framework/devices/Discoverer.h"
 #include "outside/ipv4/PrintServers.h"
@@ -12,7 +12,7 @@ namespace kiv {
 /// Searches where a search's parameters say, and nowhere without:
 ///
 ///   Address             127.7.0.20;office       hosts, all asked at once
-///   Subnets             127.7.0.0:255.255.255.0;...    one after the other, for a second each; the first 1022 hosts of each
+///   Subnets             127.7.0.0:255.255.255.0;...    one after the other, a second each; the first 1022 of each
 ///   UnverifiedAddress   127.7.0.40:Usb2         is believed without being asked; MacAddress comes along
 ///
 /// A record bears the address as it was asked for. Any thread may search, also while others do.

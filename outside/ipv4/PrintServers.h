@@ -17,7 +17,8 @@ struct PrintServer {
 /// Asks all sockets of all adapters at once, and hears for a second who is there. In the order of their addresses.
 std::vector<PrintServer> findPrintServers(const std::vector<DWORD>& addresses);
 
-// An adapter has four sockets, each with a port of its own and the name of what it takes: "Lpt1", "Com1", "Usb1", "Usb2".
+// An adapter has four sockets, each with a port of its own and the name of what it takes: "Lpt1", "Com1", "Usb1",
+// "Usb2".
 
 std::string getPortType(WORD port);
 /// Anything else is taken for the first one.

@@ -7,7 +7,8 @@
 
 namespace kiv {
 
-/// Takes a record's fields, one after the other. Those that it does not have are 0, and no list is longer than the record.
+/// Takes a record's fields, one after the other. Those that it does not have are 0, and no list is longer than the
+/// record.
 class Fields {
 public:
   explicit Fields(std::string_view fields) : all_(fields), rest_(fields) {}

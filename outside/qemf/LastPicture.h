@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// The picture that was drawn last, ready to be drawn again. One that fills the page lies in each of its bands, and takes
-/// longer to unpack than to draw.
+/// The picture that was drawn last, ready to be drawn again. One that fills the page lies in each of its bands, and
+/// takes longer to unpack than to draw.
 ///
 /// It points into its page's records, and so must go before they do.
 class LastPicture {

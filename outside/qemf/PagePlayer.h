@@ -11,12 +11,12 @@
 
 namespace kiv {
 
-/// Draws what a journal says of a page. The device context is in its first state before and after, and nothing is left of the
-/// page's objects. Records that it does not know mean nothing.
+/// Draws what a journal says of a page. The device context is in its first state before and after, and nothing is left
+/// of the page's objects. Records that it does not know mean nothing.
 class PagePlayer {
 public:
-  /// `band` is the part of the page that can be seen: pictures elsewhere are not even unpacked. `picture` goes from band to
-  /// band, as long as the page's records stay where they are.
+  /// `band` is the part of the page that can be seen: pictures elsewhere are not even unpacked. `picture` goes from
+  /// band to band, as long as the page's records stay where they are.
   PagePlayer(HDC context, const RECT& band, LastPicture& picture, const Placement& placement = {})
       : context_(context), band_(band), picture_(picture), place_(placement) {}
   ~PagePlayer();

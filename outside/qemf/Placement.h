@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Where a page's dots come to lie on what is printed: nearer together or farther apart, but along the same axes. Nothing
-/// lies very far from the page, whatever its journal says: nobody shall have to follow it there.
+/// Where a page's dots come to lie on what is printed: nearer together or farther apart, but along the same axes.
+/// Nothing lies very far from the page, whatever its journal says: nobody shall have to follow it there.
 struct Placement {
   struct Axis {
     LONG before = 0;  // the dots that lie before the page's first one

@@ -16,7 +16,8 @@ public:
   PrintJob(DWORD id, std::u16string port, std::u16string title, std::u16string datatype)
       : id_(id), port_(std::move(port)), title_(std::move(title)), datatype_(std::move(datatype)) {}
 
-  /// Returns when all of it is printed. Raises a Win32Exception when something refuses it, and Damaged for a journal that is.
+  /// Returns when all of it is printed. Raises a Win32Exception when something refuses it, and Damaged for a journal
+  /// that is.
   void print(const std::u16string& document);
 
   // From other threads, while it prints.

@@ -13,8 +13,8 @@ namespace kiv {
 /// Of that page. Throws Damaged when they are not this driver's.
 DriverDevMode getSettings(const journal::Reader& journal, size_t page);
 
-/// Draws what the printer prints at once: a page, or several smaller ones, or a part of a large one. Keeps no more than one
-/// page in memory.
+/// Draws what the printer prints at once: a page, or several smaller ones, or a part of a large one. Keeps no more than
+/// one page in memory.
 class SidePlayer {
 public:
   /// The context is the printer's, and asks its driver.

@@ -22,7 +22,8 @@ int check(DWORD value, DWORD most) {
   return static_cast<int>(value);
 }
 
-/// Behind those of a two-sided document the driver adds an empty one, and before that the page that tells how to turn it.
+/// Behind those of a two-sided document the driver adds an empty one, and before that the page that tells how to turn
+/// it.
 size_t countOwnPages(const Reader& journal) {
   const size_t all = journal.pages().size(), added = journal.option(kHasInstruction) ? 2 : 1;
   return journal.option(kIsTwoSided) > DMDUP_SIMPLEX && all > added + 1 ? all - added : all;
@@ -90,8 +91,8 @@ Layout::Layout(const Reader& journal) : hasFrames(journal.option(kHasFrames) == 
   if (journal.hasOption(kPagesOnSide)) {
     kind = kSeveralPages;
     check(journal.option(kPagesOnSide), kMostPages);
-    // Some grids are meant for the page's direction. The sheet lies the other way: it is full when the longer row of upright
-    // pages goes across.
+    // Some grids are meant for the page's direction. The sheet lies the other way: it is full when the longer row of
+    // upright pages goes across.
     std::tie(rows, columns) = std::minmax({check(journal.option(kPagesOnSide, 1), kMostPages),
                                            check(journal.option(kPagesOnSide, 2), kMostPages)});
     check(static_cast<DWORD>(rows * columns), kMostPages);

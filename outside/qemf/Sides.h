@@ -41,8 +41,8 @@ using GoesWith = std::function<bool(size_t first, size_t page)>;
 
 /// What goes to the printer, one side behind the other.
 ///
-/// People turn a two-sided document's paper by hand. All fronts come first, a page that tells how to turn it, then all backs.
-/// Such journals end with that page and an empty one, which is the back of a last sheet that has none:
+/// People turn a two-sided document's paper by hand. All fronts come first, a page that tells how to turn it, then all
+/// backs. Such journals end with that page and an empty one, which is the back of a last sheet that has none:
 ///
 ///   1 2 3 how empty     1 3 how 2 empty; the last page first: 3 1 how empty 2
 std::vector<Side> arrangeSides(const journal::Reader& journal, const Layout& layout,

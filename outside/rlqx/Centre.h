@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// The library with the windows. Where it is missing, what they would show is printed instead, a record after the other.
-/// Calls and answers are those of StatusCentre.h.
+/// The library with the windows. Where it is missing, what they would show is printed instead, a record after the
+/// other. Calls and answers are those of StatusCentre.h.
 class Centre {
 public:
   Centre();

@@ -12,8 +12,8 @@
 namespace kiv {
 namespace {
 
-/// The first question after a pulled cable may still be answered from the system's memory, and a window is to show within
-/// 10 seconds that the printer has gone.
+/// The first question after a pulled cable may still be answered from the system's memory, and a window is to show
+/// within 10 seconds that the printer has gone.
 constexpr DWORD kSecond = 1000, kRest = 4 * kSecond, kRestOnNetwork = 60 * kSecond;
 
 constexpr BYTE kForgetChanges[] = {0xA5, 0, 3, 0x50, 0xE0, 0xA0};

@@ -13,8 +13,8 @@
 
 namespace kiv {
 
-/// Asks a printer how it is, on a thread of its own, and listens to what it says by itself. There is one in a process, and
-/// it lives as long: a question may wait for the printer, and the program ends without it.
+/// Asks a printer how it is, on a thread of its own, and listens to what it says by itself. There is one in a process,
+/// and it lives as long: a question may wait for the printer, and the program ends without it.
 ///
 ///   every 4 s      a question; on the network, where it takes a connection, every 60 s
 ///   every second   while a document is printed, or somebody works at the printer

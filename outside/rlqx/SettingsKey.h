@@ -5,9 +5,9 @@
 
 namespace kiv {
 
-/// What is kept of a printer from one start to the next, and for its driver and the preferences: which cartridges are in,
-/// how they are aligned, where it is connected, what lies in its trays. Not everybody may write it: what fails is forgotten,
-/// unless somebody is told of it.
+/// What is kept of a printer from one start to the next, and for its driver and the preferences: which cartridges are
+/// in, how they are aligned, where it is connected, what lies in its trays. Not everybody may write it: what fails is
+/// forgotten, unless somebody is told of it.
 class SettingsKey {
 public:
   explicit SettingsKey(const std::string& printer);

@@ -26,8 +26,8 @@ constexpr struct {
 } kReminders[] = {{649, "IDO_SHOWZUNOREMINDER_KEYNAME", "IDO_ZUNOINSTALLTIME_KEYNAME"},
                   {601, "IDO_SHOWREGISTRATIONREMINDER_KEYNAME", "IDO_REGISTRATIONINSTALLTIME_KEYNAME"}};
 
-/// Names who sits where. One window for a printer is enough there; but another user, or one at another display, would not see
-/// it.
+/// Names who sits where. One window for a printer is enough there; but another user, or one at another display, would
+/// not see it.
 std::string getSeat() {
   std::string seat = "RLQX ";
   HANDLE opened;
@@ -66,8 +66,8 @@ bool hasNewCartridge(const INKINFO& now, const INKINFO& before) {
          isNew(&INKINFO::iChangedCartCount2, &INKINFO::iPhysCartID2);
 }
 
-/// Between the starts and ends of this program for one printer. All accounts share it: who keeps it for good costs the others
-/// a moment, and no more.
+/// Between the starts and ends of this program for one printer. All accounts share it: who keeps it for good costs the
+/// others a moment, and no more.
 class Turn {
 public:
   explicit Turn(const std::string& title) {
@@ -167,7 +167,8 @@ void StatusHost::show(int topic) {
   shown_ = report_;
   // One that was put in while nobody looked is as new.
   if (isFirst) shown_.ink.iChangedCartCount1 = shown_.ink.iChangedCartCount2 = 0;
-  // Somebody has just started this program, once more if windows are open. Some topics return only when theirs are closed.
+  // Somebody has just started this program, once more if windows are open. Some topics return only when theirs are
+  // closed.
   comeForward();
   if (centre_.displayTopic(topic, report_)) return;
   isClosed_ = false;

@@ -9,8 +9,8 @@
 
 namespace kiv {
 
-/// Brings the windows of one printer together with the printer. There is one in a process; all of it runs on the thread that
-/// has the windows. A window that nobody sees gets what others want:
+/// Brings the windows of one printer together with the printer. There is one in a process; all of it runs on the thread
+/// that has the windows. A window that nobody sees gets what others want:
 ///
 ///   another start of this program ---- a topic ----> |        | --> the centre
 ///   PrinterWatch -------------- something is new --> | window |
@@ -21,7 +21,8 @@ public:
   StatusHost(const SpoolerPrinter& printer, const Centre& centre);
   StatusHost(const StatusHost&) = delete;
 
-  /// Shows the topic, and returns when the last window is closed, or at once when another process does this for the printer.
+  /// Shows the topic, and returns when the last window is closed, or at once when another process does this for the
+  /// printer.
   void run(int topic);
 
 private:

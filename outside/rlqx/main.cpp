@@ -1,5 +1,5 @@
-// The printer status program: opens the windows of the status centre for a printer, and does for them what has to do with the
-// printer itself.
+// The printer status program: opens the windows of the status centre for a printer, and does for them what has to do
+// with the printer itself.
 
 #include <algorithm>
 #include <optional>

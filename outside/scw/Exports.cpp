@@ -1,5 +1,5 @@
-// vr__scw.dll, the scan core. It scans with the system's scanners, through the client library that every program uses. Its
-// pictures go into files, where others would print, mail or show them:
+// vr__scw.dll, the scan core. It scans with the system's scanners, through the client library that every program uses.
+// Its pictures go into files, where others would print, mail or show them:
 //
 //   Core         the functions; Settings has the objects with the settings
 //     GlassScan  a scan of all that lies on the glass, and Glass, of which pictures are taken

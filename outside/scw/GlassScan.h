@@ -32,8 +32,8 @@ private:
 /// A scan of all that lies on the glass. A thread of its own speaks with the system, which may take its time; the owner
 /// waits for as much of the picture as he needs, and reports meanwhile.
 ///
-///   thread:  open, start ----> data, data, ... ----> its end, a lost connection, a silence, or a cancel ----> end, close
-///   owner:                     waitFor, waitFor ...                                                            finish
+///   thread:  open, start ----> data, data, ... ----> its end, a lost connection, silence, a cancel ----> end, close
+///   owner:                     waitFor, waitFor ...                                                      finish
 ///
 /// Operations throw an Exception with the scan's result when it has failed.
 class GlassScan {

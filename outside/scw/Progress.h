@@ -13,7 +13,8 @@ public:
   Progress(ScanProgressFunction function, const bool& isCancelled)
       : function_(function), isCancelled_(isCancelled) {}
 
-  /// To be called as often as possible: it only reports after each pause. Throws an Exception with SCANCORE_SCAN_STOPPED.
+  /// To be called as often as possible: it only reports after each pause. Throws an Exception with
+  /// SCANCORE_SCAN_STOPPED.
   void report(int percent);
   /// The last one, when all went well.
   void complete() {

@@ -1,7 +1,7 @@
 // vr__zuda.dll, the print engine.
 //
-// While C:\vr__zuda.log exists, each call adds a line to it: its name with its numbers, and texts in quotes; lines of pixels
-// are only counted. C:\vr__zuda.txt makes calls fail: HPESendBand 47 3, so that the third one answers 47.
+// While C:\vr__zuda.log exists, each call adds a line to it: its name with its numbers, and texts in quotes; lines of
+// pixels are only counted. C:\vr__zuda.txt makes calls fail: HPESendBand 47 3, so that the third one answers 47.
 
 #include <windows.h>
 

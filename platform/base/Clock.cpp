@@ -58,8 +58,8 @@ uint64_t clockMilliseconds() {
   return static_cast<uint64_t>(std::chrono::floor<std::chrono::milliseconds>(computerTime()).count());
 }
 
-// A clock that has been set is calculated, and may stand a little before its last answer: who does not want to wait at all
-// would wait for that.
+// A clock that has been set is calculated, and may stand a little before its last answer: who does not want to wait at
+// all would wait for that.
 Deadline::Deadline(DWORD milliseconds)
     : end_(milliseconds == INFINITE ? nanoseconds::max()
            : milliseconds == 0      ? 0ns

@@ -21,8 +21,8 @@ bool isLockedElsewhere(int file, off_t byte = 0);
 /// Whether any byte is locked for writing, which takes the right to write. When in doubt none is.
 bool hasWriterElsewhere(int file);
 
-/// run/locks/NAME~USER: what the processes of one user have in common for a lock that strangers can take, and keep. When one
-/// of them has waited for that one in vain, the others only try for a minute.
+/// run/locks/NAME~USER: what the processes of one user have in common for a lock that strangers can take, and keep.
+/// When one of them has waited for that one in vain, the others only try for a minute.
 class OwnLock {
 public:
   explicit OwnLock(std::string name);
@@ -39,9 +39,9 @@ private:
 /// Held by the one process of the computer that is just changing what lies in a folder of run/.
 class FolderLock {
 public:
-  /// "obj/"; the folder is made when missing. Waits for others, who hold it only for moments. But any account can take the
-  /// lock and keep it: so the processes of this one wait 2 s, once a minute, and then go on without. Among themselves they
-  /// have a lock that no stranger can take.
+  /// "obj/"; the folder is made when missing. Waits for others, who hold it only for moments. But any account can take
+  /// the lock and keep it: so the processes of this one wait 2 s, once a minute, and then go on without. Among
+  /// themselves they have a lock that no stranger can take.
   explicit FolderLock(std::string_view folder);
 
 private:

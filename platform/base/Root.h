@@ -10,7 +10,7 @@
 //                   screen=1024x768                                     colours=256 for one with a palette
 //                   memory=16777216                                     bytes that programs find free
 //                   disc=d                                              D: is a disc drive; the disc is drives/d
-//                   usb=12ab:0042                                       a device of the machine that this computer has, too
+//                   usb=12ab:0042                                       a device of the machine that is here, too
 //   hosts/NAME      -> the root of another computer
 //   drives/c/       C:\ with WINDOWS and WINDOWS\system32
 //   registry/       machine, open

@@ -2,8 +2,8 @@
 // A page of memory that processes share through a file.
 //
 // Whoever may write such a file may also cut it off, and then the next touch of the page would end every program that
-// has mapped it. So the signal that this raises makes the file whole again, with zeros, and the program goes on: whoever
-// shares a page with strangers can live with any value in it.
+// has mapped it. So the signal that this raises makes the file whole again, with zeros, and the program goes on:
+// whoever shares a page with strangers can live with any value in it.
 
 #include <memory>
 #include <type_traits>

@@ -69,8 +69,8 @@ private:
   class Served;
 
   Link(Descriptor signals, End end) : signals_(std::move(signals)), end_(end) {}
-  /// For one more file that this side has open for the other one; false when that one's account has enough. Servers count, for
-  /// they have the links and lines of everybody.
+  /// For one more file that this side has open for the other one; false when that one's account has enough. Servers
+  /// count, for they have the links and lines of everybody.
   bool admit(std::shared_ptr<void>& place) const;
   void run();
   bool send(const Signal& signal, int file = -1);

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// One process at a time takes a step for a class, whoever it belongs to. Any user could keep the others waiting: so after 5 s
-/// they go on. Of two servers that are started then, the second stays out.
+/// One process at a time takes a step for a class, whoever it belongs to. Any user could keep the others waiting: so
+/// after 5 s they go on. Of two servers that are started then, the second stays out.
 class Turn {
 public:
   Turn(const std::string& step, REFCLSID clsid) {

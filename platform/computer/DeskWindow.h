@@ -64,8 +64,8 @@ public:
   int top() const;
   /// "D4D0C8": red, green and blue.
   std::string colour(int x, int y) const;
-  /// What a person would find untidy, a line for each: a text that is cut off, a control that lies over another or beyond
-  /// the window's edge, two buttons or labels with the same letter. Pictures prove the rest.
+  /// What a person would find untidy, a line for each: a text that is cut off, a control that lies over another or
+  /// beyond the window's edge, two buttons or labels with the same letter. Pictures prove the rest.
   std::string flaws() const;
   bool isActive() const;
   /// Hidden counts, too. Does not fail when it is.

@@ -3,8 +3,8 @@
 
 namespace platform {
 
-/// A folder that is a disk of its own, whose power may fail. As on several file systems, a new name can be on it before the
-/// bytes that belong there.
+/// A folder that is a disk of its own, whose power may fail. As on several file systems, a new name can be on it before
+/// the bytes that belong there.
 class FailingDisk {
 public:
   explicit FailingDisk(std::filesystem::path folder);

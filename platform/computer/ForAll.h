@@ -7,8 +7,8 @@
 
 namespace platform {
 
-/// Other users may be kept out of the folder where this was built. As long as there is one of these, the programs that start
-/// find their libraries on the computer.
+/// Other users may be kept out of the folder where this was built. As long as there is one of these, the programs that
+/// start find their libraries on the computer.
 class LibrariesForAll {
 public:
   LibrariesForAll() {

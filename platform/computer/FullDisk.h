@@ -3,8 +3,8 @@
 
 namespace platform {
 
-/// As long as this lives, a process finds the disk full as soon as a file that it writes has that size. Another process must
-/// ignore SIGXFSZ, as the spooler does.
+/// As long as this lives, a process finds the disk full as soon as a file that it writes has that size. Another process
+/// must ignore SIGXFSZ, as the spooler does.
 class FullDisk {
 public:
   FullDisk(uint32_t process, uint64_t size);

@@ -31,7 +31,8 @@ void change(const std::string& command) {
 
 }  // namespace
 
-// There can be only one of that name, and it stands at the root. A trigger would not run in a file that everybody may write.
+// There can be only one of that name, and it stands at the root. A trigger would not run in a file that everybody may
+// write.
 RegistryFault::RegistryFault(std::string name) : name_(std::move(name)) {
   change("CREATE UNIQUE INDEX 'refuses " + name_ + "' ON entries (name) WHERE name = '" + name_ +
          "'; INSERT OR IGNORE INTO entries (key, name, type, data) VALUES (1, '" + name_ + "', 1, '')");

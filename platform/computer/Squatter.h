@@ -11,8 +11,8 @@ inline constexpr const char* kObstacles[] = {"socket", "link", "pipe", "file", "
 /// "there" on its output tells that all are taken.
 [[noreturn]] void squat(const std::string& obstacle, const std::vector<std::string>& names);
 
-/// The same for who may only read a file of the computer: he locks so many bytes of it for that, or all, as soon as he can.
-/// "waits" tells that he has opened it, and "there" that he has them.
+/// The same for who may only read a file of the computer: he locks so many bytes of it for that, or all, as soon as he
+/// can. "waits" tells that he has opened it, and "there" that he has them.
 [[noreturn]] void keepReading(const std::string& file, int count = 0);
 
 }  // namespace platform

@@ -2,8 +2,8 @@
 // after them, however they end.
 //
 // A test whose suite is named ..On98, ..OnNt4 or ..On2000 finds that system: the version is read when a
-// process starts, so these tests get a process of their own. One named ..OnLan finds a network with real broadcasts, see
-// Lan.h; where the machine does not allow that, its tests are skipped. Of a suite with parameters, an instantiation
+// process starts, so these tests get a process of their own. One named ..OnLan finds a network with real broadcasts,
+// see Lan.h; where the machine does not allow that, its tests are skipped. Of a suite with parameters, an instantiation
 // can have such a name: OnLan/Story.
 
 #include <fnmatch.h>

@@ -1,7 +1,7 @@
 #pragma once
 
-/// It holds a lock of its own while it touches memory for a program. So a page that has been cut off, whose touch raises a
-/// signal, stops the program there.
+/// It holds a lock of its own while it touches memory for a program. So a page that has been cut off, whose touch
+/// raises a signal, stops the program there.
 #if defined(__SANITIZE_THREAD__)
 constexpr bool kHasThreadSanitizer = true;
 #elif defined(__has_feature)

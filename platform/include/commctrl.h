@@ -1,6 +1,6 @@
 #pragma once
-// The larger controls: lists with columns, tabs, sliders and so on. Each has a part of its own; they report by WM_NOTIFY
-// unless their part says otherwise. Their window classes are there from the start.
+// The larger controls: lists with columns, tabs, sliders and so on. Each has a part of its own; they report by
+// WM_NOTIFY unless their part says otherwise. Their window classes are there from the start.
 
 #include "commctrl/animation.h"
 #include "commctrl/common.h"

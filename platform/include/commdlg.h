@@ -10,9 +10,9 @@ constexpr DWORD OFN_PATHMUSTEXIST = 0x800;
 constexpr DWORD OFN_FILEMUSTEXIST = 0x1000;
 constexpr DWORD OFN_EXPLORER = 0x80000;
 
-/// `lpstrFilter` has pairs of texts, "Lists\0*.lst\0All files\0*.*\0\0"; nFilterIndex counts them from 1. `lpstrFile` begins
-/// as the name that is offered and ends as the whole path. `lpstrDefExt`, with its dot or without, is put behind a name
-/// that has none.
+/// `lpstrFilter` has pairs of texts, "Lists\0*.lst\0All files\0*.*\0\0"; nFilterIndex counts them from 1. `lpstrFile`
+/// begins as the name that is offered and ends as the whole path. `lpstrDefExt`, with its dot or without, is put behind
+/// a name that has none.
 struct OPENFILENAMEA {
   DWORD lStructSize;
   HWND hwndOwner;

@@ -1,6 +1,6 @@
 #pragma once
-// The sheet around the pages of a printer's driver. Who has pages to show gives a function; it may bring others along, so
-// that a program's own pages stand beside the driver's:
+// The sheet around the pages of a printer's driver. Who has pages to show gives a function; it may bring others along,
+// so that a program's own pages stand beside the driver's:
 //
 //   CommonPropertySheetUIW(window, pages, parameter, &result)
 //     pages(info, parameter)           INIT: adds pages and functions, through info->pfnComPropSheet
@@ -62,7 +62,7 @@ constexpr LONG CPSUI_OK = 1;
 constexpr LONG ERR_CPSUI_INVALID_PDATA = -2;
 constexpr LONG ERR_CPSUI_NO_PROPSHEETPAGE = -10;
 
-/// Answers 1 after the sheet was closed, one way or the other: `result` says what the first function made of it. Below 0 it
-/// was never there.
+/// Answers 1 after the sheet was closed, one way or the other: `result` says what the first function made of it. Below
+/// 0 it was never there.
 PLATFORM_API LONG WINAPI CommonPropertySheetUIW(HWND owner, PFNPROPSHEETUI pages, LPARAM parameter,
                                                 LPDWORD result);

@@ -3,14 +3,15 @@
 
 #include "winbase.h"
 
-/// "C:\" and so on, each with its terminator, and one more behind the last. The length without that one; of a buffer that
-/// is too short, the size needed.
+/// "C:\" and so on, each with its terminator, and one more behind the last. The length without that one; of a buffer
+/// that is too short, the size needed.
 PLATFORM_API DWORD WINAPI GetLogicalDriveStringsA(DWORD size, LPSTR buffer);
 constexpr UINT DRIVE_UNKNOWN = 0;
 constexpr UINT DRIVE_NO_ROOT_DIR = 1;
 constexpr UINT DRIVE_FIXED = 3;
 constexpr UINT DRIVE_CDROM = 5;
-/// Of "D:\\", or of any path on it; null means the drive of the current directory. A disc drive is one also without a disc.
+/// Of "D:\\", or of any path on it; null means the drive of the current directory. A disc drive is one also without a
+/// disc.
 PLATFORM_API UINT WINAPI GetDriveTypeA(LPCSTR root);
 /// Of a drive's root. Drives have no names here; the number is another one for another disc. What is null is not told.
 /// 21 for a disc drive without a disc.

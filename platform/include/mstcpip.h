@@ -3,8 +3,8 @@
 
 #include <winsock2.h>
 
-/// WSAIoctl: a DWORD 0 asks for this form. It can be asked until the socket is closed, also after the connection's end: what is
-/// in flight then will never arrive.
+/// WSAIoctl: a DWORD 0 asks for this form. It can be asked until the socket is closed, also after the connection's end:
+/// what is in flight then will never arrive.
 constexpr DWORD SIO_TCP_INFO = 0xD8000027;
 
 /// All but BytesInFlight is 0 here.

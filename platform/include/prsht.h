@@ -9,8 +9,8 @@
 //   |        [OK] [Cancel] [Apply] [Help]   75 x 23 px, 6 apart: ids 1, 2, 12321, 9
 //   +----------------------------------+
 //
-// All of it stands in its place before the sheet gets WM_INITDIALOG, whose default handling only adds the tabs and shows
-// the first page. So whoever subclasses the sheet may move everything first, and call the default handling last.
+// All of it stands in its place before the sheet gets WM_INITDIALOG, whose default handling only adds the tabs and
+// shows the first page. So whoever subclasses the sheet may move everything first, and call the default handling last.
 
 #include "winuser.h"
 
@@ -52,8 +52,8 @@ using PROPSHEETPAGE = PROPSHEETPAGEA;
 using LPPROPSHEETPAGEA = PROPSHEETPAGEA*;
 using LPCPROPSHEETPAGEA = const PROPSHEETPAGEA*;
 
-/// Called with PSCB_PRECREATE, when lParam is the sheet's DLGTEMPLATE, whose styles may be changed: an embedded sheet is
-/// WS_CHILD.
+/// Called with PSCB_PRECREATE, when lParam is the sheet's DLGTEMPLATE, whose styles may be changed: an embedded sheet
+/// is WS_CHILD.
 using PFNPROPSHEETCALLBACK = int(CALLBACK*)(HWND sheet, UINT message, LPARAM lParam);
 constexpr UINT PSCB_PRECREATE = 2;
 

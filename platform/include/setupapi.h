@@ -49,8 +49,8 @@ struct SP_DEVICE_INTERFACE_DETAIL_DATA_A {
 using PSP_DEVICE_INTERFACE_DETAIL_DATA_A = SP_DEVICE_INTERFACE_DETAIL_DATA_A*;
 static_assert(sizeof(SP_DEVICE_INTERFACE_DETAIL_DATA_A) == 5);
 
-/// With DIGCF_PRESENT either the interfaces of one class (DIGCF_DEVICEINTERFACE) or all devices (DIGCF_ALLCLASSES), also
-/// those that the registry's key SYSTEM\CurrentControlSet\Enum\Root lists without any hardware.
+/// With DIGCF_PRESENT either the interfaces of one class (DIGCF_DEVICEINTERFACE) or all devices (DIGCF_ALLCLASSES),
+/// also those that the registry's key SYSTEM\CurrentControlSet\Enum\Root lists without any hardware.
 /// INVALID_HANDLE_VALUE when it fails.
 PLATFORM_API HDEVINFO WINAPI SetupDiGetClassDevsA(const GUID* interfaceClass, LPCSTR enumerator, HWND parent,
                                                   DWORD flags);
@@ -178,9 +178,9 @@ constexpr UINT DPROMPT_SKIPFILE = 2;
 constexpr UINT DPROMPT_BUFFERTOOSMALL = 3;
 constexpr UINT DPROMPT_OUTOFMEMORY = 4;
 
-/// Asks for the disc that has a file, until it is there or the person gives up. `found` gets the folder in which the file
-/// lies, at first `source`; `needed` counts the NUL. Of the styles only IDF_CHECKFIRST makes a difference: nobody can skip a
-/// file here or look at details, and where the disc is can always be typed.
+/// Asks for the disc that has a file, until it is there or the person gives up. `found` gets the folder in which the
+/// file lies, at first `source`; `needed` counts the NUL. Of the styles only IDF_CHECKFIRST makes a difference: nobody
+/// can skip a file here or look at details, and where the disc is can always be typed.
 PLATFORM_API UINT WINAPI SetupPromptForDiskA(HWND parent, LPCSTR title, LPCSTR disc, LPCSTR source,
                                              LPCSTR file, LPCSTR tagFile, DWORD style, LPSTR found,
                                              DWORD size, LPDWORD needed);

@@ -5,8 +5,9 @@
 
 constexpr int SE_ERR_NOASSOC = 31;
 /// The verb is "open" or null. Programs are found by their bare names, too, when they are registered below
-/// HKLM\Software\Microsoft\Windows\CurrentVersion\App Paths. Addresses, with their scheme or from "www." on, and documents are
-/// opened by the program that HKEY_CLASSES_ROOT names for them. Above 32 when it has started, else the code.
+/// HKLM\Software\Microsoft\Windows\CurrentVersion\App Paths. Addresses, with their scheme or from "www." on, and
+/// documents are opened by the program that HKEY_CLASSES_ROOT names for them. Above 32 when it has started, else the
+/// code.
 PLATFORM_API HINSTANCE WINAPI ShellExecuteA(HWND owner, LPCSTR verb, LPCSTR file, LPCSTR arguments,
                                             LPCSTR directory, int show);
 
@@ -27,8 +28,8 @@ constexpr UINT SHGFI_DISPLAYNAME = 0x200;
 constexpr UINT SHGFI_TYPENAME = 0x400;
 constexpr UINT SHGFI_SYSICONINDEX = 0x4000;
 
-/// Fills what the flags ask for, of a file that is there; else answers 0. With SHGFI_SYSICONINDEX it answers the list of
-/// pictures, an HIMAGELIST, which stays the system's.
+/// Fills what the flags ask for, of a file that is there; else answers 0. With SHGFI_SYSICONINDEX it answers the list
+/// of pictures, an HIMAGELIST, which stays the system's.
 PLATFORM_API DWORD_PTR WINAPI SHGetFileInfoA(LPCSTR path, DWORD attributes, SHFILEINFOA* information,
                                              UINT size, UINT flags);
 

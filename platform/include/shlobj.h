@@ -1,14 +1,14 @@
 #pragma once
-// What the shell keeps for programs: the folders that everybody shares, a dialog that asks for one, all that people see of
-// the computer as folders, and links to files.
+// What the shell keeps for programs: the folders that everybody shares, a dialog that asks for one, all that people see
+// of the computer as folders, and links to files.
 
 #include "objbase.h"
 
 // ---- folders --------------------------------------------------------------------------------------------
 
 // The user's own, and below those of all users. The registry names these six, too, in
-// Software\Microsoft\Windows\CurrentVersion\Explorer\Shell Folders: "Desktop" in HKEY_CURRENT_USER is "Common Desktop" in
-// HKEY_LOCAL_MACHINE. They are always there.
+// Software\Microsoft\Windows\CurrentVersion\Explorer\Shell Folders: "Desktop" in HKEY_CURRENT_USER is "Common Desktop"
+// in HKEY_LOCAL_MACHINE. They are always there.
 constexpr int CSIDL_PROGRAMS = 2;  // the Start menu's
 constexpr int CSIDL_STARTMENU = 11;
 constexpr int CSIDL_DESKTOPDIRECTORY = 16;

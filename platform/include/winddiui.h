@@ -1,6 +1,6 @@
 #pragma once
-// The half of a printer's driver that programs see: a library with these exports, loaded into the process that prints or
-// that looks after printers. The other half draws: see winddi.h.
+// The half of a printer's driver that programs see: a library with these exports, loaded into the process that prints
+// or that looks after printers. The other half draws: see winddi.h.
 
 #include "wingdi.h"
 
@@ -17,8 +17,9 @@ struct DOCEVENT_CREATEDCPRE {
   BOOL bIC;
 };
 
-// What happens to a device context, and what stands in `input`. Only the first and the third answer something: in `output`
-// the address of the settings that hold for it. The driver gets that address back with the next event and frees them.
+// What happens to a device context, and what stands in `input`. Only the first and the third answer something: in
+// `output` the address of the settings that hold for it. The driver gets that address back with the next event and
+// frees them.
 
 constexpr int DOCUMENTEVENT_CREATEDCPRE = 1;  // DOCEVENT_CREATEDCPRE
 // DEVMODEW**; without a device context when there is none after all.

@@ -1,6 +1,6 @@
 #pragma once
-// Between the computer's 8-bit code page and UTF-16, in which the C locale plays no part; and what the user has chosen in
-// the registry under "Control Panel\International".
+// Between the computer's 8-bit code page and UTF-16, in which the C locale plays no part; and what the user has chosen
+// in the registry under "Control Panel\International".
 
 #include "windef.h"
 

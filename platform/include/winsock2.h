@@ -68,9 +68,9 @@ struct FD_SET {
 // setsockopt
 constexpr int SOL_SOCKET = 0xFFFF;
 constexpr int SO_BROADCAST = 0x20;  // or else sending to a broadcast address ends with 10013
-/// A TCP send returns when no more than so many bytes are still to be acknowledged by the other side, earlier ones included;
-/// unset, it returns at once. When the connection ends or is closed before that, it answers how many bytes were taken, and
-/// with 0 how many of them were acknowledged. No later byte reaches the other side after a close.
+/// A TCP send returns when no more than so many bytes are still to be acknowledged by the other side, earlier ones
+/// included; unset, it returns at once. When the connection ends or is closed before that, it answers how many bytes
+/// were taken, and with 0 how many of them were acknowledged. No later byte reaches the other side after a close.
 constexpr int SO_SNDBUF = 0x1001;
 
 // ioctlsocket

@@ -20,8 +20,8 @@ struct BIDI_RESPONSE_CONTAINER;
 /// later; but 1722 and 1726 mean that all of the document is lost, and it starts again.
 ///
 /// pfnEndDocPort comes once for each document that was begun, also for a cancelled one. Whether it is printed, the
-/// monitor alone says, with SetJobA: one without any mark stays in the queue, in error. But when the call leaves 1722 or
-/// 1726 as last error, that document starts again too.
+/// monitor alone says, with SetJobA: one without any mark stays in the queue, in error. But when the call leaves 1722
+/// or 1726 as last error, that document starts again too.
 using StartDocPortFunction = BOOL(WINAPI*)(HANDLE port, LPWSTR printer, DWORD job, DWORD level,
                                            LPBYTE document);
 using TransferPortFunction = BOOL(WINAPI*)(HANDLE port, LPBYTE buffer, DWORD size, LPDWORD done);
@@ -113,9 +113,9 @@ using InitializePrintMonitorUIFunction = MONITORUI*(WINAPI*)();
 
 // ---- print processors -----------------------------------------------------------------------------------
 //
-// A library that prints documents of types which no printer understands. The registry lists it, and each document has it in a
-// process of its own. It opens the document by the name that it is given, as a printer that can be read, and prints on
-// "PRINTER,Port".
+// A library that prints documents of types which no printer understands. The registry lists it, and each document has
+// it in a process of its own. It opens the document by the name that it is given, as a printer that can be read, and
+// prints on "PRINTER,Port".
 
 struct PRINTPROCESSOROPENDATA {
   DEVMODEW* pDevMode;
@@ -135,8 +135,8 @@ using EnumPrintProcessorDatatypesFunction = BOOL WINAPI(LPWSTR server, LPWSTR pr
 using OpenPrintProcessorFunction = HANDLE WINAPI(LPWSTR printer, PRINTPROCESSOROPENDATA* document);
 /// PrintDocumentOnPrintProcessor: returns when all of it is printed or has failed.
 using PrintDocumentOnPrintProcessorFunction = BOOL WINAPI(HANDLE processor, LPWSTR document);
-/// ControlPrintProcessor, with JOB_CONTROL_PAUSE, RESUME or CANCEL, from another thread. This spooler needs no such thread: a
-/// held document waits in WritePrinter, and a cancelled one gets 63 there.
+/// ControlPrintProcessor, with JOB_CONTROL_PAUSE, RESUME or CANCEL, from another thread. This spooler needs no such
+/// thread: a held document waits in WritePrinter, and a cancelled one gets 63 there.
 using ControlPrintProcessorFunction = BOOL WINAPI(HANDLE processor, DWORD command);
 /// ClosePrintProcessor
 using ClosePrintProcessorFunction = BOOL WINAPI(HANDLE processor);

@@ -1,10 +1,10 @@
 #pragma once
-// Printers, documents, ports and print monitors. The program `spoolsv` keeps the documents, prints them and knows the ports;
-// the registry lists all else below HKLM\SYSTEM\CurrentControlSet\Control\Print:
+// Printers, documents, ports and print monitors. The program `spoolsv` keeps the documents, prints them and knows the
+// ports; the registry lists all else below HKLM\SYSTEM\CurrentControlSet\Control\Print:
 //
-//   Printers\NAME    "Port"; "Monitor", the language monitor between spooler and port, if any; "Share Name"; "Printer Driver",
-//                    "Print Processor", "Datatype", "Default DevMode", "Attributes" and what else printers have. Below it
-//                    PrinterDriverData
+//   Printers\NAME    "Port"; "Monitor", the language monitor between spooler and port, if any; "Share Name";
+//                    "Printer Driver", "Print Processor", "Datatype", "Default DevMode", "Attributes" and what else
+//                    printers have. Below it PrinterDriverData
 //   Monitors\NAME    "Driver", its library
 //   Environments\Windows NT x86\Drivers\Version-3\NAME     "Driver", "Configuration File", "Dependent Files" ...
 //   Environments\Windows NT x86\Print Processors\NAME      "Driver", its library in the drivers' folder

@@ -5,10 +5,10 @@
 //   line    = [ "[" section "]" | [ text "=" ] [ text { "," text } ] ] [ ";" comment ] line end
 //   text    = { character | '"' { character | '""' } '"' }      blanks around it do not count, unless quoted
 //
-//   [Mark]                                            A section may come in several parts. "\" at the end goes on in the
-//   HKLM,Software\VornStart,Name,,%name%              next line, a quote ends with its line at the latest, and what
-//   [Strings]                                         stands between two "%" is a name from [Strings], when that section
-//   name = "Vorn 580"                                 has it; "%%" is one "%".
+//   [Mark]                                            A section may come in several parts. "\" at the end goes on in
+//   HKLM,Software\VornStart,Name,,%name%              the next line, a quote ends with its line at the latest, and
+//   [Strings]                                         what stands between two "%" is a name from [Strings], when
+//   name = "Vorn 580"                                 that section has it; "%%" is one "%".
 //
 // They come with devices, from anybody. Section and key are found in any case.
 

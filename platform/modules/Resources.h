@@ -5,9 +5,9 @@
 //   entry   = type name place size         sorted by type, then by name
 //   data    = byte*size [name] [type]      at a multiple of 8, `place` bytes behind the beginning of its entry
 //
-// A type or name up to 65535 is a number. Others are texts: the table has their hash, with the top bit set, and the data
-// are followed by the text itself, folded and ended by a zero. So a look-up compares numbers, and one text at its end.
-// ResourceFile.h writes it.
+// A type or name up to 65535 is a number. Others are texts: the table has their hash, with the top bit set, and the
+// data are followed by the text itself, folded and ended by a zero. So a look-up compares numbers, and one text at its
+// end. ResourceFile.h writes it.
 
 #include <compare>
 #include <cstdint>

@@ -17,8 +17,8 @@ constexpr int kWriteLock = 0;
 
 }  // namespace
 
-// Whoever comes first begins it anew: after a power cut it may not fit the log. Three bytes stay: a file that is emptied and
-// written would go to the disk when it is closed.
+// Whoever comes first begins it anew: after a power cut it may not fit the log. Three bytes stay: a file that is
+// emptied and written would go to the disk when it is closed.
 int LogIndex::open() {
   Descriptor file(::open(path_.c_str(), O_RDWR | O_CREAT | O_NOFOLLOW | O_CLOEXEC, mode_));
   struct stat found;
@@ -96,8 +96,8 @@ void LogIndex::write(const void* bytes, size_t size, size_t place) {
   [[maybe_unused]] int isEmpty = ftruncate(file_, 0);
 }
 
-// SQLite changes the frames, then the second head, then the first. The frames are told as a whole, for some may have been
-// cut off; without any it is enough that the file is long enough for others.
+// SQLite changes the frames, then the second head, then the first. The frames are told as a whole, for some may have
+// been cut off; without any it is enough that the file is long enough for others.
 void LogIndex::tell() {
   if (parts_.empty()) return;
   const Start now = start();

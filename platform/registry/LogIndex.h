@@ -10,10 +10,10 @@
 
 namespace platform {
 
-/// SQLite finds the newest state of a page in the log (NAME-wal) through an index (NAME-shm) that all connections share.
-/// As a rule they map it. But whoever may write that file may also cut it off: a signal would then end every program at
-/// its next look, and over a page of zeros two writers could pass each other. So here each connection has a copy, which
-/// follows the file whenever a lock is taken or given back.
+/// SQLite finds the newest state of a page in the log (NAME-wal) through an index (NAME-shm) that all connections
+/// share. As a rule they map it. But whoever may write that file may also cut it off: a signal would then end every
+/// program at its next look, and over a page of zeros two writers could pass each other. So here each connection has a
+/// copy, which follows the file whenever a lock is taken or given back.
 ///
 ///   byte   0   the head: how many frames of the log count, and more
 ///         48   the head again; while the two differ, somebody is just changing them
@@ -23,8 +23,8 @@ namespace platform {
 ///      16384   8192 places in which a page is looked for; each names a frame
 ///      32768   the next part
 ///
-/// The heads, and what stands behind the marks, change only under the lock "write". A file that has lost something gives
-/// itself away by its zeros. Then the copy gets heads of zeros, and SQLite makes the index anew from the log.
+/// The heads, and what stands behind the marks, change only under the lock "write". A file that has lost something
+/// gives itself away by its zeros. Then the copy gets heads of zeros, and SQLite makes the index anew from the log.
 class LogIndex {
 public:
   /// With the database's name and mode.

@@ -7,8 +7,8 @@
 
 namespace platform {
 
-/// A key below HKEY_LOCAL_MACHINE or another root, as the layer's other areas keep their settings in it. In a missing one
-/// there is nothing.
+/// A key below HKEY_LOCAL_MACHINE or another root, as the layer's other areas keep their settings in it. In a missing
+/// one there is nothing.
 class PLATFORM_INNER MachineKey {
 public:
   explicit MachineKey(const std::string& path, HKEY root = HKEY_LOCAL_MACHINE);

@@ -99,8 +99,8 @@ void copy(const Key& key, std::string_view name, Store::Change& to, int64_t pare
   for (const Key* child : key.keys) copy(*child, child->name, to, id, done);
 }
 
-// From "open", where strangers write. A key there that claims to be opened itself would lead back to them, and the keys may
-// stand in each other a million deep.
+// From "open", where strangers write. A key there that claims to be opened itself would lead back to them, and the keys
+// may stand in each other a million deep.
 void takeBack(const Key& top, Store::Change& to, int64_t place) {
   std::vector<std::pair<const Key*, int64_t>> found{{&top, place}};
   while (!found.empty()) {

@@ -53,8 +53,9 @@ public:
   /// Null when there is none, or no longer: ids are never used again.
   const Key* find(int64_t id) const;
 
-  /// Loads what has changed in the file since the last time, within a transaction. A changed key comes with all its values,
-  /// of which it may have thousands: so whoever has changed one tells which, and only that is loaded when it is all.
+  /// Loads what has changed in the file since the last time, within a transaction. A changed key comes with all its
+  /// values, of which it may have thousands: so whoever has changed one tells which, and only that is loaded when it is
+  /// all.
   void refresh(Database& file, std::optional<ValuePlace> changed = {});
 
 private:

@@ -24,7 +24,8 @@ std::string schemeOf(const std::string& name) {
   return length > 1 && name[length] == ':' ? name.substr(0, length) : "";
 }
 
-/// The command that opens something of this class. A quotation mark in its name would end the argument that it stands in.
+/// The command that opens something of this class. A quotation mark in its name would end the argument that it stands
+/// in.
 std::string commandFor(const std::string& kind, std::string name) {
   std::string command = readDefault(HKEY_CLASSES_ROOT, kind + "\\shell\\open\\command");
   for (size_t at; (at = name.find('"')) != std::string::npos;) name.replace(at, 1, "%22");

@@ -2,8 +2,8 @@
 // What stands in a .lnk file, numbers little-endian:
 //
 //   header 76    size 0x4C, the class's id, flags (4), 0 (32), the icon's index (4), show 1 (4), 0 (12)
-//   target       if flag 0x02: size (4), 0x1C (4), 1 (4), where the drive is (4), where the path is (4), 0 (4), where its
-//                end is (4), the drive: 0x11 (4), 3 (4), 0 (4), 0x10 (4), NUL; the path, NUL, its empty end, NUL
+//   target       if flag 0x02: size (4), 0x1C (4), 1 (4), where the drive is (4), where the path is (4), 0 (4), where
+//                its end is (4), the drive: 0x11 (4), 3 (4), 0 (4), 0x10 (4), NUL; the path, NUL, its empty end, NUL
 //   description  if flag 0x04: length (2), text
 //   folder       if flag 0x10: length (2), text
 //   arguments    if flag 0x20: length (2), text

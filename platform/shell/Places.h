@@ -1,6 +1,6 @@
 #pragma once
-// A place is the way to it, name by name: "C:\", "Program Files". My Computer is the place without a name. What lies on no
-// drive begins with a folder that only the shell has: "::{...}", "Office Printer".
+// A place is the way to it, name by name: "C:\", "Program Files". My Computer is the place without a name. What lies on
+// no drive begins with a folder that only the shell has: "::{...}", "Office Printer".
 
 #include <string>
 #include <vector>

@@ -51,8 +51,8 @@ private:
 };
 
 /// From now on others can begin a conversation under that name ("services/control/name"; its folder is made when
-/// missing), each of which acceptFrom() gives: one that is not open when there is no room for it just now. A name that a dead
-/// program has left is replaced. None, and errno, when the system has no room.
+/// missing), each of which acceptFrom() gives: one that is not open when there is no room for it just now. A name that
+/// a dead program has left is replaced. None, and errno, when the system has no room.
 PLATFORM_INNER Descriptor listenAs(const std::string& name);
 PLATFORM_INNER Conversation acceptFrom(int listener);
 

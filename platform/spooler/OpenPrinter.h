@@ -15,8 +15,8 @@ namespace platform {
 /// What OpenPrinter gives: a printer, or the way to a monitor's commands, which the spooler keeps open as long as the
 /// conversation lasts. Its end closes the monitor's handle, also when this process is killed.
 struct OpenedPrinter : Object {
-  /// Of the printer's driver; null when there is none. It stays loaded until the handle is closed, for it remembers what it
-  /// has heard of a device context.
+  /// Of the printer's driver; null when there is none. It stays loaded until the handle is closed, for it remembers
+  /// what it has heard of a device context.
   DriverForPrograms* driver();
 
   std::string name;

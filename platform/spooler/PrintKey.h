@@ -24,8 +24,8 @@ struct PrinterSettings {
 inline constexpr char kDriversKey[] = "Environments\\Windows NT x86\\Drivers\\Version-3\\";
 /// The folder of printer drivers, with a "\" at its end.
 inline constexpr char kDriverFolder[] = "C:\\WINDOWS\\system32\\spool\\drivers\\w32x86\\3\\";
-/// The path of a print processor's library; empty for one that is not registered. For a printer without a driver nothing but
-/// its port does anything with a document.
+/// The path of a print processor's library; empty for one that is not registered. For a printer without a driver
+/// nothing but its port does anything with a document.
 PLATFORM_INNER std::string processorOf(const PrinterSettings& printer);
 
 /// Without a name when there is no such printer; names are the same in any case.

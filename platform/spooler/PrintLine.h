@@ -1,6 +1,7 @@
 #pragma once
-// Between the spooler and `prochost`, the process in which a print processor makes one document ready. It runs as the document's
-// owner, who may do little on a computer; so it is born with three open files, and these can do what it needs:
+// Between the spooler and `prochost`, the process in which a print processor makes one document ready. It runs as the
+// document's owner, who may do little on a computer; so it is born with three open files, and these can do what it
+// needs:
 //
 //   document   is read
 //   line       leads to the port; nobody else can write to one, and its end tells the spooler of the process's end

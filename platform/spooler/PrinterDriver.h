@@ -41,8 +41,8 @@ private:
   const HMODULE library_;
 };
 
-/// A printer gets its driver: its first settings, and all that the driver wants to set up around it. Answers a code; with
-/// another one than 0 the driver does not accept the printer.
+/// A printer gets its driver: its first settings, and all that the driver wants to set up around it. Answers a code;
+/// with another one than 0 the driver does not accept the printer.
 DWORD prepareWithDriver(const std::string& printer, const std::string& driver);
 
 }  // namespace platform

@@ -38,8 +38,8 @@ BOOL openXcv(const std::string& name, size_t comma, DWORD access, LPHANDLE resul
   return *result != nullptr;
 }
 
-/// The name of a printer that was deleted while a document was on its way there. Until that is through, its monitor has to say
-/// how far it is, and people may cancel it.
+/// The name of a printer that was deleted while a document was on its way there. Until that is through, its monitor has
+/// to say how far it is, and people may cancel it.
 std::string findDeleted(const std::string& printer) {
   SpoolerCall jobs(SpoolerRequest::kJobs, std::string_view(printer), 0u);
   if (jobs.code()) return {};

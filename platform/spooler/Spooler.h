@@ -4,11 +4,11 @@
 //
 //   request   number text...      answer   code, and behind a 0 what was asked for
 //
-// Any request may be answered with 1723: the caller's account has as many conversations as it may, and its turn comes when one of
-// them ends. SpoolerCall asks again until then.
+// Any request may be answered with 1723: the caller's account has as many conversations as it may, and its turn comes
+// when one of them ends. SpoolerCall asks again until then.
 //
-//   kPrint      printer document type      0, job; then the document in frames, an empty one at its end; then code, job.
-//                                          The code comes earlier when something goes wrong
+//   kPrint      printer document type      0, job; then the document in frames, an empty one at its end; then code,
+//                                          job. The code comes earlier when something goes wrong
 //   kRead       printer job                0, size; then any number of times: place (64 bits), size; 0, bytes
 //   kPages      printer job count          the print processor will print so many
 //   kJobs       printer job                a job record for each that fits; "" and 0 fit all
@@ -142,8 +142,8 @@ inline constexpr DWORD kPrinterIsAway = ERROR_FILE_NOT_FOUND;
 // Of one that was sent when its spooler ended: whether it was printed nobody will hear any more.
 inline constexpr DWORD kEndNotHeard = ERROR_NO_DATA;
 
-// Of one that is queued, but for no printer that there is; and of one whose port is kept by a document that was held in its
-// middle.
+// Of one that is queued, but for no printer that there is; and of one whose port is kept by a document that was held in
+// its middle.
 inline constexpr DWORD kPrinterDeleted = 1905;
 inline constexpr DWORD kBehindAPausedOne = 3009;
 

@@ -7,8 +7,8 @@
 
 namespace platform {
 
-/// A document on its way from a program. One that goes before its end is forgotten. All calls answer codes; the first failure
-/// is the answer to all that come after it.
+/// A document on its way from a program. One that goes before its end is forgotten. All calls answer codes; the first
+/// failure is the answer to all that come after it.
 class WrittenDocument {
 public:
   virtual ~WrittenDocument() = default;

@@ -34,8 +34,8 @@ struct NamedPage {
 
 class NamedFile {
 public:
-  /// Opens the file of an object, run/obj/NAME, or makes a new one when nobody has it open; one process at a time.
-  /// Null with the last error when it cannot: 5 for another user's that is not open to everyone. Who does not open it to
+  /// Opens the file of an object, run/obj/NAME, or makes a new one when nobody has it open; one process at a time. Null
+  /// with the last error when it cannot: 5 for another user's that is not open to everyone. Who does not open it to
   /// everyone wants no stranger's either: he would take over a lock of the administrators', say, by being first.
   static std::unique_ptr<NamedFile> open(const std::string& object, bool toEveryone);
   /// The file of an object that somebody has open; null with last error 2 when there is none.

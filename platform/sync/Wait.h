@@ -54,8 +54,8 @@ PLATFORM_INNER size_t waitersOf(HANDLE object);
 
 /// Sleeps while the word has that value, until the deadline needs a look, or as long as said: like futexWait.
 ///
-/// Every wait that programs ask for sleeps here. So this is where windows show what was painted. It serves no message: a
-/// plain wait that ran window procedures would run them in the middle of other code.
+/// Every wait that programs ask for sleeps here. So this is where windows show what was painted. It serves no message:
+/// a plain wait that ran window procedures would run them in the middle of other code.
 bool rest(const void* word, uint32_t value, const Deadline& deadline, Reach reach = Reach::kProcess,
           std::chrono::nanoseconds longest = std::chrono::nanoseconds::max());
 /// What each thread does before it sleeps in rest(), with no lock held. For windows, once there are any.

@@ -19,8 +19,8 @@ void platform::setLastAct(void (*act)()) {
   lastAct = act;
 }
 
-/// Other threads still run, and on a busy machine what one of them has can look lost for a moment. Only what is lost at a second
-/// look counts.
+/// Other threads still run, and on a busy machine what one of them has can look lost for a moment. Only what is lost at
+/// a second look counts.
 static void checkForLeaks() {
   if (!__lsan_do_leak_check || __lsan_do_recoverable_leak_check() == 0) return;
   usleep(200'000);

@@ -229,7 +229,8 @@ TEST(Winsock, CloseEndsWhatOtherThreadsWaitFor) {
   threads.emplace_back([&] { answers[2] = std::to_string(connecting.connect(full.place())); });
   threads.emplace_back([&] { answers[3] = std::to_string(writing.send(much)); });
   threads.emplace_back([&] { answers[4] = std::to_string(printing.send(much)); });
-  // Nobody can see that a thread waits in a call. And the device takes two segments, each acknowledged up to 200 ms late.
+  // Nobody can see that a thread waits in a call. And the device takes two segments, each acknowledged up to 200 ms
+  // late.
   std::this_thread::sleep_for(700ms);
   auto before = std::chrono::steady_clock::now();
   for (Socket* socket :

@@ -17,8 +17,8 @@ namespace kiv {
 ///   Shared\PrinterStore    2147483649 = "<Device>CpdPrinter</Device><Portname>USB001</Portname>..."
 ///                          the device's handle
 ///
-/// They say where everybody's documents go, so only administrators write them. What a process of another account changes
-/// lasts as long as the process.
+/// They say where everybody's documents go, so only administrators write them. What a process of another account
+/// changes lasts as long as the process.
 class PersistenceStore : public SingleInstance<PersistenceStore> {
 public:
   // All answer 0 or the code of the failure.

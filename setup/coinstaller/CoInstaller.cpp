@@ -1,6 +1,6 @@
-// The printer's own part in its installation, which the system calls at every step: it adds the printer's entries to the
-// Start menu and takes them away again. Nothing that goes wrong here may keep a device from being installed or removed, so
-// the answer is always 0, but for the request to be called again when the device is there.
+// The printer's own part in its installation, which the system calls at every step: it adds the printer's entries to
+// the Start menu and takes them away again. Nothing that goes wrong here may keep a device from being installed or
+// removed, so the answer is always 0, but for the request to be called again when the device is there.
 //
 //   device's INF file  [Version] NlsFile=C:\WINDOWS\inf\start.inf   -->  shortcut INF file, see ShortCuts.h
 

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Whether a device is plugged in and works that has this id among its hardware ids, in any case. Root devices are those
-/// that the registry lists without any hardware.
+/// Whether a device is plugged in and works that has this id among its hardware ids, in any case. Root devices are
+/// those that the registry lists without any hardware.
 bool isConnected(bool includeRootDevices, const std::string& pnpId);
 
 constexpr DWORD kPresentDevicesOnly = 1, kRootDevicesToo = 2;

@@ -1,6 +1,6 @@
 #pragma once
-// What the library learns about its surroundings when it is loaded. The trace of a failed installation shows it; nothing
-// else depends on it.
+// What the library learns about its surroundings when it is loaded. The trace of a failed installation shows it;
+// nothing else depends on it.
 
 #include <windows.h>
 

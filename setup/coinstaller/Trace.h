@@ -19,8 +19,8 @@ namespace kiv {
 
 enum TraceLevel { kFailure, kCallFailure, kFlow, kLibrary };
 
-/// The level of a message, and the place of the call that traces it. Both go along with each call: threads trace side by
-/// side.
+/// The level of a message, and the place of the call that traces it. Both go along with each call: threads trace side
+/// by side.
 struct TracePoint {
   int level;
   std::source_location place;

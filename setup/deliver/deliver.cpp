@@ -1,7 +1,7 @@
 // deliver [--brand BRAND] [PART...]     puts the product on this computer, as it was built, and registers it
 //
-// Without a name it is the part "system"; setup/Installation.h says which others there are. A brand is named by its prefix,
-// such as "qm__".
+// Without a name it is the part "system"; setup/Installation.h says which others there are. A brand is named by its
+// prefix, such as "qm__".
 
 #include <cstdio>
 #include <exception>

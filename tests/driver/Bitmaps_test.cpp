@@ -28,7 +28,8 @@ TEST_F(DriverStory, ABitmapIsTheSameInOneBandAndInMany) {
 
 constexpr int kWidth = 9598, kHeight = 12520;  // of Letter paper at 1200 dpi
 
-/// One bitmap from edge to edge, as browsers and viewers print. Its first and its last row are black, and so is one between.
+/// One bitmap from edge to edge, as browsers and viewers print. Its first and its last row are black, and so is one
+/// between.
 TEST_PROGRAM(drawsAFinePage) {
   DEVMODEW fine = wish(DM_PRINTQUALITY);
   fine.dmPrintQuality = 1200;
@@ -60,7 +61,8 @@ TEST_F(DriverStory, AFinePageIsWhole) {
 
 constexpr int kFine = 900, kOnPaper = kFine / 3, kLines = 18;
 
-/// 18 lines of one dot in a bitmap of two colours, three times as fine as the paper: upright, upside down, and mirrored.
+/// 18 lines of one dot in a bitmap of two colours, three times as fine as the paper: upright, upside down, and
+/// mirrored.
 TEST_PROGRAM(drawsThinLines) {
   const struct {
     BITMAPINFOHEADER header;

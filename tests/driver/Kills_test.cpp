@@ -1,5 +1,5 @@
-// What may end in the middle does: spooler, print processor and host are killed, cables pulled, printers switched off and on. Each
-// document is whole on paper, once, or the queue says that something is wrong with it.
+// What may end in the middle does: spooler, print processor and host are killed, cables pulled, printers switched off
+// and on. Each document is whole on paper, once, or the queue says that something is wrong with it.
 
 #include <cstring>
 #include <random>

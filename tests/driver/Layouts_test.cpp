@@ -12,8 +12,8 @@ namespace {
 
 using platform::PrintedPage;
 
-/// So many pages: each has as many squares as its number says, and a bar that runs off its right edge. Without settings they
-/// are those that the user has chosen.
+/// So many pages: each has as many squares as its number says, and a bar that runs off its right edge. Without settings
+/// they are those that the user has chosen.
 uint32_t drawSquares(const DriverDevMode* settings, int pages) {
   Drawing drawing(settings ? &settings->general : nullptr);
   bool isDone = drawing.start();
@@ -67,8 +67,8 @@ class Layouts : public DriverStory, public testing::WithParamInterface<WantedBy>
 protected:
   using Clicks = std::function<void(platform::Desk& desk, platform::DeskWindow& preferences)>;
 
-  /// Prints so many pages, by the program or as chosen by the clicks. Their pictures are large: tests look at one after the
-  /// other.
+  /// Prints so many pages, by the program or as chosen by the clicks. Their pictures are large: tests look at one after
+  /// the other.
   void printSides(const std::string& program, int pages, const Clicks& clicks, int sides) {
     plugIn("--bytes no");
     const bool isByProgram = GetParam() == WantedBy::kProgram;

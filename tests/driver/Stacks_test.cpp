@@ -11,8 +11,8 @@ using platform::PrintedPage;
 
 constexpr int kWidth = 4799, kLength = 6260;  // of what is printed on Letter
 
-/// On both sides: each page has a bar at the edge where it is bound, and a square whose place in its row is the page's number.
-/// Of a booklet's pages the fifth one lies the other way.
+/// On both sides: each page has a bar at the edge where it is bound, and a square whose place in its row is the page's
+/// number. Of a booklet's pages the fifth one lies the other way.
 TEST_PROGRAM(drawsBoundPages) {
   const auto orientation = static_cast<SHORT>(std::stoi(words[1])),
              duplex = static_cast<SHORT>(std::stoi(words[2]));
@@ -85,8 +85,8 @@ protected:
     return seen;
   }
 
-  /// What the page between the sides tells: whether the edge that came out first goes in first again. It shows the sheets in
-  /// the tray, with a broken bar at that edge.
+  /// What the page between the sides tells: whether the edge that came out first goes in first again. It shows the
+  /// sheets in the tray, with a broken bar at that edge.
   static bool goesSameEdgeFirst(const PrintedPage& instruction) {
     auto hasBar = [&](int y) {
       int dots = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// The installation discs in the drives of a test's computer. The test program has to NEED discs, and the drives are lines of
-// computer.conf: set("disc", "d").
+// The installation discs in the drives of a test's computer. The test program has to NEED discs, and the drives are
+// lines of computer.conf: set("disc", "d").
 
 #include <filesystem>
 #include <string>

@@ -11,8 +11,8 @@
 
 namespace kiv {
 
-/// The laser product "qm__" is installed, its host registered and its monitor in the spooler. The test program has to NEED
-/// product spoolsv spool netdev.
+/// The laser product "qm__" is installed, its host registered and its monitor in the spooler. The test program has to
+/// NEED product spoolsv spool netdev.
 class LaserStory : public testing::Test {
 protected:
   static constexpr char kMonitor[] = "Quenlor L200 Port";

@@ -5,8 +5,9 @@
 
 namespace kiv {
 
-/// A device context on the printer "Office", with the half of its driver that draws. The other half is missing, so the settings
-/// are what the test gives. Documents go into a file. The test program has to NEED vrkadr5c, pcfg_office and cfg.
+/// A device context on the printer "Office", with the half of its driver that draws. The other half is missing, so the
+/// settings are what the test gives. Documents go into a file. The test program has to NEED vrkadr5c, pcfg_office and
+/// cfg.
 class OfficeContext {
 public:
   /// Null when the driver refuses the settings.

@@ -13,7 +13,8 @@ protected:
     device_->waitForOutput("plugged into port");
   }
 
-  /// Office is on the network instead, and so is the printer Store. The spooler searches when it is asked for its ports.
+  /// Office is on the network instead, and so is the printer Store. The spooler searches when it is asked for its
+  /// ports.
   void connectToNetwork() {
     device_.emplace(computer().start("netdev " + computer().address(20) + ",0200001A2B3C,1,12AB3456 " +
                                      computer().address(21) + ",0200001A2B3D,1,12AB3456"));

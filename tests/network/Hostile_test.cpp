@@ -16,7 +16,8 @@ protected:
     set("Vud3\\Settings", "HcpPort", DWORD{5002});
     std::ofstream(computer().file("C:\\page.raw"), std::ios::binary) << std::string(10'000, 'p');
     device_.order("scan C:\\page.raw");
-    // What still looks like a button is confirmed to its sender, in 24 bytes that are his own. Nothing else may be said.
+    // What still looks like a button is confirmed to its sender, in 24 bytes that are his own. Nothing else may be
+    // said.
     isExcused_ = [](const std::string& complaint) {
       return testing::Value(complaint,
                             testing::ContainsRegex("(stranger [0-9.:]+|datagram) 56 55 44 33( ..){12} "
@@ -30,8 +31,8 @@ protected:
       device_.order("storm " + computer().address(from) + ":9100 " + ownAddress() + port + " 400");
   }
 
-  /// The devices are used in earnest first, for the nonsense is made of what they have said. No channel survives it, since
-  /// a frame may claim to have megabytes: so each round has its own.
+  /// The devices are used in earnest first, for the nonsense is made of what they have said. No channel survives it,
+  /// since a frame may claim to have megabytes: so each round has its own.
   void takeRound(Library& system) {
     ASSERT_EQ(system.call<api::KivOpenHid>(7, kDevice), 0);
     device_.order("button 02");

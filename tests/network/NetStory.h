@@ -9,8 +9,8 @@
 
 namespace kiv {
 
-/// The first of ten all-in-ones on the network is the one that the story is about. A neighbour's computer keeps the other
-/// nine busy all the while. At the end nobody must have anything to complain about.
+/// The first of ten all-in-ones on the network is the one that the story is about. A neighbour's computer keeps the
+/// other nine busy all the while. At the end nobody must have anything to complain about.
 class NetStory : public NetProduct, protected ToldClient, public testing::WithParamInterface<int> {
 protected:
   using KivFixture::Lines;

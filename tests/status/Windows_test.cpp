@@ -255,8 +255,8 @@ class CoveredStatus : public StatusWindows, public testing::WithParamInterface<b
 INSTANTIATE_TEST_SUITE_P(, CoveredStatus, testing::Bool(),
                          [](auto& test) { return test.param ? "WithAManager" : "WithoutOne"; });
 
-// Somebody writes a letter while another one changes the cartridge, and presses Enter: that belongs to the letter. Then he
-// asks for the status.
+// Somebody writes a letter while another one changes the cartridge, and presses Enter: that belongs to the letter. Then
+// he asks for the status.
 TEST_P(CoveredStatus, ComesUpAndGetsTheKeysOnlyWhenItIsCalled) {
   platform::TestDisplay display;
   if (GetParam()) display.startManager();

@@ -234,8 +234,8 @@ TEST_F(Zez1PrintStory, LeavesAnotherProgramItsSessionAsLongAsItLives) {
   EXPECT_EQ(close(system), 0);
 }
 
-// A stranger is not heard, and hears nothing. What comes in the printer's name cannot be told from its own words: that may
-// confuse a session, but no more.
+// A stranger is not heard, and hears nothing. What comes in the printer's name cannot be told from its own words: that
+// may confuse a session, but no more.
 TEST_F(Zez1PrintStory, BearsAStormOfNonsense) {
   const int rounds = getenv("TEST_LONG") ? 500 : 20;
   Library system;
@@ -336,7 +336,8 @@ protected:
     return others;
   }
 
-  /// As a spooler does it: tries again to begin, and writes again what was not taken. Whether it is told that all is printed.
+  /// As a spooler does it: tries again to begin, and writes again what was not taken. Whether it is told that all is
+  /// printed.
   static bool print(Library& system, DWORD printer, std::string document) {
     auto succeeds = [&](int (*step)(Library&, DWORD)) {
       for (int attempt = 0; attempt < 10; ++attempt, Sleep(1000))

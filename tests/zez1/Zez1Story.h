@@ -10,7 +10,8 @@
 
 namespace kiv {
 
-/// A printer on the network that speaks in numbered datagrams; it is 16385. At the end it must have nothing to complain about.
+/// A printer on the network that speaks in numbered datagrams; it is 16385. At the end it must have nothing to complain
+/// about.
 class Zez1Story : public KivFixture, protected ToldClient {
 protected:
   using KivFixture::Lines;

@@ -11,8 +11,8 @@ namespace kiv {
 ///      ^      +--> shared printer                          ^                 |
 ///      +--- back ------+                                   +------ back -----+
 ///
-/// Without a library of dialogs that works, a screen shows nothing and changes nothing. There is one of these at a time:
-/// the dialogs' callbacks bring no context along, so the options are the process's.
+/// Without a library of dialogs that works, a screen shows nothing and changes nothing. There is one of these at a
+/// time: the dialogs' callbacks bring no context along, so the options are the process's.
 class InstallGui {
 public:
   explicit InstallGui(const CommandLine& commandLine);

@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// For visitors whose data an exchange may consume: the caller's bytes stay as they are, and he learns what became of them.
+/// For visitors whose data an exchange may consume: the caller's bytes stay as they are, and he learns what became of
+/// them.
 template <std::invocable<Data&> Write>
 void sendCopy(Data* data, Write write) {
   if (!data) return;

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Lets many threads search the network, and no two at once. Whoever waits when a search begins takes its result: it has
-/// found all that one of his own would have.
+/// Lets many threads search the network, and no two at once. Whoever waits when a search begins takes its result: it
+/// has found all that one of his own would have.
 template <class Result>
 class SharedSearch {
 public:

@@ -13,8 +13,8 @@
 namespace kiv {
 namespace {
 
-/// The first search is under way when all others call. It tells the number of the search that each has its result from; 0 when
-/// that has failed.
+/// The first search is under way when all others call. It tells the number of the search that each has its result from;
+/// 0 when that has failed.
 std::multiset<int> search(int callers, int failing) {
   SharedSearch<int> searches;
   std::atomic<int> begun = 0, underWay = 0, called = 0;

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// A connection. A send returns when no more than 64 KB are still to be acknowledged by the other side: then neither a printer
-/// that is far away is slow, nor is much on its way that it may never get.
+/// A connection. A send returns when no more than 64 KB are still to be acknowledged by the other side: then neither a
+/// printer that is far away is slow, nor is much on its way that it may never get.
 class TcpSocket : public Socket {
 public:
   static constexpr int kMostInFlight = 65'536;

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// The plug-in between its start and its end. All its objects are made when they are first asked for, also before the start;
-/// the end takes them down in an order in which nobody misses anybody.
+/// The plug-in between its start and its end. All its objects are made when they are first asked for, also before the
+/// start; the end takes them down in an order in which nobody misses anybody.
 class Vud3Main {
 public:
   // All may be called by any thread, and twice. They answer 0 or a Win32 code.

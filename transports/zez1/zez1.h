@@ -1,6 +1,6 @@
 #pragma once
-// The network transport ZEZ1, a plug-in of the system library. It stands on what all transports have in common and on what all
-// programs on the network share; only the system library calls it, through the plug-in's exports.
+// The network transport ZEZ1, a plug-in of the system library. It stands on what all transports have in common and on
+// what all programs on the network share; only the system library calls it, through the plug-in's exports.
 //
 //   Zez1Discoverer          searches for printers
 //   Zez1Configurer          gives them addresses

@@ -31,9 +31,9 @@ BYTE findPrintPath(const DriverDevMode& record, const PrinterInfo& printer) {
   return DriverDevMode::kRaw;
 }
 
-/// People choose the edge at which they turn the sheet; the printer thinks of the sheet as it goes through. It differs where
-/// the page lies on its side, and that again with some numbers of pages on a sheet. A poster's sheets lie side by side, so
-/// their backs stay empty.
+/// People choose the edge at which they turn the sheet; the printer thinks of the sheet as it goes through. It differs
+/// where the page lies on its side, and that again with some numbers of pages on a sheet. A poster's sheets lie side by
+/// side, so their backs stay empty.
 SHORT findBinding(const DriverDevMode& record) {
   const LCDEVMODE& preferences = record.preferences;
   const SHORT chosen = record.general.dmDuplex;

@@ -1,6 +1,6 @@
 #pragma once
-// What only the driver's half for programs can find out while a document is drawn, and tells the half that draws: on the
-// program's device context, and again on the one that prints its journal.
+// What only the driver's half for programs can find out while a document is drawn, and tells the half that draws: on
+// the program's device context, and again on the one that prints its journal.
 
 #include <windows.h>
 

@@ -1,5 +1,6 @@
 #pragma once
-// For tests: an office whose printers have the driver. All goes through the spooler's commands and the documented functions.
+// For tests: an office whose printers have the driver. All goes through the spooler's commands and the documented
+// functions.
 
 #include <gmock/gmock.h>
 #include <windows.h>

@@ -1,4 +1,5 @@
-// What people and programs get from the driver, without a document: printers that are set up, their abilities and settings.
+// What people and programs get from the driver, without a document: printers that are set up, their abilities and
+// settings.
 
 #include <compstui.h>
 #include <prsht.h>

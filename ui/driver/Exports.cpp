@@ -1,5 +1,5 @@
-// What the spooler, the graphics system and programs call, each in the process that prints or looks after printers. Only
-// DrvDocumentEvent also runs where journals are printed.
+// What the spooler, the graphics system and programs call, each in the process that prints or looks after printers.
+// Only DrvDocumentEvent also runs where journals are printed.
 //
 //   Capabilities       what a printer can do
 //   DocumentEvents     a device context begins: its settings

@@ -58,8 +58,8 @@ class Uses {
 public:
   enum class Part { kFirst, kOther, kNone };
 
-  /// kNone for who has waited long enough for another one's turn, or comes in the middle of his own: the library has opened a
-  /// window then, whose messages have led here.
+  /// kNone for who has waited long enough for another one's turn, or comes in the middle of his own: the library has
+  /// opened a window then, whose messages have led here.
   Part begin() {
     constexpr DWORD kPatience = 20'000;  // a start takes a moment, unless somebody is being asked
     const DWORD thread = GetCurrentThreadId(), arrival = GetTickCount();

@@ -8,11 +8,12 @@
 
 namespace kiv {
 
-/// The printing preferences, as long as somebody here uses them: the window where people choose how documents come out, with
-/// its texts and pictures. All uses at a time share one start of the library, also one that has failed: then a box has told
-/// so once, texts are empty, and nothing can be changed. Any thread.
+/// The printing preferences, as long as somebody here uses them: the window where people choose how documents come out,
+/// with its texts and pictures. All uses at a time share one start of the library, also one that has failed: then a box
+/// has told so once, texts are empty, and nothing can be changed. Any thread.
 ///
-/// The library may ask a person something while it starts. Who comes then goes on without it, at latest after some seconds.
+/// The library may ask a person something while it starts. Who comes then goes on without it, at latest after some
+/// seconds.
 class PreferencesLibrary {
 public:
   PreferencesLibrary();
@@ -23,8 +24,8 @@ public:
   std::string LoadPrpString(int id) const;
   /// Null without the library.
   HMODULE pictures() const;
-  /// Shows the window. False when the person leaves all as it was, and at once while the window is open somewhere else in
-  /// this process.
+  /// Shows the window. False when the person leaves all as it was, and at once while the window is open somewhere else
+  /// in this process.
   bool edit(LCDEVMODE& settings, STATUSINFO& status, PORTINFO& port, INKINFO& ink) const;
 
 private:

@@ -39,8 +39,8 @@ std::string getSystemFolder() {
   return std::string(folder) + '\\';
 }
 
-/// Makes a key that no printer has yet, which all users may write: status programs keep there what they learn. Printers can be
-/// renamed, so it has a name of its own: OFN1, OFN11, OFN111...
+/// Makes a key that no printer has yet, which all users may write: status programs keep there what they learn. Printers
+/// can be renamed, so it has a name of its own: OFN1, OFN11, OFN111...
 std::string makePrinterKey(const std::string& registryBase) {
   const RegistryKey all = RegistryKey::secured(registryBase + "\\IjPrtSettings");
   SecurityEveryone everyone(true);
@@ -101,7 +101,8 @@ private:
                 MB_OK | MB_ICONINFORMATION | MB_SYSTEMMODAL);
   }
 
-  /// The product's own installation says so beforehand, once for each printer. It has checked all, and shows its own windows.
+  /// The product's own installation says so beforehand, once for each printer. It has checked all, and shows its own
+  /// windows.
   bool isOwnInstaller() {
     guard([&] {
       const std::string path = base_ + "\\CustomInstall";

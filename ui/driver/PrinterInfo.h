@@ -23,8 +23,8 @@ private:
   std::vector<BYTE> record_;
 };
 
-/// The printer's settings, with a program's wishes where the printer can do that. One that was never set up for this driver
-/// gets its first ones, which take over what they can from those it had.
+/// The printer's settings, with a program's wishes where the printer can do that. One that was never set up for this
+/// driver gets its first ones, which take over what they can from those it had.
 DriverDevMode GetPrinterDevMode(const PrinterInfo& printer, const DEVMODEW* wishes = nullptr);
 
 }  // namespace kiv

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// The driver's own texts, dialogs and pictures: ui/driver/strings. Loaded before the driver's first call and freed after its
-/// last one.
+/// The driver's own texts, dialogs and pictures: ui/driver/strings. Loaded before the driver's first call and freed
+/// after its last one.
 class StringLibrary {
 public:
   /// False when it is missing, or lies so deep that older programs could not name it: the driver is of no use then.

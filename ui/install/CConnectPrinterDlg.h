@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Waits for the printer at its cable, unless it is reached in the second way. Products with one typical connection show a
-/// picture of it in place of the choices.
+/// Waits for the printer at its cable, unless it is reached in the second way. Products with one typical connection
+/// show a picture of it in place of the choices.
 class CConnectPrinterDlg : public CInstallDialog {
 public:
   explicit CConnectPrinterDlg(dialog::Callback* callback);

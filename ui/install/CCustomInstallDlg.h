@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Which programs are installed. The choice is kept for the next time; how it ends tells of the first two. The second one
-/// needs the first.
+/// Which programs are installed. The choice is kept for the next time; how it ends tells of the first two. The second
+/// one needs the first.
 class CCustomInstallDlg : public CInstallDialog {
 public:
   explicit CCustomInstallDlg(dialog::Callback* callback) : CInstallDialog(IDD_CUSTOM, callback) {}

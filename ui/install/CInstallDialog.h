@@ -3,11 +3,11 @@
 
 namespace kiv {
 
-/// Leads through the installation: a title, what there is to choose, and buttons that are pictures. Enter does nothing, so
-/// that nobody goes on by accident; Space presses a button.
+/// Leads through the installation: a title, what there is to choose, and buttons that are pictures. Enter does nothing,
+/// so that nobody goes on by accident; Space presses a button.
 ///
-/// A dialog switches on what it needs of the rest: a way back, links into the help, and polling. That asks the caller once a
-/// second:
+/// A dialog switches on what it needs of the rest: a way back, links into the help, and polling. That asks the caller
+/// once a second:
 ///
 ///   shall we quit? --yes--> polling ends; the user decides, and the dialog ends with kQuit
 ///         | no

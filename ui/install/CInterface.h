@@ -1,6 +1,7 @@
 #pragma once
-// vrkbins, the dialogs of the installation. A program that installs or removes the product shows them one after the other
-// and learns how each has ended; what a dialog wants to know meanwhile, it asks that program. InstallDialogs.h has both.
+// vrkbins, the dialogs of the installation. A program that installs or removes the product shows them one after the
+// other and learns how each has ended; what a dialog wants to know meanwhile, it asks that program. InstallDialogs.h
+// has both.
 //
 //   Exports               kinds of dialogs and messages
 //     CInterface          what all of them share, from Initialize to Terminate

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// The name by which printers know this computer, and the PIN that they ask for. The caller brings both and stores them.
-/// Panels show the letters of a few languages; in the others the name is a number.
+/// The name by which printers know this computer, and the PIN that they ask for. The caller brings both and stores
+/// them. Panels show the letters of a few languages; in the others the name is a number.
 class CPinEntryDlg : public CInstallDialog {
 public:
   explicit CPinEntryDlg(dialog::Callback* callback);

@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// A dialog of the installation, which asks the callback that it was shown with. It comes up in front of all windows, for
-/// installers have many, and can be covered as soon as it has been seen.
+/// A dialog of the installation, which asks the callback that it was shown with. It comes up in front of all windows,
+/// for installers have many, and can be covered as soon as it has been seen.
 class FrontDialog : public CDialog {
 protected:
   explicit FrontDialog(UINT id, dialog::Callback* callback = nullptr, CWnd* parent = nullptr)

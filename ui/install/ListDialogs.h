@@ -30,7 +30,8 @@ private:
   void prepare() override;
 };
 
-/// Items to be checked. Those that are, or the one that was double-clicked, go to the caller one by one; then it ends with 1.
+/// Items to be checked. Those that are, or the one that was double-clicked, go to the caller one by one; then it ends
+/// with 1.
 class CCheckListDlg : public ListDialog {
 public:
   explicit CCheckListDlg(dialog::Callback* callback) : ListDialog(IDD_CHECK_LIST, callback) {}

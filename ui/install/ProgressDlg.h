@@ -8,8 +8,8 @@ namespace kiv {
 /// Four steps, of which one is under way. Nothing in it can be pressed: only its program closes it.
 class ProgressDlg : public PaintedDialog {
 public:
-  /// Opens the window of that type; null when it cannot be made. It lives until its window is destroyed, and then clears the
-  /// place where its owner keeps it.
+  /// Opens the window of that type; null when it cannot be made. It lives until its window is destroyed, and then
+  /// clears the place where its owner keeps it.
   static ProgressDlg* open(int type, ProgressDlg*& owner);
 
   /// Behind the last step all are done.

@@ -1,7 +1,7 @@
 #pragma once
-// vr__cu, the windows in which people set up the printers on the network. VR__cfg finds the printers and does what is asked
-// for here; GuiInterface.h has what both have agreed on. It has one thread, which is deaf while it searches or waits for a
-// printer:
+// vr__cu, the windows in which people set up the printers on the network. VR__cfg finds the printers and does what is
+// asked for here; GuiInterface.h has what both have agreed on. It has one thread, which is deaf while it searches or
+// waits for a printer:
 //
 //   Exports         what the program calls
 //     PrintersDlg   the one window: the printers, and what can be done with them

@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// Asks for a port's name and its print server, and has the print monitor select the server's device. The caller adds the
-/// port itself when the dialog has ended with IDOK and code 0, and then calls SetTEOJ.
+/// Asks for a port's name and its print server, and has the print monitor select the server's device. The caller adds
+/// the port itself when the dialog has ended with IDOK and code 0, and then calls SetTEOJ.
 class AddPortDlg : public AddressListDlg {
   DECLARE_DYNAMIC(AddPortDlg)
 public:

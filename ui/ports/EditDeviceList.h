@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Looks for more print servers, and lets people take some off the list. The caller removes these when the dialog has ended
-/// with IDOK.
+/// Looks for more print servers, and lets people take some off the list. The caller removes these when the dialog has
+/// ended with IDOK.
 class EditDeviceList : public AddressListDlg {
   DECLARE_DYNAMIC(EditDeviceList)
 public:
@@ -29,8 +29,8 @@ private:
   void OnBnClickedButtonHelp() { UtilRuZi::LaunchHelpWebPage(*this, "#device_hlp"); }
   void OnItemInserted(NMHDR* report, LRESULT*);
 
-  /// Has a worker read or write the file, and says so in the list. The work answers a string for the person, or 0; behind it
-  /// comes the message.
+  /// Has a worker read or write the file, and says so in the list. The work answers a string for the person, or 0;
+  /// behind it comes the message.
   void startFileWork(const CString& status, std::function<WPARAM()> work, UINT message);
   /// False when there was no work.
   bool endFileWork();

@@ -1,5 +1,5 @@
-// What the spooler and the print monitor call. Inkjet products have no dialogs for ports: their configuration utility runs
-// in place of them.
+// What the spooler and the print monitor call. Inkjet products have no dialogs for ports: their configuration utility
+// runs in place of them.
 
 #include <sysinfoapi.h>
 #include <winsplp.h>

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Controls get the look that the library's manifest asks for as long as this lives, on Windows XP: before, nobody knew of
-/// manifests; after, the system sees to it.
+/// Controls get the look that the library's manifest asks for as long as this lives, on Windows XP: before, nobody knew
+/// of manifests; after, the system sees to it.
 class ManifestUI {
 public:
   ManifestUI();

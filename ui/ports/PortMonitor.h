@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// The print monitor's commands, on the way that is open (XcvHandle). Each answers the monitor's code, 0 for success, or
-/// that of what kept the command from reaching it. Any thread may call.
+/// The print monitor's commands, on the way that is open (XcvHandle). Each answers the monitor's code, 0 for success,
+/// or that of what kept the command from reaching it. Any thread may call.
 class PortMonitor {
 public:
   /// 52 when there is a port of that name.
@@ -14,7 +14,8 @@ public:
 
   // These three take properties that hold the print server's address: <Address>10.0.0.7</Address>
 
-  /// Selects the one device at the address. 1241 when there is none, 183 when it has a port, 1168 when there are several.
+  /// Selects the one device at the address. 1241 when there is none, 183 when it has a port, 1168 when there are
+  /// several.
   static int doDiscoverPrintServer(const std::string& properties);
   /// How many parallel, serial and USB ports the server has, in that order.
   static int doEnumExternalAdapter(const std::string& properties, BYTE (&counts)[3]);

@@ -1,6 +1,7 @@
 #pragma once
-// VR__ruzi, the dialogs of the print monitor: ports of print servers are added, configured and deleted in them. What changes
-// a port goes to the monitor as one of its commands; what the dialogs show comes from the system's client library.
+// VR__ruzi, the dialogs of the print monitor: ports of print servers are added, configured and deleted in them. What
+// changes a port goes to the monitor as one of its commands; what the dialogs show comes from the system's client
+// library.
 //
 //   Exports            what the spooler and the monitor call, with a window to stand before or none
 //     AddPortDlg       the dialogs that they open

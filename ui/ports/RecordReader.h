@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// Takes a file of records apart: white space separates them, and only a blank inside a value belongs to it. A record of
-/// more than 1023 characters is skipped whole.
+/// Takes a file of records apart: white space separates them, and only a blank inside a value belongs to it. A record
+/// of more than 1023 characters is skipped whole.
 class RecordReader {
 public:
   static constexpr size_t kLongest = 1023;

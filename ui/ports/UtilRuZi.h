@@ -29,10 +29,11 @@ public:
   /// Whether it can be a port's name, or an address: letters, digits and inside also " ", "_", "-" and ".".
   static bool IsValidInput(const std::string& text);
 
-  /// Has the addresses of all print servers that the system knows posted to the window: kAddressFound for each. Answers the
-  /// system's code.
+  /// Has the addresses of all print servers that the system knows posted to the window: kAddressFound for each. Answers
+  /// the system's code.
   static int listPrinters(HWND window);
-  /// Messages carry a number in place of the address: other programs can send any message. Each address can be had once.
+  /// Messages carry a number in place of the address: other programs can send any message. Each address can be had
+  /// once.
   static std::optional<std::string> takeAddress(WPARAM number);
 
   /// A text property of a printer; empty when it cannot be read. Answers the system's code.
@@ -43,14 +44,14 @@ public:
   struct BoundPrinter {
     std::string address, portName;
   };
-  /// Has the system forget all printers at these addresses. Answers those that it still knows, mostly since they have a port.
-  /// For one worker at a time.
+  /// Has the system forget all printers at these addresses. Answers those that it still knows, mostly since they have a
+  /// port. For one worker at a time.
   static std::vector<BoundPrinter> deletePrinters(const std::vector<std::string>& addresses);
 
   /// Shows a page in the browser. Where there is none, the person is told.
   static void browse(HWND owner, const std::string& page);
-  /// The first page of the computer with that address or name. These come from the network: nothing in them can be another
-  /// argument for the browser.
+  /// The first page of the computer with that address or name. These come from the network: nothing in them can be
+  /// another argument for the browser.
   static std::string getPageOf(const std::string& host);
   /// The help page is delivered by others, or not at all: then the button is disabled.
   static void offerHelp(HWND button);

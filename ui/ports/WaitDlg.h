@@ -9,8 +9,8 @@
 
 namespace kiv {
 
-/// Has the system look for print servers, and shows that it is at work. The search cannot be stopped: after Cancel it ends by
-/// itself, without the dialog.
+/// Has the system look for print servers, and shows that it is at work. The search cannot be stopped: after Cancel it
+/// ends by itself, without the dialog.
 ///
 ///                 found                     a moment later
 ///   searching ------------> the bar is full ----------------> IDOK

@@ -6,9 +6,9 @@
 
 namespace kiv {
 
-/// How commands reach the print monitor. Where the spooler has a road for them, since Windows 2000, they take it; before, the
-/// monitor is loaded into this process and called directly. What keeps a command from the monitor is raised as a
-/// Win32Exception: 126 when the library is missing, 127 for its function, 1726 when the spooler has ended.
+/// How commands reach the print monitor. Where the spooler has a road for them, since Windows 2000, they take it;
+/// before, the monitor is loaded into this process and called directly. What keeps a command from the monitor is raised
+/// as a Win32Exception: 126 when the library is missing, 127 for its function, 1726 when the spooler has ended.
 class XcvCalls {
 public:
   XcvCalls();

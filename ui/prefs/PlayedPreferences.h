@@ -1,5 +1,6 @@
 #pragma once
-// The preferences as the driver's windows open them, for tests: the library under its delivered name, its exports alone.
+// The preferences as the driver's windows open them, for tests: the library under its delivered name, its exports
+// alone.
 //
 //   TEST_F(Quality, StaysDraft) {
 //     DeskWindow window = open();

@@ -1,6 +1,6 @@
 #pragma once
-// vrkbprp, the printing preferences: the driver's windows load it by name, and people choose in it how a document comes out.
-// The choice goes back as one record, LCDEVMODE.
+// vrkbprp, the printing preferences: the driver's windows load it by name, and people choose in it how a document comes
+// out. The choice goes back as one record, LCDEVMODE.
 //
 //   vrkbprp/      what the driver's windows call
 //   model/        the record while it is edited, and the values that come back when a layout or a paper ends

@@ -1,6 +1,6 @@
 #pragma once
-// What the files, keys and folders of the product are called, as every library of windows has them: each with its own prefix
-// and model. These are the preferences'.
+// What the files, keys and folders of the product are called, as every library of windows has them: each with its own
+// prefix and model. These are the preferences'.
 
 #define FILE_PREFIX "vrkb"
 #define BRAND "Vorn"

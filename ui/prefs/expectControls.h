@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// For tests: the dialog has these controls, and each of its texts has words: "text 123" is one that nobody has written.
+/// For tests: the dialog has these controls, and each of its texts has words: "text 123" is one that nobody has
+/// written.
 inline void expectControls(const platform::DeskWindow& dialog, const std::vector<int>& controls) {
   for (int control : controls) {
     ASSERT_TRUE(dialog.has(control)) << dialog.title() << ' ' << control;

@@ -1,6 +1,6 @@
 #pragma once
-// Tultest, the scan test application: it shows what lies on the glass, cuts it, and sends it on its way, all through the
-// scan core that lies beside it.
+// Tultest, the scan test application: it shows what lies on the glass, cuts it, and sends it on its way, all through
+// the scan core that lies beside it.
 //
 //   CScanTestApp        finds the scan core, and runs the main window
 //     CScanTestDlg      the main window: the canvas, the pages, and what the command line asks for
@@ -10,8 +10,8 @@
 //   CProgressDlg        how far the scan core is
 //   ScanCore            its interface; image/ knows its pictures and where on them something lies
 //
-// There is one thread: the scan core works on it, and comes back when it is done. Only for the scanner's state, which can
-// take long, another one waits.
+// There is one thread: the scan core works on it, and comes back when it is done. Only for the scanner's state, which
+// can take long, another one waits.
 
 #include "ui/scan/Canvas.h"
 #include "ui/scan/ScanCore.h"

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// What to do with a picture, step by step. People put the steps together in a list; their values stay in the fields, from
-/// which they are taken when the picture is processed.
+/// What to do with a picture, step by step. People put the steps together in a list; their values stay in the fields,
+/// from which they are taken when the picture is processed.
 class CImageProcessingPage : public ScanPage {
 private:
   struct Operation;

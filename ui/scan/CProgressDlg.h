@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// How far the scan core is. It has no owner and no loop of its own: while the scan core works on this thread, each of its
-/// reports handles one message of the window, which is how a click on Cancel arrives.
+/// How far the scan core is. It has no owner and no loop of its own: while the scan core works on this thread, each of
+/// its reports handles one message of the window, which is how a click on Cancel arrives.
 ///
 ///   closed --- a report ---> shown --- 100 per cent, Cancel, or the end of the scan core's work ---> closed
 class CProgressDlg : public CDialog {

@@ -15,8 +15,8 @@ public:
   int getWidth() const { return width_; }
 
   void ClearCanvas();
-  /// From the upper left corner, a page in the canvas's size. Makes the height in its header positive. 0 when it is drawn,
-  /// -1 when its pixels have neither 1, 8 nor 24 bits, -2 when it is none.
+  /// From the upper left corner, a page in the canvas's size. Makes the height in its header positive. 0 when it is
+  /// drawn, -1 when its pixels have neither 1, 8 nor 24 bits, -2 when it is none.
   int DrawImage(HGLOBAL image, Resolution* drawn = nullptr);
   /// Closed, with the current pen.
   void drawOutline(const RECT& rect);

@@ -1,8 +1,8 @@
 // The two buttons for which all others are there.
 //
 //   Scan      the chosen area in the chosen resolution, in one go, with a progress window
-//   Preview   the whole page in 75 dpi, band by band; then either several photos are found on it, and each is scanned into a
-//             file of its own, or a rectangle is put around what there is, for people to drag
+//   Preview   the whole page in 75 dpi, band by band; then either several photos are found on it, and each is scanned
+//             into a file of its own, or a rectangle is put around what there is, for people to drag
 //
 // The picture that is there, and the rectangle on it, stay until there is a new picture.
 

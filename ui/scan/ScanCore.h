@@ -1,13 +1,14 @@
 #pragma once
-// The scan core: the library that drives the scanner and brings what it scans to a printer, a file or a program. It lies
-// beside the program that uses it, in a file whose name ends in "scw.dll", and exports eight functions: four make an object
-// each (CreateScanCoreInstance ...), four take them back.
+// The scan core: the library that drives the scanner and brings what it scans to a printer, a file or a program. It
+// lies beside the program that uses it, in a file whose name ends in "scw.dll", and exports eight functions: four make
+// an object each (CreateScanCoreInstance ...), four take them back.
 //
 // The objects are made by another compiler: what counts is the place of a function in its object's table, from 0. So no
-// destructor is virtual, and places without a use answer -7. Functions answer 0 when all went well; what else they answer
-// stands in ScanResults.h. Texts and numbers behind an address are copied during the call.
+// destructor is virtual, and places without a use answer -7. Functions answer 0 when all went well; what else they
+// answer stands in ScanResults.h. Texts and numbers behind an address are copied during the call.
 //
-// Pictures are blocks of global memory (Image.h). All functions are called on one thread, and return when they are done.
+// Pictures are blocks of global memory (Image.h). All functions are called on one thread, and return when they are
+// done.
 
 #include <heapapi.h>
 
@@ -143,8 +144,8 @@ struct ScanCore {
   virtual int load(const char* path, HGLOBAL* image) = 0;
   /// The last two are 0 and 1.
   virtual int scan(HGLOBAL* image, ScanInfo* scan, int, int) = 0;
-  /// From the top of the page, one after the other. `more` is not 0 as long as there is another one to ask for; the call
-  /// behind the last one brings none. The number is 19.
+  /// From the top of the page, one after the other. `more` is not 0 as long as there is another one to ask for; the
+  /// call behind the last one brings none. The number is 19.
   virtual int getPreviewBand(HGLOBAL* band, int32_t* more, int, ScanInfo* scan) = 0;
   /// Answers the record.
   virtual ScannerStatus* getStatus(ScannerStatus* status, int) = 0;
@@ -162,8 +163,8 @@ struct ScanCore {
   /// With 320 bytes to work in.
   virtual int preparePanelList(ScanInfo* scan, void* workArea) = 0;
   SCAN_CORE_UNUSED(16)
-  /// The pictures that lie on one image, in pixels from its lower left corner, at most getMostRegions. The numbers are 13
-  /// and 245.
+  /// The pictures that lie on one image, in pixels from its lower left corner, at most getMostRegions. The numbers are
+  /// 13 and 245.
   virtual int findRegions(HGLOBAL image, int32_t* count, RECT* regions, int, int) = 0;
   /// Each into a file of its own, whose name comes back.
   virtual int scanRegions(ScanInfo* scan, int count, const ScanInfo::Area* regions, FileName* names,

@@ -34,8 +34,8 @@ protected:
   void check(int id, bool isOn) { CheckDlgButton(id, isOn ? BST_CHECKED : BST_UNCHECKED); }
 };
 
-/// The button that has started something is off meanwhile, and the pointer is an hourglass. Afterwards the button has the
-/// focus again.
+/// The button that has started something is off meanwhile, and the pointer is an hourglass. Afterwards the button has
+/// the focus again.
 class BusyButton {
 public:
   explicit BusyButton(CWnd* button) : button_(*button) { button_.EnableWindow(FALSE); }

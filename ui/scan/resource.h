@@ -48,7 +48,8 @@
 #define IDC_CONTENT 1271
 #define IDC_MAGIC_CHOP 1276
 
-// Image processing. The controls of the operations have their numbers only; their places in the script say what they are.
+// Image processing. The controls of the operations have their numbers only; their places in the script say what they
+// are.
 #define IDC_COLOUR_MODE 1003
 #define IDC_DITHER 1004
 #define IDC_PROCESSING_CANCEL 1099

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// For fixtures: a fresh start also for what the library remembers until it is unloaded. It is compiled into the test program,
-/// which never is.
+/// For fixtures: a fresh start also for what the library remembers until it is unloaded. It is compiled into the test
+/// program, which never is.
 class FreshCentre : platform::FreshStart {
 protected:
   FreshCentre() {

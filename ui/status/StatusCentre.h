@@ -1,7 +1,7 @@
 #pragma once
-// The status centre, vrkatsa.dll: windows that show how a printer is, and lead through its maintenance. The printer's status
-// program is its host. The host talks to the printer; the centre shows what it is given, and asks for the rest through one
-// callback. The library exports:
+// The status centre, vrkatsa.dll: windows that show how a printer is, and lead through its maintenance. The printer's
+// status program is its host. The host talks to the printer; the centre shows what it is given, and asks for the rest
+// through one callback. The library exports:
 //
 //   int TSAInit(const char* printer, int topic, STATUSINFO*, PORTINFO*, TSACallback*)
 //                                            1 when a window stays open
@@ -14,8 +14,9 @@
 //   BOOL TSAFilterDllMsg(MSG*)               for each message of the host's loop: TRUE when the centre has handled it
 //   int TSATerminateNow()                    1; all windows and libraries are gone
 //
-// All calls, in both directions, come on the thread that has the windows. While a dialog is open, they come from its message
-// loop: any export may be called again before TSAInit has returned. The host does not unload the library inside a callback.
+// All calls, in both directions, come on the thread that has the windows. While a dialog is open, they come from its
+// message loop: any export may be called again before TSAInit has returned. The host does not unload the library inside
+// a callback.
 
 #include <winuser.h>
 

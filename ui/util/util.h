@@ -1,6 +1,7 @@
 #pragma once
-// What all windows of the product are made of, compiled into each library that shows some. It builds on the framework and
-// on the driver's settings, and keeps nothing that two libraries would share. Its classes are made and used by value.
+// What all windows of the product are made of, compiled into each library that shows some. It builds on the framework
+// and on the driver's settings, and keeps nothing that two libraries would share. Its classes are made and used by
+// value.
 //
 //   registry/   the registry keys of printers and models, the log of the windows, the records that tell of a printer
 //   options/    what this product can do and what it is called, by named options; the table of all of them

@@ -39,8 +39,8 @@ std::string helpOf(std::span<const Command<Device>> commands) {
   return text;
 }
 
-/// Hands over the lines of standard input until "quit", and says "done: LINE" behind each, or what is wrong with it. When
-/// they end without that, it goes on until somebody ends the program.
+/// Hands over the lines of standard input until "quit", and says "done: LINE" behind each, or what is wrong with it.
+/// When they end without that, it goes on until somebody ends the program.
 void takeCommands(const std::function<void(const std::string& line)>& obey);
 
 /// Throw std::invalid_argument. Without a text it is once.

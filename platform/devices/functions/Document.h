@@ -16,8 +16,8 @@ public:
   explicit Document(const std::string& file);
 
   void add(const std::string& bytes);
-  /// A host that gives up pushes a page out with blocks of zeros, perhaps in one piece with the last data: how many have
-  /// come since. They belong to the document only when more data follows.
+  /// A host that gives up pushes a page out with blocks of zeros, perhaps in one piece with the last data: how many
+  /// have come since. They belong to the document only when more data follows.
   size_t zeros() const { return zeros_; }
   /// No more comes. The zeros are the document's own, but for whole blocks when it was pushed out.
   void end(bool isPushedOut);

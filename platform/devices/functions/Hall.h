@@ -34,8 +34,8 @@ void takeInside(Device& device, const std::string& first, const std::string& res
   device.loop().tellOthers();
 }
 
-/// All devices that a program plays, and what comes to everybody on their networks. Of two programs that listen to the same
-/// broadcasts the machine lets only one hear them: so one has to play all of them.
+/// All devices that a program plays, and what comes to everybody on their networks. Of two programs that listen to the
+/// same broadcasts the machine lets only one hear them: so one has to play all of them.
 class Hall {
 public:
   virtual ~Hall() = default;

@@ -9,8 +9,8 @@ struct Intake {
   std::string bytes;
   bool isHeld = false;  // the function takes nothing now
 
-  /// Waits for the next piece that belongs together. Nothing when the limit has passed, or nobody sends while `isOpen` says
-  /// no.
+  /// Waits for the next piece that belongs together. Nothing when the limit has passed, or nobody sends while `isOpen`
+  /// says no.
   std::optional<std::string> take(NetworkLoop::Inside& inside, size_t function,
                                   std::chrono::milliseconds limit, const std::function<bool()>& isOpen);
 };

@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// What lies in the tray: a picture of each page of a document, made from what has arrived. Only for documents that the print
-/// engine of this family has made (vr__zuda.dll); all others are paper that nobody can read.
+/// What lies in the tray: a picture of each page of a document, made from what has arrived. Only for documents that the
+/// print engine of this family has made (vr__zuda.dll); all others are paper that nobody can read.
 ///
 ///   document = 1B 40 page* 1B 2A 82 00 00 00 00 AC
 ///   page     = 1B 2A 70 00 width height left top resolution paperwidth line* 1B 2A 65 00

@@ -8,7 +8,8 @@
 
 namespace platform {
 
-/// A page that lies in a simulated printer's tray: see Pages.h. Its dots count from the corner of what can be printed on.
+/// A page that lies in a simulated printer's tray: see Pages.h. Its dots count from the corner of what can be printed
+/// on.
 class PrintedPage {
 public:
   /// Nothing while the picture is being made: it comes a moment after the page.

@@ -25,8 +25,8 @@ public:
   Printer(const Identity& identity, Wire& wire, Diary& diary)
       : identity_(identity), wire_(wire), diary_(diary), supplies_{.style = identity.inkStyle} {}
 
-  /// Connections join what hosts write. How much of this is its first packet, or the data before the next one; 0 when more
-  /// has to come to tell.
+  /// Connections join what hosts write. How much of this is its first packet, or the data before the next one; 0 when
+  /// more has to come to tell.
   static size_t firstPieceOf(std::string_view stream);
 
   /// Takes what the host sends, for ever.

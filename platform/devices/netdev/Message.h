@@ -1,9 +1,11 @@
 #pragma once
-// What hosts and devices say to each other. Over connections a host sends its data as they are, and the device in frames:
+// What hosts and devices say to each other. Over connections a host sends its data as they are, and the device in
+// frames:
 //
 //   'VUD3' 00 size data            size has 4 bytes; 0 is a sign of life
 //
-// A connection begins with a channel's number in place of a size: 1 printer, 2 scanner, 4 panel. Besides there are datagrams:
+// A connection begins with a channel's number in place of a size: 1 printer, 2 scanner, 4 panel. Besides there are
+// datagrams:
 //
 //   'VUD3' port kind number type size data      4 bytes each; answers have the highest bit of the type
 

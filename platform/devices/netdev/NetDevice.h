@@ -30,8 +30,8 @@ public:
   // What comes to all devices of a network, inside the loop.
 
   void answerQuery(InternetPlace host);
-  /// A request for this one. `free` is an address for a device that is to take one itself. Throws std::system_error when it
-  /// cannot have its new one.
+  /// A request for this one. `free` is an address for a device that is to take one itself. Throws std::system_error
+  /// when it cannot have its new one.
   void configure(InternetPlace host, const AddressRequest& request, uint32_t free);
 
   std::optional<std::string> take(UsbPipeName pipe, std::chrono::milliseconds limit) override;

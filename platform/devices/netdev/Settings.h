@@ -4,8 +4,8 @@
 
 namespace platform {
 
-/// What a device on the network is and has. Other hosts find it by a broadcast, which it answers with this; and by another
-/// one they give it a new address.
+/// What a device on the network is and has. Other hosts find it by a broadcast, which it answers with this; and by
+/// another one they give it a new address.
 struct NetworkSettings {
   uint32_t address = 0;
   uint32_t mask = 0xFFFFFF00;

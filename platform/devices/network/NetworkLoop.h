@@ -41,8 +41,8 @@ public:
 
   // With the lock held:
 
-  /// Takes a step whenever the file has input and the condition, if any, holds, as long as the result lives. It has to go
-  /// before the file.
+  /// Takes a step whenever the file has input and the condition, if any, holds, as long as the result lives. It has to
+  /// go before the file.
   std::shared_ptr<void> watch(int file, Step step, std::function<bool()> condition = nullptr);
   /// Once, later.
   void after(DWORD milliseconds, Step step);

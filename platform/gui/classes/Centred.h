@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/include/afxwin/window.h"
 
-/// Lets a dialog start, by what the call does with WM_INITDIALOG, and centres it then: not before, for it works out where
-/// its controls are from the place that the template gives it. Not when it shows already or was moved meanwhile.
+/// Lets a dialog start, by what the call does with WM_INITDIALOG, and centres it then: not before, for it works out
+/// where its controls are from the place that the template gives it. Not when it shows already or was moved meanwhile.
 template <class Call>
 BOOL startCentred(CWnd& dialog, Call start) {
   HWND window = dialog.m_hWnd;

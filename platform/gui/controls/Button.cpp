@@ -252,8 +252,8 @@ class Button : public Control {
                        top + needed.bottom + 1});
   }
 
-  /// One action at a time: handlers that answer to SELECT and FOCUS by invalidating the parent, which paints this button
-  /// again, would never come to rest if a repaint brought either of them.
+  /// One action at a time: handlers that answer to SELECT and FOCUS by invalidating the parent, which paints this
+  /// button again, would never come to rest if a repaint brought either of them.
   void letDraw(UINT action, HDC dc) {
     DRAWITEMSTRUCT item{};
     item.CtlType = ODT_BUTTON;

@@ -1,7 +1,7 @@
 #pragma once
 // Controls: each is a class of its own, in a file of its own, with its state, what it answers to messages, and one
-// paint(), which calls the painter. What they share stands here, the table of them all in Controls.cpp: a new control is
-// its file, a line there and a row in the gallery.
+// paint(), which calls the painter. What they share stands here, the table of them all in Controls.cpp: a new control
+// is its file, a line there and a row in the gallery.
 //
 // They use the documented calls and the painter alone, so they could live in any program. All is read anew when it
 // is needed, styles above all: programs change them at any time. And each call out, a message to the parent as well as

@@ -19,8 +19,8 @@ protected:
   ~DropOwner() = default;
 };
 
-/// Opens the list at that place of the screen; it goes with DestroyWindow. It never has the focus: its owner hands it the
-/// keys that move the mark (WM_KEYDOWN) and letters (WM_CHAR), and asks where the mark is by LB_GETCURSEL.
+/// Opens the list at that place of the screen; it goes with DestroyWindow. It never has the focus: its owner hands it
+/// the keys that move the mark (WM_KEYDOWN) and letters (WM_CHAR), and asks where the mark is by LB_GETCURSEL.
 HWND openDropList(DropOwner& owner, HWND window, const RECT& place);
 
 }  // namespace platform

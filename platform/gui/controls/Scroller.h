@@ -42,7 +42,8 @@ private:
   int grip_ = 0;  // where the thumb was taken, from its top
 };
 
-/// Where an arrow, Home, End or a page leads from a row of any list. Nothing for other keys, and when there are no rows.
+/// Where an arrow, Home, End or a page leads from a row of any list. Nothing for other keys, and when there are no
+/// rows.
 std::optional<int> rowByKey(int key, int from, int count, int page);
 
 }  // namespace platform

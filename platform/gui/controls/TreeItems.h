@@ -7,7 +7,8 @@
 
 namespace platform {
 
-/// The items of a tree and their relations. Handles are numbers that never come again; 0 is the root, which nobody sees.
+/// The items of a tree and their relations. Handles are numbers that never come again; 0 is the root, which nobody
+/// sees.
 class TreeItems {
 public:
   using Id = uintptr_t;

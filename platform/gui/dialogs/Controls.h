@@ -13,8 +13,8 @@ public:
   explicit Controls(HWND dialog) { add(dialog, true); }
 
   using Accepts = std::function<bool(HWND control)>;
-  /// The first that people can reach and that is accepted, seen from a control or from something inside it; round the end,
-  /// and at last the control itself. Null `from` starts at the beginning, or backwards at the end.
+  /// The first that people can reach and that is accepted, seen from a control or from something inside it; round the
+  /// end, and at last the control itself. Null `from` starts at the beginning, or backwards at the end.
   HWND next(HWND from, bool isBackwards, const Accepts& accepts) const;
   int count(const Accepts& accepts) const;
 

@@ -1,5 +1,5 @@
-// The keys of dialogs. They belong to the outermost one: sheets stand in pages, in sheets, in dialogs, and people see one
-// window, in which Tab runs through everything, Enter presses the default button and Escape cancels.
+// The keys of dialogs. They belong to the outermost one: sheets stand in pages, in sheets, in dialogs, and people see
+// one window, in which Tab runs through everything, Enter presses the default button and Escape cancels.
 
 #include <string>
 

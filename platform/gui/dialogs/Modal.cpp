@@ -93,7 +93,8 @@ BOOL WINAPI EndDialog(HWND window, INT_PTR result) {
   dialog->isOver = true;
   dialog->enableOwner();
   ShowWindow(window, SW_HIDE);
-  // Its loop may be serving another thread's message in the middle of its wait, and looks only when one of its own comes.
+  // Its loop may be serving another thread's message in the middle of its wait, and looks only when one of its own
+  // comes.
   PostMessageA(window, WM_NULL, 0, 0);
   return TRUE;
 }

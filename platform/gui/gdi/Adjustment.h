@@ -6,8 +6,8 @@
 
 namespace platform::gdi {
 
-/// What a COLORADJUSTMENT makes of colours, step by step: each part gets its range, gamma, contrast and brightness; then all
-/// three together become more or less colourful, and redder or greener.
+/// What a COLORADJUSTMENT makes of colours, step by step: each part gets its range, gamma, contrast and brightness;
+/// then all three together become more or less colourful, and redder or greener.
 class Adjustment {
 public:
   explicit Adjustment(const COLORADJUSTMENT& wanted);

@@ -23,8 +23,8 @@ public:
   const std::shared_ptr<PictureSurface>& surface() const { return surface_; }
   raster::Colour at(int x, int y) const { return surface_->picture().at({x, y}) & 0xFFFFFF; }
 
-  /// White is '.', black '#', full red, green and blue are 'r', 'g' and 'b', everything else is '?'. Each row ends with a
-  /// line end.
+  /// White is '.', black '#', full red, green and blue are 'r', 'g' and 'b', everything else is '?'. Each row ends with
+  /// a line end.
   std::string drawn() const {
     static const std::map<raster::Colour, char> kLetters{
         {0xFFFFFF, '.'}, {0, '#'}, {0xFF0000, 'r'}, {0x00FF00, 'g'}, {0x0000FF, 'b'}};

@@ -5,7 +5,8 @@
 
 namespace platform::gdi {
 
-/// A picture in memory: a bitmap's, or that of a window. Several device contexts may draw on it, on one thread at a time.
+/// A picture in memory: a bitmap's, or that of a window. Several device contexts may draw on it, on one thread at a
+/// time.
 class PLATFORM_INNER PictureSurface : public Surface {
 public:
   explicit PictureSurface(raster::Picture picture);

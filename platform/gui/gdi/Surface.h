@@ -3,9 +3,9 @@
 // see or print passes through these few calls.
 //
 // They come with everything resolved that depends on the context: the surface's own coordinates, colours, patterns and
-// fonts as they shall appear. Nothing is resolved that a device may do better itself: a font is still a font, an outline
-// a path, a stretched picture the original one. What lies outside the clip region stays as it is; the region may be
-// larger than the surface.
+// fonts as they shall appear. Nothing is resolved that a device may do better itself: a font is still a font, an
+// outline a path, a stretched picture the original one. What lies outside the clip region stays as it is; the region
+// may be larger than the surface.
 
 #include <memory>
 #include <optional>
@@ -124,7 +124,8 @@ public:
   virtual void draw(const raster::Region& clip, const Shape& shape) = 0;
   virtual void write(const raster::Region& clip, const TextRun& text) = 0;
 
-  /// Whether the screen takes up the palettes of contexts on this surface: only a window in front decides about colours.
+  /// Whether the screen takes up the palettes of contexts on this surface: only a window in front decides about
+  /// colours.
   virtual bool isInFront() const { return false; }
   /// The context's program deletes it, and no call is under way.
   virtual void leaves(HDC) {}

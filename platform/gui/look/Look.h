@@ -1,6 +1,7 @@
 #pragma once
 // The look of all windows: one function for each thing that people see, and the one table of colours and sizes. Frames,
-// controls, menus and message boxes call it; no other file names a colour or puts a line beside another to make an edge.
+// controls, menus and message boxes call it; no other file names a colour or puts a line beside another to make an
+// edge.
 //
 // It knows nothing of windows: it draws on any device context with the documented calls, in the context's own
 // coordinates, and leaves it as it was. What has a text takes the font that is selected; frames, captions and menus

@@ -64,8 +64,8 @@ bool cut(int& from, int& to, int size, int& begin, int& end) {
   return begin < end;
 }
 
-/// Drivers get their pictures the right way round, and otherwise as they are: lines of two colours survive what thins out
-/// others.
+/// Drivers get their pictures the right way round, and otherwise as they are: lines of two colours survive what thins
+/// out others.
 raster::Picture upright(const gdi::Copy& copy) {
   const auto& [left, top, right, bottom] = copy.part;
   const raster::Pixels& from = copy.source;

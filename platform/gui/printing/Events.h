@@ -1,6 +1,6 @@
 #pragma once
-// What the half of the driver that programs see hears of device contexts. It may send escapes to the context meanwhile, so no
-// lock is held.
+// What the half of the driver that programs see hears of device contexts. It may send escapes to the context meanwhile,
+// so no lock is held.
 
 #include "platform/include/winddiui.h"
 #include "platform/include/winspool.h"

@@ -3,8 +3,8 @@
 
 namespace platform::printing {
 
-/// A printer's bitmap of black and white dots. Other colours are mixed of them: the darker one is, the more dots are black.
-/// Letters and thin lines stay sharp: they get the nearer of the two.
+/// A printer's bitmap of black and white dots. Other colours are mixed of them: the darker one is, the more dots are
+/// black. Letters and thin lines stay sharp: they get the nearer of the two.
 class MixedColours : public gdi::PictureSurface {
 public:
   using PictureSurface::PictureSurface;

@@ -1,6 +1,6 @@
 #pragma once
-// What a driver gets to see: the records of winddi.h, each the beginning of an object that knows all that the driver may ask.
-// They live for one call. The driver's questions (PATHOBJ_bEnum ...) come back to them.
+// What a driver gets to see: the records of winddi.h, each the beginning of an object that knows all that the driver
+// may ask. They live for one call. The driver's questions (PATHOBJ_bEnum ...) come back to them.
 
 #include <functional>
 #include <memory>

@@ -80,7 +80,8 @@ public:
   DWORD startDocument(const DOCINFOW& document);
   bool startPage();
   bool endPage();
-  /// A document that lacks a page is not printed, even when the program has not looked at what the calls before answered.
+  /// A document that lacks a page is not printed, even when the program has not looked at what the calls before
+  /// answered.
   bool endDocument(bool isAborted);
   /// The next part of the page that the program draws itself; empty behind the last one.
   std::optional<raster::Rect> nextBand();

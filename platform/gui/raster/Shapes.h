@@ -1,6 +1,6 @@
 #pragma once
-// The raster core: pictures, regions, paths and letters, and what is drawn with them. It builds on the C++ library
-// and base/ alone and knows neither windows nor device contexts: those, and printer drivers, are thin over it. Start with
+// The raster core: pictures, regions, paths and letters, and what is drawn with them. It builds on the C++ library and
+// base/ alone and knows neither windows nor device contexts: those, and printer drivers, are thin over it. Start with
 //
 //   Pixels.h   a picture's memory                 Path.h   outlines, which become regions
 //   Region.h   any set of pixels                  Font.h   letters

@@ -112,7 +112,8 @@ LRESULT CALLBACK comeUp(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
   return hear(window, message, wParam, lParam);
 }
 
-/// A window of that colour, "FF0000" say, which says what it hears. The second one lies over the right part of the first.
+/// A window of that colour, "FF0000" say, which says what it hears. The second one lies over the right part of the
+/// first.
 TEST_PROGRAM(coloured) {
   const DWORD colour = std::stoul(words[1], nullptr, 16);
   WNDCLASSA kind{};

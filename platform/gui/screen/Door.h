@@ -4,8 +4,8 @@
 //
 //   watch                  no answer until a thread comes to rest
 //   windows                whether the process is in front, and the windows that can be seen, those in front first
-//   look WINDOW            state, what its thread works on (window message), and the window: without texts and rows while
-//                          it works
+//   look WINDOW            state, what its thread works on (window message), and the window: without texts and rows
+//                          while it works
 //   picture WINDOW         state width height, and a text for each row: 0xRRGGBB in 32 bits a pixel
 //   do INPUT...            puts them where a screen would: kind x y key character wheel time each
 //   behind TIME            another process has come to the front at that time

@@ -38,8 +38,8 @@ struct Input {
   raster::Point point = {};
   /// VK_LBUTTON, VK_RBUTTON, VK_MBUTTON, or a key's code.
   uint32_t key = 0;
-  /// What the keyboard's layout makes of the key and those held with it, in code page 1252; 0 when nothing. Control with
-  /// a letter gives 1 to 26.
+  /// What the keyboard's layout makes of the key and those held with it, in code page 1252; 0 when nothing. Control
+  /// with a letter gives 1 to 26.
   uint8_t character = 0;
   /// 120 for each notch away from the person.
   int wheel = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// The screen of this process, and how large it is. Whoever asks first opens it: programs that show nothing never meet the
-// display. Any thread may ask, whatever locks it holds; but a display may be slow to open.
+// The screen of this process, and how large it is. Whoever asks first opens it: programs that show nothing never meet
+// the display. Any thread may ask, whatever locks it holds; but a display may be slow to open.
 
 #include <memory>
 
@@ -8,8 +8,8 @@
 
 namespace platform::screen {
 
-/// What WINSCREEN says, or DISPLAY. Null when nobody shall see the windows, or the display refuses: then the error output
-/// says so.
+/// What WINSCREEN says, or DISPLAY. Null when nobody shall see the windows, or the display refuses: then the error
+/// output says so.
 PLATFORM_INNER Screen* ownScreen();
 /// There was to be a display, and it refuses: who started this program will never see its windows.
 bool isDisplayRefused();

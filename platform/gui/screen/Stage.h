@@ -53,14 +53,14 @@ void tellOfRest();
 void comeToFront();
 /// On a display: brings all windows of this process before those of others. Who types there goes on typing there.
 void rise();
-/// On a display: the keys come to this process. Only for what a person has just called: else the Enter of a letter would
-/// press a button here.
+/// On a display: the keys come to this process. Only for what a person has just called: else the Enter of a letter
+/// would press a button here.
 void takeKeys();
 /// Whether somebody could answer a question: at a display, or a Desk. If not, a message box answers with its default
 /// button and a dialog gets its Cancel, after showChanges().
 bool isAnybodyThere();
-/// Somebody sat at the display, and it has gone: from then on windows are asked to close as soon as they show, and dialogs
-/// that cannot be cancelled answer for themselves.
+/// Somebody sat at the display, and it has gone: from then on windows are asked to close as soon as they show, and
+/// dialogs that cannot be cancelled answer for themselves.
 bool hasDisplayGone();
 
 // Written by windows/, for any thread:
@@ -76,8 +76,8 @@ struct Attention {
   HWND active, focus;
 };
 Attention attention();
-/// Whether the window's thread waits for messages, none is there, no input either, and none of its windows is unpainted.
-/// Also when the window has gone.
+/// Whether the window's thread waits for messages, none is there, no input either, and none of its windows is
+/// unpainted. Also when the window has gone.
 bool isAtRest(HWND window);
 /// The message that the window's thread works on, and for which window; none when it works outside of them.
 struct Work {

@@ -14,8 +14,8 @@ struct SheetButton {
   DWORD style = BS_PUSHBUTTON;
 };
 
-/// Client size and controls: the buttons, then the tab control, so that Tab comes to the pages, which lie above all, then
-/// to the buttons and last to the tabs.
+/// Client size and controls: the buttons, then the tab control, so that Tab comes to the pages, which lie above all,
+/// then to the buttons and last to the tabs.
 void layOutSheet(DialogPlan& sheet, SIZE largestPage, const std::vector<SheetButton>& buttons);
 
 /// A text, or the one of that number.

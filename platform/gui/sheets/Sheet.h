@@ -1,6 +1,6 @@
 #pragma once
-// A property sheet: a dialog that shows one of its pages at a time. It moves nothing once it stands: embedding windows put
-// tab control, buttons and pages where they like, from its WM_INITDIALOG on.
+// A property sheet: a dialog that shows one of its pages at a time. It moves nothing once it stands: embedding windows
+// put tab control, buttons and pages where they like, from its WM_INITDIALOG on.
 
 #include <memory>
 #include <vector>

@@ -49,7 +49,8 @@ HWND heirOfFocus(HWND top) {
   return last && isWithin(*last, *window) && isSeen(*last) && isEnabled(*last) ? last->handle : top;
 }
 
-/// Tells the active window so, and gives the keys to what had them there last. A minimised one keeps them from all others.
+/// Tells the active window so, and gives the keys to what had them there last. A minimised one keeps them from all
+/// others.
 void greet(HWND active, WORD how, HWND old) {
   const bool hasFocus = !isMinimised(active);
   tell(active, WM_ACTIVATE, MAKELONG(how, !hasFocus), asParameter(old));

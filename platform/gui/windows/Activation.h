@@ -1,13 +1,13 @@
 #pragma once
-// Which window is active and which control has the keyboard. There is one of each in a process; GetFocus and its sisters
-// answer only the thread whose window it is.
+// Which window is active and which control has the keyboard. There is one of each in a process; GetFocus and its
+// sisters answer only the thread whose window it is.
 //
 // Old and new window hear of a change in this order:
 //
 //   old: WM_NCACTIVATE 0, WM_ACTIVATE 0     new: WM_NCACTIVATE 1, WM_ACTIVATE 1 or 2     WM_KILLFOCUS, WM_SETFOCUS
 //
-// When another process comes to the front, or goes from there to this one, all top-level windows get WM_ACTIVATEAPP, too:
-// after WM_ACTIVATE 0, and before WM_NCACTIVATE 1.
+// When another process comes to the front, or goes from there to this one, all top-level windows get WM_ACTIVATEAPP,
+// too: after WM_ACTIVATE 0, and before WM_NCACTIVATE 1.
 //
 // A window can also become active while another process has the keys, as dialogs do that open by themselves. All in it
 // goes on as usual, but it gets WM_NCACTIVATE 0, and looks left: WM_ACTIVATEAPP and WM_NCACTIVATE 1 come with the keys.
@@ -37,7 +37,8 @@ bool tellOfFront(bool isInFront);
 void suspend(HWND active);
 /// This one does: what was left becomes active, unless something else did meanwhile.
 void resume(HWND suspended);
-/// What was minimised has its place again. If it was active already, it only now gets the focus, behind another WM_ACTIVATE.
+/// What was minimised has its place again. If it was active already, it only now gets the focus, behind another
+/// WM_ACTIVATE.
 void welcomeBack(HWND restored);
 /// On a screen of 256 colours the window in front has taken others: all other top-level windows hear of it.
 void tellOfPalette(HWND window);

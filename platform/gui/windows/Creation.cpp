@@ -82,7 +82,8 @@ void tellPlace(const WindowRef& window) {
 
 void end(const WindowRef& window);
 
-/// Ends what `choose` finds until it finds no more. Windows of another thread, which may be busy, go when that has time.
+/// Ends what `choose` finds until it finds no more. Windows of another thread, which may be busy, go when that has
+/// time.
 template <class Choose>
 void endAll(Choose choose) {
   for (;;) {

@@ -1,4 +1,5 @@
-// The pointer's shape. The system's own cursors are their numbers; any other one is a hand, as all that modules bring are.
+// The pointer's shape. The system's own cursors are their numbers; any other one is a hand, as all that modules bring
+// are.
 
 #include <utility>
 

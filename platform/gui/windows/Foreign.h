@@ -6,8 +6,8 @@
 //
 //   kind window message wParam lParam class title      an answer of 64 bits
 //
-// Messages whose parameters are addresses do not arrive. A process that stands still, does not answer within a moment or has ended
-// has no windows. Its name there goes with it; when it was killed, whoever finds the name takes it away.
+// Messages whose parameters are addresses do not arrive. A process that stands still, does not answer within a moment
+// or has ended has no windows. Its name there goes with it; when it was killed, whoever finds the name takes it away.
 
 #include <string>
 #include <string_view>

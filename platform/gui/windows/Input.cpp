@@ -113,8 +113,8 @@ std::optional<MSG> mouseMessage(const Input& input) {
   return message;
 }
 
-// lParam: how often it repeats (always once), the character in the place of the keyboard's own code, Alt, whether it was
-// down before, whether it goes up.
+// lParam: how often it repeats (always once), the character in the place of the keyboard's own code, Alt, whether it
+// was down before, whether it goes up.
 std::optional<MSG> keyMessage(const Input& input) {
   HWND handle;
   {

@@ -56,8 +56,8 @@ public:
   void allIsPainted();
   /// It waits for messages of any kind, and there is none.
   bool isAtRest();
-  /// What it works on, for who waits for its rest in vain: the message that has not returned yet, in the lower half, and
-  /// above it the window.
+  /// What it works on, for who waits for its rest in vain: the message that has not returned yet, in the lower half,
+  /// and above it the window.
   std::atomic<uint64_t> work = 0;
 
   // For the queue's thread:

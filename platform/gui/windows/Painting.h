@@ -10,8 +10,8 @@ namespace platform {
 /// kAllBelow reaches also the children of windows with WS_CLIPCHILDREN: what erases above them spares nobody.
 enum class Erase { kNo, kYes, kAllBelow };
 
-/// The area, from the client area's corner, must be painted again. Erasing wipes the children too, so they paint again as
-/// well, at any depth; not those of a window with WS_CLIPCHILDREN. From any thread.
+/// The area, from the client area's corner, must be painted again. Erasing wipes the children too, so they paint again
+/// as well, at any depth; not those of a window with WS_CLIPCHILDREN. From any thread.
 void invalidate(Window& window, const raster::Region& area, Erase erase) NEEDS_LOCK(windowsLock);
 /// All of it, its frame and its children.
 void invalidateWhole(Window& window) NEEDS_LOCK(windowsLock);

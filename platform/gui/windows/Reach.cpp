@@ -11,8 +11,8 @@ namespace {
 using raster::Point;
 using raster::Rect;
 
-/// Nearest to the wanted corner, of all that a monitor allows: `limits` makes of what is free there where corners may lie,
-/// the last row and column included.
+/// Nearest to the wanted corner, of all that a monitor allows: `limits` makes of what is free there where corners may
+/// lie, the last row and column included.
 template <class Limits>
 Point nearest(Point wanted, Limits limits) {
   Point best;

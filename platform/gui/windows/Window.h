@@ -1,6 +1,6 @@
 #pragma once
-// Windows, and with them this room: their tree and places, the messages between them, painting, input, frames and menus.
-// It builds on the raster core, device contexts and the painter of the look; dialogs and controls know it by its
+// Windows, and with them this room: their tree and places, the messages between them, painting, input, frames and
+// menus. It builds on the raster core, device contexts and the painter of the look; dialogs and controls know it by its
 // documented calls alone.
 //
 //   Window.h     what a window is                  Painting.h     who paints when, and where
@@ -29,8 +29,8 @@ namespace screen {
 struct WindowPicture;
 }
 
-/// Guards all windows of the process. The thread that has it can take it again; calling a procedure with it held ends the
-/// process, for that would sooner or later stop two threads for ever.
+/// Guards all windows of the process. The thread that has it can take it again; calling a procedure with it held ends
+/// the process, for that would sooner or later stop two threads for ever.
 class LOCK_RULE(capability("lock")) WindowsLock {
 public:
   void lock() LOCK_RULE(acquire_capability());

@@ -14,8 +14,8 @@ public:
 class AFX_CLASS CFileDialog : public CCommonDialog {
   DECLARE_DYNAMIC(CFileDialog)
 public:
-  /// Filters are pairs of text and pattern: "Lists (*.lst)|*.lst|All Files (*.*)|*.*||". The extension is added to names
-  /// without one; it may begin with its dot.
+  /// Filters are pairs of text and pattern: "Lists (*.lst)|*.lst|All Files (*.*)|*.*||". The extension is added to
+  /// names without one; it may begin with its dot.
   explicit CFileDialog(BOOL open, LPCSTR extension = nullptr, LPCSTR name = nullptr,
                        DWORD flags = OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT, LPCSTR filter = nullptr,
                        CWnd* parent = nullptr, DWORD size = 0);

@@ -1,6 +1,6 @@
 #pragma once
-// Property sheets and their pages. Sheet and pages are objects of their own: a sheet deletes none, and a page can be added
-// again to another sheet. How a sheet is laid out stands in prsht.h.
+// Property sheets and their pages. Sheet and pages are objects of their own: a sheet deletes none, and a page can be
+// added again to another sheet. How a sheet is laid out stands in prsht.h.
 
 #include <vector>
 
@@ -79,8 +79,8 @@ public:
   void SetTitle(LPCSTR text, UINT style = 0);
   BOOL PressButton(int button) { return PostMessage(PSM_PRESSBUTTON, static_cast<WPARAM>(button)); }
 
-  /// Tabs, pages and buttons stand in their places, but no tab has a title and no page shows: that is done by the base, or
-  /// by Default(). A sheet that nobody has moved is centred afterwards.
+  /// Tabs, pages and buttons stand in their places, but no tab has a title and no page shows: that is done by the base,
+  /// or by Default(). A sheet that nobody has moved is centred afterwards.
   virtual BOOL OnInitDialog() { return Default() != 0; }
   BOOL PreTranslateMessage(MSG* message) override;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Data exchange between a dialog's members and its controls: one line each in DoDataExchange. A value that is refused is
-// told to the person; then its control has the focus, and the exchange ends.
+// Data exchange between a dialog's members and its controls: one line each in DoDataExchange. A value that is refused
+// is told to the person; then its control has the focus, and the exchange ends.
 
 #include "window.h"
 
@@ -25,8 +25,8 @@ private:
   bool isEdit_ = false;
 };
 
-/// Binds the object to its control at the first exchange. When the template lacks it, the object stays without a window,
-/// and a line in the log says so.
+/// Binds the object to its control at the first exchange. When the template lacks it, the object stays without a
+/// window, and a line in the log says so.
 AFX_CLASS void DDX_Control(CDataExchange* exchange, int id, CWnd& control);
 
 AFX_CLASS void DDX_Text(CDataExchange* exchange, int id, CString& value);

@@ -1,7 +1,7 @@
 #pragma once
-// Pens, brushes, fonts, bitmaps, regions and palettes. An object deletes what it holds; each Create... first deletes what
-// was there. FromHandle answers an object for a handle of somebody else, which lives as long as the message that is being
-// handled.
+// Pens, brushes, fonts, bitmaps, regions and palettes. An object deletes what it holds; each Create... first deletes
+// what was there. FromHandle answers an object for a handle of somebody else, which lives as long as the message that
+// is being handled.
 
 #include <memory>
 #include <utility>

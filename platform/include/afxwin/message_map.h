@@ -8,10 +8,11 @@
 //     DECLARE_MESSAGE_MAP()                          END_MESSAGE_MAP()
 //   };
 //
-// What a map does not have is looked for in the base's. A reflected entry (..._REFLECT) stands in the class of a control:
-// what the control reports to its parent is offered to the control's own object first.
+// What a map does not have is looked for in the base's. A reflected entry (..._REFLECT) stands in the class of a
+// control: what the control reports to its parent is offered to the control's own object first.
 //
-// Each entry is a function made from the member pointer, which takes the message apart into the handler's own arguments.
+// Each entry is a function made from the member pointer, which takes the message apart into the handler's own
+// arguments.
 
 #include "dc.h"
 

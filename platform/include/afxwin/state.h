@@ -4,9 +4,9 @@
 //   program --> export: AFX_MANAGE_STATE --> DoModal --> a message for a window --> ...
 //   program's   the module's                 the module's    that of the window's object
 //
-// Each export of a module with windows begins with AFX_MANAGE_STATE(AfxGetStaticModuleState()), and so do procedures that
-// the system calls directly, such as those of timers. For messages the classes switch by themselves, to the state in which
-// the window's object was made.
+// Each export of a module with windows begins with AFX_MANAGE_STATE(AfxGetStaticModuleState()), and so do procedures
+// that the system calls directly, such as those of timers. For messages the classes switch by themselves, to the state
+// in which the window's object was made.
 
 #include <memory>
 
@@ -58,8 +58,9 @@ private:
 };
 #define AFX_MANAGE_STATE(state) AFX_MAINTAIN_STATE2 managedState(state)
 
-/// Calls the function once, when the outermost of this thread's scopes with the current state ends: nothing of the module
-/// is under way then, so it can delete all its windows, or free a library that they use. Outside all scopes, at once.
+/// Calls the function once, when the outermost of this thread's scopes with the current state ends: nothing of the
+/// module is under way then, so it can delete all its windows, or free a library that they use. Outside all scopes, at
+/// once.
 AFX_CLASS void AfxCallWhenLeft(void (*function)());
 
 // ---- resources of the current state ---------------------------------------------------------------------

@@ -26,8 +26,8 @@ class AFX_CLASS CWnd : public CCmdTarget {
   DECLARE_DYNCREATE(CWnd)
 public:
   CWnd() = default;
-  /// Destroys the window. Its last messages find no derived class any more; one whose handlers must see them destroys the
-  /// window first, in its own destructor.
+  /// Destroys the window. Its last messages find no derived class any more; one whose handlers must see them destroys
+  /// the window first, in its own destructor.
   ~CWnd() override;
 
   // ---- object and window --------------------------------------------------------------------------------
@@ -203,14 +203,14 @@ public:
     return FromHandle(::GetNextDlgTabItem(m_hWnd, control ? control->m_hWnd : nullptr, previous));
   }
 
-  /// Carries values from the members to the controls, or with TRUE the other way: FALSE when one was refused. Meanwhile the
-  /// controls' reports are dropped.
+  /// Carries values from the members to the controls, or with TRUE the other way: FALSE when one was refused. Meanwhile
+  /// the controls' reports are dropped.
   BOOL UpdateData(BOOL saveAndValidate = TRUE);
 
   // ---- to be overridden ---------------------------------------------------------------------------------
 
-  /// Offered each message for this window and for all that it owns or that lie in it, before it is dispatched. TRUE: it is
-  /// dealt with. May change the message.
+  /// Offered each message for this window and for all that it owns or that lie in it, before it is dispatched. TRUE: it
+  /// is dealt with. May change the message.
   virtual BOOL PreTranslateMessage(MSG* message);
   /// For owner-drawn controls, unless the parent draws them.
   virtual void DrawItem(DRAWITEMSTRUCT*) {}
@@ -232,8 +232,8 @@ protected:
   static const MSG* GetCurrentMessage();
   virtual BOOL OnCommand(WPARAM wParam, LPARAM lParam);
   virtual BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result);
-  /// What this control reports to its parent is offered here first: to the reflected entries of its map. TRUE: the parent
-  /// does not get it.
+  /// What this control reports to its parent is offered here first: to the reflected entries of its map. TRUE: the
+  /// parent does not get it.
   virtual BOOL OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
 
   // Handlers for message maps: they do what the window does by itself.

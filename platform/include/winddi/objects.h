@@ -198,7 +198,8 @@ constexpr USHORT FM_SEL_BOLD = 0x20;
 struct PANOSE {
   BYTE values[10];
 };
-/// Of a font, in the units that it was designed in. The names lie behind the record, at so many bytes from its beginning.
+/// Of a font, in the units that it was designed in. The names lie behind the record, at so many bytes from its
+/// beginning.
 struct IFIMETRICS {
   ULONG cjThis;
   LONG dpwszFamilyName;

@@ -51,13 +51,14 @@ PLATFORM_API HBITMAP WINAPI CreateCompatibleBitmap(HDC like, int width, int heig
 PLATFORM_API HBITMAP WINAPI CreateBitmap(int width, int height, UINT planes, UINT bitsPerPixel, LPCVOID bits);
 
 constexpr UINT DIB_RGB_COLORS = 0;
-/// A black bitmap whose rows, each of whole DWORDs, the program reads and writes itself, too. No section: it must be null.
+/// A black bitmap whose rows, each of whole DWORDs, the program reads and writes itself, too. No section: it must be
+/// null.
 PLATFORM_API HBITMAP WINAPI CreateDIBSection(HDC context, const BITMAPINFO* info, UINT usage, LPVOID* bits,
                                              HANDLE section, DWORD offset);
 /// Of the DIB section selected in the context. Answers how many there are from `first` on, at most `count`.
 PLATFORM_API UINT WINAPI GetDIBColorTable(HDC context, UINT first, UINT count, RGBQUAD* colours);
-/// Rows of a bitmap in the form that the header asks for, counted as that form orders them; a colour table is filled in.
-/// Without `bits` it only completes the header, whose bit count may be 0 then. Answers the rows.
+/// Rows of a bitmap in the form that the header asks for, counted as that form orders them; a colour table is filled
+/// in. Without `bits` it only completes the header, whose bit count may be 0 then. Answers the rows.
 PLATFORM_API int WINAPI GetDIBits(HDC context, HBITMAP bitmap, UINT firstRow, UINT rows, LPVOID bits,
                                   BITMAPINFO* info, UINT usage);
 
@@ -113,8 +114,8 @@ PLATFORM_API int WINAPI SetStretchBltMode(HDC context, int mode);
 /// Widths and heights below 0 mirror.
 PLATFORM_API BOOL WINAPI StretchBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX,
                                     int fromY, int fromWidth, int fromHeight, DWORD operation);
-/// From a picture in memory, pixel for pixel. `bits` has `rows` of its rows, the first one being number `firstRow` of the
-/// picture, whose height the header has. `fromY` counts from the lowest row. Answers the rows.
+/// From a picture in memory, pixel for pixel. `bits` has `rows` of its rows, the first one being number `firstRow` of
+/// the picture, whose height the header has. `fromY` counts from the lowest row. Answers the rows.
 PLATFORM_API int WINAPI SetDIBitsToDevice(HDC to, int x, int y, DWORD width, DWORD height, int fromX,
                                           int fromY, UINT firstRow, UINT rows, LPCVOID bits,
                                           const BITMAPINFO* info, UINT usage);

@@ -17,13 +17,13 @@ constexpr BYTE GetBValue(COLORREF colour) {
 }
 constexpr COLORREF CLR_INVALID = 0xFFFFFFFF;
 
-/// Answers what was selected before; for a region the kind of it, as SelectClipRgn does. A bitmap can be selected in one
-/// context in memory at a time.
+/// Answers what was selected before; for a region the kind of it, as SelectClipRgn does. A bitmap can be selected in
+/// one context in memory at a time.
 PLATFORM_API HGDIOBJ WINAPI SelectObject(HDC context, HGDIOBJ object);
 /// Stock objects stay.
 PLATFORM_API BOOL WINAPI DeleteObject(HGDIOBJ object);
-/// Describes it in a BITMAP or DIBSECTION, LOGPEN, LOGBRUSH, LOGFONTA, or by a palette's count of entries (WORD), as far
-/// as the buffer goes. Answers the bytes written; without a buffer those that it takes.
+/// Describes it in a BITMAP or DIBSECTION, LOGPEN, LOGBRUSH, LOGFONTA, or by a palette's count of entries (WORD), as
+/// far as the buffer goes. Answers the bytes written; without a buffer those that it takes.
 PLATFORM_API int WINAPI GetObjectA(HGDIOBJ object, int size, LPVOID description);
 
 constexpr int WHITE_BRUSH = 0;
@@ -57,8 +57,8 @@ struct LOGPEN {
   POINT lopnWidth;  // y means nothing
   COLORREF lopnColor;
 };
-/// Of width 0 or 1 it draws single pixels; wider ones are solid. Gaps have the background colour, or leave what is there
-/// when the background mode is TRANSPARENT.
+/// Of width 0 or 1 it draws single pixels; wider ones are solid. Gaps have the background colour, or leave what is
+/// there when the background mode is TRANSPARENT.
 PLATFORM_API HPEN WINAPI CreatePen(int style, int width, COLORREF colour);
 
 constexpr UINT BS_SOLID = 0;
@@ -80,14 +80,14 @@ struct LOGBRUSH {
 /// What lies between the lines of a hatch is like the gaps of a pen.
 PLATFORM_API HBRUSH WINAPI CreateBrushIndirect(const LOGBRUSH* description);
 PLATFORM_API HBRUSH WINAPI CreateSolidBrush(COLORREF colour);
-/// The bitmap's upper left 8 x 8 pixels, side by side; a smaller one is repeated. One of two colours takes the context's
-/// text colour for 0 and its background colour for 1. The brush has a copy.
+/// The bitmap's upper left 8 x 8 pixels, side by side; a smaller one is repeated. One of two colours takes the
+/// context's text colour for 0 and its background colour for 1. The brush has a copy.
 PLATFORM_API HBRUSH WINAPI CreatePatternBrush(HBITMAP pattern);
 /// Likewise from a picture in memory: a BITMAPINFO and its rows in one piece.
 PLATFORM_API HBRUSH WINAPI CreateDIBPatternBrushPt(LPCVOID packed, UINT usage);
 
-/// A pen that draws like a brush; `styles` are the lengths drawn and left out in turn of PS_USERSTYLE. Cosmetic ones are one
-/// pixel wide. The style is one of each kind:
+/// A pen that draws like a brush; `styles` are the lengths drawn and left out in turn of PS_USERSTYLE. Cosmetic ones
+/// are one pixel wide. The style is one of each kind:
 constexpr DWORD PS_USERSTYLE = 7;
 constexpr DWORD PS_ALTERNATE = 8;
 constexpr DWORD PS_STYLE_MASK = 0xF;

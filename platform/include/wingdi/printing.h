@@ -82,8 +82,8 @@ constexpr int PASSTHROUGH = 19;
 /// For the driver itself. Answers 0 for what it does not know.
 PLATFORM_API int WINAPI ExtEscape(HDC context, int code, int inputSize, LPCSTR input, int outputSize,
                                   LPSTR output);
-/// NEXTBAND fills a RECT with the part of the page to be drawn next, empty behind the last one: a program that asks for it
-/// draws the whole page each time, and what lies outside is left out. All others are ExtEscape's.
+/// NEXTBAND fills a RECT with the part of the page to be drawn next, empty behind the last one: a program that asks for
+/// it draws the whole page each time, and what lies outside is left out. All others are ExtEscape's.
 PLATFORM_API int WINAPI Escape(HDC context, int code, int inputSize, LPCSTR input, LPVOID output);
 
 // ---- values of the settings -----------------------------------------------------------------------------

@@ -42,8 +42,8 @@ constexpr int R2_WHITE = 16;
 PLATFORM_API int WINAPI SetROP2(HDC context, int operation);
 
 // ---- paths ----------------------------------------------------------------------------------------------
-// Between BeginPath and EndPath lines and shapes, but no texts, are collected instead of drawn. The path is used up by the
-// first call below that takes it.
+// Between BeginPath and EndPath lines and shapes, but no texts, are collected instead of drawn. The path is used up by
+// the first call below that takes it.
 
 PLATFORM_API BOOL WINAPI BeginPath(HDC context);
 PLATFORM_API BOOL WINAPI CloseFigure(HDC context);

@@ -19,8 +19,8 @@ struct DOC_INFO_1W {
   LPWSTR pDatatype;
 };
 
-/// Answers the job's id, or 0: 1804 for a datatype that the printer cannot do anything with. With an output file there is no
-/// job: what is written goes there as it is.
+/// Answers the job's id, or 0: 1804 for a datatype that the printer cannot do anything with. With an output file there
+/// is no job: what is written goes there as it is.
 PLATFORM_API DWORD WINAPI StartDocPrinterA(HANDLE printer, DWORD level, LPBYTE document);
 PLATFORM_API DWORD WINAPI StartDocPrinterW(HANDLE printer, DWORD level, LPBYTE document);
 PLATFORM_API BOOL WINAPI StartPagePrinter(HANDLE printer);

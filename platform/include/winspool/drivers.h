@@ -1,6 +1,6 @@
 #pragma once
-// Printer drivers: two libraries each, one that draws (winddi.h) and one that programs see (winddiui.h). The second one is
-// loaded into the calling process for the calls below, never into the spooler.
+// Printer drivers: two libraries each, one that draws (winddi.h) and one that programs see (winddiui.h). The second one
+// is loaded into the calling process for the calls below, never into the spooler.
 
 #include "../winbase.h"
 #include "../wingdi/printing.h"
@@ -26,8 +26,8 @@ struct DRIVER_INFO_3W {
   LPWSTR pDefaultDataType;
 };
 
-/// Records a driver, whose files lie in the drivers' folder already, at level 2 or 3, and tells it; printers that have it learn
-/// of the new one. At level 2 all files there that begin like the driver's belong to it. For administrators.
+/// Records a driver, whose files lie in the drivers' folder already, at level 2 or 3, and tells it; printers that have
+/// it learn of the new one. At level 2 all files there that begin like the driver's belong to it. For administrators.
 PLATFORM_API BOOL WINAPI AddPrinterDriverW(LPWSTR server, DWORD level, LPBYTE driver);
 /// Of the printer's driver, with whole paths, at levels 2 and 3; 1797 when it has none.
 PLATFORM_API BOOL WINAPI GetPrinterDriverW(HANDLE printer, LPWSTR environment, DWORD level, LPBYTE driver,
@@ -53,17 +53,17 @@ constexpr DWORD DM_OUT_BUFFER = DM_COPY;
 constexpr DWORD DM_IN_PROMPT = DM_PROMPT;
 constexpr DWORD DM_IN_BUFFER = DM_MODIFY;
 
-/// The driver's settings for a document: the printer's, changed as `input` says, go to `output`. Without a mode it answers how
-/// many bytes they have; else 1 (IDOK), or below 0 when it fails. With DM_PROMPT a person changes them, too, and may answer 2
-/// (IDCANCEL).
+/// The driver's settings for a document: the printer's, changed as `input` says, go to `output`. Without a mode it
+/// answers how many bytes they have; else 1 (IDOK), or below 0 when it fails. With DM_PROMPT a person changes them,
+/// too, and may answer 2 (IDCANCEL).
 PLATFORM_API LONG WINAPI DocumentPropertiesW(HWND window, HANDLE printer, LPWSTR device, LPDEVMODEW output,
                                              LPDEVMODEW input, DWORD mode);
 
 /// Shows what the driver says about the printer itself. FALSE when there is nothing to show.
 PLATFORM_API BOOL WINAPI PrinterProperties(HWND window, HANDLE printer);
 
-// What the printer can do. Without a word on sizes the answer is a number; where there is a list it is how many, and `output`
-// gets them unless it is null.
+// What the printer can do. Without a word on sizes the answer is a number; where there is a list it is how many, and
+// `output` gets them unless it is null.
 
 constexpr WORD DC_FIELDS = 1;
 constexpr WORD DC_PAPERS = 2;     // WORD each, DMPAPER_

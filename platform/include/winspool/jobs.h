@@ -69,7 +69,7 @@ PLATFORM_API BOOL WINAPI EnumJobsA(HANDLE printer, DWORD first, DWORD count, DWO
 /// Level 2. 87 for a job that the printer does not have.
 PLATFORM_API BOOL WINAPI GetJobA(HANDLE printer, DWORD job, DWORD level, LPBYTE record, DWORD size,
                                  LPDWORD needed);
-/// At level 0 a command, without a record. At level 1 only TotalPages counts: a print processor says so how many pages it is
-/// going to print, copies and blank ones too. A monitor says with "sent" that the document needs no second printing, and
-/// with "last page ejected" that it is done.
+/// At level 0 a command, without a record. At level 1 only TotalPages counts: a print processor says so how many pages
+/// it is going to print, copies and blank ones too. A monitor says with "sent" that the document needs no second
+/// printing, and with "last page ejected" that it is done.
 PLATFORM_API BOOL WINAPI SetJobA(HANDLE printer, DWORD job, DWORD level, LPBYTE record, DWORD command);

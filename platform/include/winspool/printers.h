@@ -100,8 +100,8 @@ struct PRINTER_DEFAULTSW {
 ///
 ///   PRINTER               that printer; 1801 for an unknown one
 ///   PRINTER,Job 7         to read a document, for its owner and administrators
-///   PRINTER,Port          the same printer, but what is written goes to the paper at once: for the print processor that
-///                         has its turn there, and nobody else
+///   PRINTER,Port          the same printer, but what is written goes to the paper at once: for the print processor
+///                         that has its turn there, and nobody else
 ///   ,XcvMonitor NAME      a monitor's own commands, for XcvDataW; the monitor learns the access that was asked for.
 ///   ,XcvPort NAME         All but administrators get 5 for SERVER_ACCESS_ADMINISTER.
 ///
@@ -112,12 +112,12 @@ PLATFORM_API BOOL WINAPI ClosePrinter(HANDLE printer);
 
 /// Levels 2, 4, 8 and 9. The settings are this user's if he has some, else the printer's, else null.
 PLATFORM_API BOOL WINAPI GetPrinterW(HANDLE printer, DWORD level, LPBYTE record, DWORD size, LPDWORD needed);
-/// Level 2 sets names, port, driver, print processor, datatype, attributes and, unless null, the settings; the printer keeps
-/// its name. Levels 7, 8 and 9 as their records say. `command` is 0. For administrators, but for level 9.
+/// Level 2 sets names, port, driver, print processor, datatype, attributes and, unless null, the settings; the printer
+/// keeps its name. Levels 7, 8 and 9 as their records say. `command` is 0. For administrators, but for level 9.
 PLATFORM_API BOOL WINAPI SetPrinterW(HANDLE printer, DWORD level, LPBYTE record, DWORD command);
 
-/// A new printer, by a record of level 2, which names a port and may name a driver. The driver prepares it and may refuse it:
-/// then there is none. Null when it fails. For administrators; 1802 for a name that is taken.
+/// A new printer, by a record of level 2, which names a port and may name a driver. The driver prepares it and may
+/// refuse it: then there is none. Null when it fails. For administrators; 1802 for a name that is taken.
 PLATFORM_API HANDLE WINAPI AddPrinterW(LPWSTR server, DWORD level, LPBYTE printer);
 PLATFORM_API BOOL WINAPI DeletePrinter(HANDLE printer);
 
@@ -126,9 +126,9 @@ PLATFORM_API BOOL WINAPI SetDefaultPrinterW(LPCWSTR printer);
 /// `size` is in characters, with the end; 2 when there is none.
 PLATFORM_API BOOL WINAPI GetDefaultPrinterW(LPWSTR printer, LPDWORD size);
 
-// Values that belong to the printer, for its driver and the programs around it. They answer a code: 2 for a missing one, 234
-// and the size needed for a short buffer. Administrators may set them. Keys divide them; the calls without one mean
-// "PrinterDriverData".
+// Values that belong to the printer, for its driver and the programs around it. They answer a code: 2 for a missing
+// one, 234 and the size needed for a short buffer. Administrators may set them. Keys divide them; the calls without one
+// mean "PrinterDriverData".
 
 PLATFORM_API DWORD WINAPI GetPrinterDataA(HANDLE printer, LPSTR name, LPDWORD type, LPBYTE data, DWORD size,
                                           LPDWORD needed);

@@ -6,8 +6,8 @@
 #include "messages.h"
 
 // WM_CTLCOLOREDIT and its sisters: what a control asks its parent before it paints; wParam is the HDC, lParam the
-// control. The answer is the brush for the whole control; a null brush leaves what the parent has painted there. Disabled
-// and read-only fields ask as texts.
+// control. The answer is the brush for the whole control; a null brush leaves what the parent has painted there.
+// Disabled and read-only fields ask as texts.
 
 // WM_DRAWITEM: what an owner-drawn control wants its parent to do, one action at a time.
 constexpr UINT ODT_BUTTON = 4;

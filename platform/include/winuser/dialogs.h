@@ -6,8 +6,8 @@
 //   DLGTEMPLATE  menu  class  title  [size  face]                 with DS_SETFONT
 //   DLGITEMTEMPLATE  class  title  length  data                   cdit times, each from a multiple of four
 //
-// menu, class and title are texts of 16-bit characters with a zero at the end, or 0xFFFF and a number. A control's class
-// by number is one of DLGCLASS_; a dialog's missing class is "#32770". Sizes are in dialog units (MapDialogRect).
+// menu, class and title are texts of 16-bit characters with a zero at the end, or 0xFFFF and a number. A control's
+// class by number is one of DLGCLASS_; a dialog's missing class is "#32770". Sizes are in dialog units (MapDialogRect).
 
 #include "../windef.h"
 
@@ -91,8 +91,8 @@ constexpr int IDNO = 7;
 constexpr int IDHELP = 9;
 
 /// Makes the dialog and its controls, then sends WM_INITDIALOG with the parameter: TRUE lets the first control that Tab
-/// reaches have the focus. It is shown when its template says WS_VISIBLE. Null when the template is missing or a control
-/// cannot be made.
+/// reaches have the focus. It is shown when its template says WS_VISIBLE. Null when the template is missing or a
+/// control cannot be made.
 PLATFORM_API HWND WINAPI CreateDialogIndirectParamA(HINSTANCE instance, LPCDLGTEMPLATEA dialog, HWND owner,
                                                     DLGPROC procedure, LPARAM parameter);
 /// The same, and waits until EndDialog; the owner is disabled meanwhile. -1 when it cannot be made.

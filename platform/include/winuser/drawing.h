@@ -30,8 +30,8 @@ constexpr UINT DT_NOPREFIX = 0x800;      // & is a letter like others, not the m
 constexpr UINT DT_EDITCONTROL = 0x2000;  // no half line at the end
 constexpr UINT DT_END_ELLIPSIS = 0x8000;
 constexpr UINT DT_RTLREADING = 0x20000;  // code page 1252 has nothing that it could change
-/// A length of -1: up to the zero. Answers the text's height; with DT_VCENTER or DT_BOTTOM from the rectangle's top to the
-/// text's end.
+/// A length of -1: up to the zero. Answers the text's height; with DT_VCENTER or DT_BOTTOM from the rectangle's top to
+/// the text's end.
 PLATFORM_API int WINAPI DrawTextA(HDC context, LPCSTR text, int length, LPRECT area, UINT format);
 
 constexpr UINT BDR_RAISEDOUTER = 1;

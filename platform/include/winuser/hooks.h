@@ -8,8 +8,8 @@ struct HHOOK__;
 using HHOOK = HHOOK__*;
 using HOOKPROC = LRESULT(CALLBACK*)(int code, WPARAM wParam, LPARAM lParam);
 
-/// Called with MSGF_DIALOGBOX and a MSG as lParam, by the loops of dialogs, sheets and message boxes: anything but 0 and
-/// the message is dropped, for it is dealt with.
+/// Called with MSGF_DIALOGBOX and a MSG as lParam, by the loops of dialogs, sheets and message boxes: anything but 0
+/// and the message is dropped, for it is dealt with.
 constexpr int WH_MSGFILTER = -1;
 constexpr int MSGF_DIALOGBOX = 0;
 /// Called with HCBT_CREATEWND, the window as wParam and a CBT_CREATEWNDA as lParam, before the window gets its first

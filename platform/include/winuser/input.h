@@ -154,7 +154,7 @@ constexpr UINT HELP_CONTEXT = 1;
 constexpr UINT HELP_QUIT = 2;
 constexpr UINT HELP_CONTEXTMENU = 10;
 constexpr UINT HELP_WM_HELP = 12;
-/// Starts the help program with a topic of a file. The last two commands take a control as the window, and as data a table
-/// that ends with a zero: { control, topic, control, topic, 0, 0 }. FALSE when the program does not start, or the table
-/// does not have the control.
+/// Starts the help program with a topic of a file. The last two commands take a control as the window, and as data a
+/// table that ends with a zero: { control, topic, control, topic, 0, 0 }. FALSE when the program does not start, or the
+/// table does not have the control.
 PLATFORM_API BOOL WINAPI WinHelpA(HWND window, LPCSTR file, UINT command, ULONG_PTR data);

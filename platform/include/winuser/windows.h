@@ -36,8 +36,8 @@ PLATFORM_API BOOL WINAPI DestroyWindow(HWND window);
 PLATFORM_API BOOL WINAPI IsWindow(HWND window);
 
 constexpr DWORD LAYOUT_RTL = 1;
-/// Where the windows of this process begin: 0, at the left, or LAYOUT_RTL. Programs ask for it to set their texts; the frames
-/// of windows look the same with both.
+/// Where the windows of this process begin: 0, at the left, or LAYOUT_RTL. Programs ask for it to set their texts; the
+/// frames of windows look the same with both.
 PLATFORM_API BOOL WINAPI SetProcessDefaultLayout(DWORD layout);
 PLATFORM_API BOOL WINAPI GetProcessDefaultLayout(LPDWORD layout);
 
@@ -111,7 +111,8 @@ PLATFORM_API BOOL WINAPI ClientToScreen(HWND window, LPPOINT point);
 PLATFORM_API int WINAPI MapWindowPoints(HWND from, HWND to, LPPOINT points, UINT count);
 /// A client rectangle becomes that of the window around it.
 PLATFORM_API BOOL WINAPI AdjustWindowRectEx(LPRECT rect, DWORD style, BOOL hasMenu, DWORD extendedStyle);
-/// The window owns the region from then on; null: the whole rectangle. What lies outside is neither painted nor clicked.
+/// The window owns the region from then on; null: the whole rectangle. What lies outside is neither painted nor
+/// clicked.
 PLATFORM_API int WINAPI SetWindowRgn(HWND window, HRGN region, BOOL redraw);
 
 // ---- state --------------------------------------------------------------------------------------------------

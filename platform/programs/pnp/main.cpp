@@ -3,8 +3,8 @@
 //
 // Does around a co-installer what the system does when a device is installed or removed, and tells what it answers. The
 // device is named like USB\VID_12AB&PID_3456\AB12 and need not be plugged in. With --fail the installation itself fails
-// with that code, which the co-installer gets to know. Other options are for the co-installer, which may read the command
-// line. The exit code is its last answer.
+// with that code, which the co-installer gets to know. Other options are for the co-installer, which may read the
+// command line. The exit code is its last answer.
 
 #include <setupapi.h>
 

@@ -1,8 +1,9 @@
 // prochost DOCUMENT LINE DESK ACCOUNT PRINTER JOB     makes one document ready for its printer
 //
 // The spooler starts one for each document of a type that the printer does not understand. It loads the printer's print
-// processor, and with that the driver: what goes wrong in them ends this process alone, and its memory goes back. Whoever
-// has written the document may have meant harm, so all is done with his own rights. PrintLine.h tells of the open files.
+// processor, and with that the driver: what goes wrong in them ends this process alone, and its memory goes back.
+// Whoever has written the document may have meant harm, so all is done with his own rights. PrintLine.h tells of the
+// open files.
 
 #include <grp.h>
 #include <pwd.h>

@@ -5,8 +5,8 @@
 namespace rescomp {
 namespace {
 
-/// What lies on the sheets that people see. The bar stands at the edge that left the printer first; on the empty side it is
-/// broken, for it shines through.
+/// What lies on the sheets that people see. The bar stands at the edge that left the printer first; on the empty side
+/// it is broken, for it shines through.
 enum class Face { kPrinted, kEmptyBarBelow, kEmptyBarAbove };
 
 /// Draws in black lines on a white board of 1200 by 1500 points, whatever the picture's size.

@@ -14,7 +14,8 @@ void printer(Drawing& drawing, const Rect& area);
 void banner(Drawing& drawing);
 void phone(Drawing& drawing);
 void phone(Drawing& drawing, const Rect& area);
-/// One of a row of tabs above their pages, with a sign over its text: tab, SIGN. The one that is down opens to its page.
+/// One of a row of tabs above their pages, with a sign over its text: tab, SIGN. The one that is down opens to its
+/// page.
 void tab(Drawing& drawing);
 /// What lies behind such a row, with nothing below it: band, HEIGHT
 void band(Drawing& drawing);

@@ -98,7 +98,8 @@ void field(Drawing& drawing) {
   drawing.caption(inside(drawing.area(), 6), kWhite);
 }
 
-/// Round, 18 pixels wide, with a white mark, counted from 0, a tick, arrow, exclamation mark or cross: sign, COLOUR, MARK
+/// Round, 18 pixels wide, with a white mark, counted from 0, a tick, arrow, exclamation mark or cross: sign, COLOUR,
+/// MARK
 void sign(Drawing& drawing) {
   static const std::vector<std::string_view> kMarks[] = {
       {"       o", "      oo", "     ooo", "o   ooo ", "oo ooo  ", "ooooo   ", " ooo    ", "  o     "},
@@ -148,8 +149,8 @@ void drop(Drawing& drawing, Point corner, Colour ink) {
   drawing.fill(Rect{1, 4, 2, 6} + corner, mixed(ink, kWhite, 60));
 }
 
-/// An ink tank, as full as far it is in its series, with a glass for each ink: tank, COLOUR, COLOUR ... Nobody knows how
-/// full one is that is off.
+/// An ink tank, as full as far it is in its series, with a glass for each ink: tank, COLOUR, COLOUR ... Nobody knows
+/// how full one is that is off.
 void tank(Drawing& drawing) {
   const Rect area = drawing.area();
   const bool isOff = drawing.order.isOff;
@@ -184,8 +185,8 @@ void tank(Drawing& drawing) {
   drawing.caption(room);
 }
 
-/// The preferences' page selector: three tabs one below the other, of which one is in front and opens to the page on its
-/// right: tabs, 2
+/// The preferences' page selector: three tabs one below the other, of which one is in front and opens to the page on
+/// its right: tabs, 2
 void tabs(Drawing& drawing) {
   constexpr int kFurther = 6, kEdge = 4;
   constexpr int kBorders[] = {45, 138, 235, 325};  // of a picture that is 390 high

@@ -3,10 +3,11 @@
 
 namespace rescomp {
 
-// What comes out of a printer, for the pictures of its preferences. A sheet is white, with a black line round it and its
-// shadow. Where a shape has a LANDSCAPE, 1 turns the sheet; without numbers it stands upright.
+// What comes out of a printer, for the pictures of its preferences. A sheet is white, with a black line round it and
+// its shadow. Where a shape has a LANDSCAPE, 1 turns the sheet; without numbers it stands upright.
 
-/// With a picture and lines of text, in a quality from 0, an empty sheet, to 4, all picture: print, QUALITY, GREY, LANDSCAPE
+/// With a picture and lines of text, in a quality from 0, an empty sheet, to 4, all picture: print, QUALITY, GREY,
+/// LANDSCAPE
 void print(Drawing& drawing);
 /// An empty one in the proportions of its paper: paper, WIDTH, LENGTH
 void paper(Drawing& drawing);
@@ -28,8 +29,8 @@ void grid(Drawing& drawing);
 void part(Drawing& drawing);
 /// Two-sided, held together at the side, 1, or at the head, 2: bound, EDGE, GREY
 void bound(Drawing& drawing);
-/// How a stack that is printed on one side goes back into the printer, with the same edge first, 1, or the other one, 2, in
-/// black and white: restack, EDGE
+/// How a stack that is printed on one side goes back into the printer, with the same edge first, 1, or the other one,
+/// 2, in black and white: restack, EDGE
 void restack(Drawing& drawing);
 /// Groups of broken lines, one of which is straight.
 void alignment(Drawing& drawing);

@@ -1,8 +1,8 @@
 // rundll32 SETUPAPI.DLL,InstallHinfSection SECTION MODE PATH
 //
 // Does what that section of an INF file says, see InfInstaller.h. The path is the rest of the line, with blanks or
-// without. The mode tells when to restart the computer, which nothing here needs. The exit code is 0 only when everything
-// has worked.
+// without. The mode tells when to restart the computer, which nothing here needs. The exit code is 0 only when
+// everything has worked.
 
 #include <cstdio>
 

@@ -1,7 +1,7 @@
 // spool COMMAND...     prints and looks after the queue from a shell; spool --help lists the commands
 //
-// The exit code is 0 only when the command has done what it says; for a document that is waited for, when the printer has
-// taken it whole.
+// The exit code is 0 only when the command has done what it says; for a document that is waited for, when the printer
+// has taken it whole.
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -540,8 +540,8 @@ constexpr Command kCommands[] = {
      "tells programs and monitors that the computer is about to sleep"},
 };
 
-/// Looks at what stands behind the arguments that the command needs. To pass over a word there would be to do something else
-/// than was asked.
+/// Looks at what stands behind the arguments that the command needs. To pass over a word there would be to do something
+/// else than was asked.
 void checkOptions(const Command& command, const Words& words) {
   const std::string known = command.arguments;
   auto knows = [&](const std::string& part) { return known.find(part) != known.npos; };

@@ -7,8 +7,8 @@
 //                                              or after half a second. kForget has no answer, and ends the talk
 //
 // The ticket makes it once and only once. It is on this computer's disk before the empty frame leaves, and on the other
-// one's with the document; so wherever the talk is cut off, the next one begins by learning what has become of the last.
-// The other computer forgets a ticket only when it is told to, and that is after the end is on the disk here.
+// one's with the document; so wherever the talk is cut off, the next one begins by learning what has become of the
+// last. The other computer forgets a ticket only when it is told to, and that is after the end is on the disk here.
 
 #include "platform/programs/spoolsv/JobList.h"
 

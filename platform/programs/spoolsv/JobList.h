@@ -2,9 +2,9 @@
 // The documents and how far each is. They lie in spool/, and outlive the spooler however it ends:
 //
 //   0000000007.data   the document
-//   0000000007.job    a RecordFile with its JobRecord; behind that, when another computer has a part in it, its ticket and
-//                     the port and ticket of its receipt, and then its datatype and its owner's account. Those of older
-//                     spoolers end earlier
+//   0000000007.job    a RecordFile with its JobRecord; behind that, when another computer has a part in it, its ticket
+//                     and the port and ticket of its receipt, and then its datatype and its owner's account. Those of
+//                     older spoolers end earlier
 //
 // Only what must not be forgotten is written down: that a document was sent, printed, cancelled or held. So one that
 // was printing when the spooler was killed is queued again, from its first byte; and one that was sent never is.
@@ -59,12 +59,12 @@ public:
     Descriptor data_;
     bool isQueued_ = false;
   };
-  /// Of the new document only what its sender says of it counts. Null with the last error set. One from another computer has a
-  /// ticket.
+  /// Of the new document only what its sender says of it counts. Null with the last error set. One from another
+  /// computer has a ticket.
   std::unique_ptr<Draft> begin(JobRecord job, std::string ticket = "");
 
-  /// In the order of their coming. An empty name and the id 0 fit all. One that prints and has not moved for a while, longer
-  /// than it is used to, is in trouble: kStandsStill.
+  /// In the order of their coming. An empty name and the id 0 fit all. One that prints and has not moved for a while,
+  /// longer than it is used to, is in trouble: kStandsStill.
   std::vector<JobRecord> find(std::string_view printer, DWORD id);
   /// Those whose document was held in its middle: it keeps the port.
   std::set<std::string> findPausedPrinters();
@@ -72,8 +72,8 @@ public:
   ///
   /// A monitor that has a document begin again says that it was lost on its way; anybody else wants that at once.
   ///
-  /// What another computer may have can only be cancelled (else 50), and is "deleting" until that one has heard of it. Nor can
-  /// one be held of which the printer's monitor has all, unless it is to begin again.
+  /// What another computer may have can only be cancelled (else 50), and is "deleting" until that one has heard of it.
+  /// Nor can one be held of which the printer's monitor has all, unless it is to begin again.
   /// A second cancelling gives up on telling it.
   DWORD control(std::string_view printer, DWORD id, DWORD command, bool isFromMonitor = false);
   /// The record once it differs from the one before (the first call: at once), or after so long. None when
@@ -100,8 +100,8 @@ public:
   bool mayGoOn(uint64_t number);
   /// So many bytes are through. A code is shown until there is another; 0 clears it.
   void progress(uint64_t number, uint64_t sent, DWORD trouble);
-  /// What the monitor says of the document from now on does not count either, and it waits for a person: it cannot be made
-  /// ready for the printer.
+  /// What the monitor says of the document from now on does not count either, and it waits for a person: it cannot be
+  /// made ready for the printer.
   void giveUp(uint64_t number, DWORD code);
   /// The monitor gets no more of it, and nothing is left to hold.
   void finishWriting(uint64_t number);

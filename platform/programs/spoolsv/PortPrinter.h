@@ -11,9 +11,10 @@ namespace platform {
 ///
 ///   turn = open the port unless it is, StartDocPort, WritePort..., EndDocPort
 ///
-/// A turn that does not work out ends with the document in the queue again, after a rest; so does one in which nothing was
-/// taken until the printer got another port. The monitor's marks alone say that a document is through. For a printer that
-/// another computer shares, a turn is a HandOver; and what a printer does not understand as it is, comes from a PrintProcess.
+/// A turn that does not work out ends with the document in the queue again, after a rest; so does one in which nothing
+/// was taken until the printer got another port. The monitor's marks alone say that a document is through. For a
+/// printer that another computer shares, a turn is a HandOver; and what a printer does not understand as it is, comes
+/// from a PrintProcess.
 class PortPrinter {
 public:
   PortPrinter(std::string port, JobList& jobs, MonitorList& monitors)

@@ -26,8 +26,8 @@ bool connect(Conversation& ours, Descriptor& theirs) {
   return true;
 }
 
-/// Answers at the desk until the process has gone, and looks after it meanwhile: its owner may stop it, but not the printer, for all
-/// who wait behind him.
+/// Answers at the desk until the process has gone, and looks after it meanwhile: its owner may stop it, but not the
+/// printer, for all who wait behind him.
 void attend(Conversation& desk, pid_t process, JobList& jobs, const JobRecord& job) {
   constexpr size_t kLongest = 4096;
   constexpr DWORD kNextLook = 5'000;

@@ -9,8 +9,8 @@
 
 namespace platform {
 
-/// A document that its print processor makes ready for the printer, in a process of its own. Whatever happens there, a crash or
-/// a document made to do harm, costs this one document.
+/// A document that its print processor makes ready for the printer, in a process of its own. Whatever happens there, a
+/// crash or a document made to do harm, costs this one document.
 class PrintProcess {
 public:
   /// What becomes of its output. Both answer codes; behind one that is not 0 nothing more comes.
@@ -23,8 +23,8 @@ public:
   /// Gives the process some time to end by itself.
   ~PrintProcess();
 
-  /// Returns when the process has said its last word, or is gone. 0 when the document is whole, or the port or a person wanted no
-  /// more of it; else what is wrong with it.
+  /// Returns when the process has said its last word, or is gone. 0 when the document is whole, or the port or a person
+  /// wanted no more of it; else what is wrong with it.
   DWORD run(const Port& port);
 
 private:

@@ -4,14 +4,14 @@
 
 namespace platform {
 
-/// What is known of something, in a file from which no kill and no power cut takes it. Each record stands behind the one
-/// before, and the last whole one counts:
+/// What is known of something, in a file from which no kill and no power cut takes it. Each record stands behind the
+/// one before, and the last whole one counts:
 ///
 ///   file = (0 size record size)...            or, from older spoolers, a record alone, which never begins with a 0
 ///
 /// So nobody has to wait for the disk: until it has the new record, the old one is there. Of one that lies on two pages
-/// it may have only one, and then a size is missing. Under a new file's name there may be neither record, since some file
-/// systems write names before bytes.
+/// it may have only one, and then a size is missing. Under a new file's name there may be neither record, since some
+/// file systems write names before bytes.
 class RecordFile {
 public:
   explicit RecordFile(std::string path);

@@ -68,7 +68,8 @@ bool canPrint(const PrinterSettings& printer, const std::string& datatype) {
   return isSame(datatype, kRaw) || SharePort(printer.port) || !processorOf(printer).empty();
 }
 
-/// Adds what the list of documents cannot know. Thousands may wait for the same printer, so one of these serves a whole list.
+/// Adds what the list of documents cannot know. Thousands may wait for the same printer, so one of these serves a whole
+/// list.
 class Reasons {
 public:
   explicit Reasons(JobList& jobs) : jobs_(jobs) {}

@@ -50,7 +50,8 @@ private:
 
   JobList jobs_;
   MonitorList monitors_;
-  // Some conversations last as long as a document needs. Whoever has too many of them can still look after his documents.
+  // Some conversations last as long as a document needs. Whoever has too many of them can still look after his
+  // documents.
   Visitors lasting_;
   Visitors all_{32};
   std::mutex mutex_;               // guards ports_ and tickets_

@@ -32,8 +32,8 @@ int main(int count, char**) try {
   if (Conversation::with(kSpooler).isOpen()) return complain("it runs already");
   if (MachineKey(printPath("Printers")).code()) return complain("the registry cannot be read");
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk, and not the end
-  // Each call has a thread of its own, and dozens of heaps would keep what such threads have once needed. Large pieces of
-  // documents go back at once.
+  // Each call has a thread of its own, and dozens of heaps would keep what such threads have once needed. Large pieces
+  // of documents go back at once.
   mallopt(M_ARENA_MAX, 2);
   mallopt(M_MMAP_THRESHOLD, 256 << 10);
   SpoolService service(root() + "/spool");

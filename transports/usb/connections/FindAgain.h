@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// Searches for a device that a read thread has lost. Null when it is not plugged in, another unit is where it was, or the
-/// thread is asked to end meanwhile. The parameters say what to look for; all when empty.
+/// Searches for a device that a read thread has lost. Null when it is not plugged in, another unit is where it was, or
+/// the thread is asked to end meanwhile. The parameters say what to look for; all when empty.
 UsbDevices::Device findAgain(ReaderRun& run, const UsbDevice& lost, const std::string& parameters);
 
 /// A thread that was given up may still search when its connection has gone, and a search uses the whole transport. So

@@ -10,8 +10,8 @@ public:
   explicit Usb1PrintWriteEndPoint(UsbDevices::Device device)
       : Usb1PrintEndPoint("Usb1PrintWriteEndPoint", std::move(device)) {}
 
-  /// For a write with a time limit the setting "Usb1UseNonoverlappedWrites" does not count: only an overlapped one can be
-  /// given up.
+  /// For a write with a time limit the setting "Usb1UseNonoverlappedWrites" does not count: only an overlapped one can
+  /// be given up.
   int open(bool hasTimeLimit = false) {
     hasTimeLimit_ = hasTimeLimit;
     return Usb1PrintEndPoint::open();

@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// The top of the connection to a Cpd scanner, which outlives the scanner's absence: while that is lost, it looks for it
-/// every 2 s.
+/// The top of the connection to a Cpd scanner, which outlives the scanner's absence: while that is lost, it looks for
+/// it every 2 s.
 class Usb1Session
     : public Usb1Visited<Connectable, &Usb1Visitor::doAtUsb1Session, "Usb1Session::doAccept(Visitor): ">,
       public ReaderOwner {

@@ -13,8 +13,8 @@ namespace kiv {
 /// minute, unless it was plugged in anew: no search need have seen its port empty in between. Any thread may call.
 class SilentPrinters : public SingleInstance<SilentPrinters> {
 public:
-  /// The name that Windows has given to the device of that interface when it was plugged in, another one each time. Empty
-  /// when it is gone.
+  /// The name that Windows has given to the device of that interface when it was plugged in, another one each time.
+  /// Empty when it is gone.
   static std::string nameOf(const std::string& path);
 
   void add(const std::string& name);

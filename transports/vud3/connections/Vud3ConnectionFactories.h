@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// Makes the connections of this transport. Of two names the first one makes a connection, and the other one finds it when it
-/// is there already:
+/// Makes the connections of this transport. Of two names the first one makes a connection, and the other one finds it
+/// when it is there already:
 ///
 ///   name               Cpd printers        Cpd scanners   Cpd panels
 ///   "bidi", "print"    print session       scan session
@@ -13,7 +13,8 @@ namespace kiv {
 ///   "cache"            asks in datagrams
 ///   "configuration"    configurer
 ///
-/// And two for no device: "discovery" and "HidReportListener". See Vud3ConnectionFactories.cpp for what they are made of.
+/// And two for no device: "discovery" and "HidReportListener". See Vud3ConnectionFactories.cpp for what they are made
+/// of.
 class Vud3ConnectionFactories : public StackFactory, public SingleInstance<Vud3ConnectionFactories> {
 public:
   /// Null when there is no such connection, or when the device has no address yet. What the network refuses is raised,

@@ -1,5 +1,5 @@
-// What a device sends comes out the same, however it arrives in pieces; only messages, which do not tell where they end, depend on
-// that. The first byte says how large the pieces are.
+// What a device sends comes out the same, however it arrives in pieces; only messages, which do not tell where they
+// end, depend on that. The first byte says how large the pieces are.
 
 #include <algorithm>
 #include <cstdlib>

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// Where the reports of a panel come together: those of its own channel, and those that the Vud3HidReportListener gets. It is
-/// registered there as long as it lives. Nothing is written through it.
+/// Where the reports of a panel come together: those of its own channel, and those that the Vud3HidReportListener gets.
+/// It is registered there as long as it lives. Nothing is written through it.
 class Vud3HidConnection : public ForwardingProtocol {
 public:
   explicit Vud3HidConnection(const std::string& transportString);

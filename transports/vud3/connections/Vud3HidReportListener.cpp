@@ -185,8 +185,8 @@ void Vud3HidReportListener::removeHidConnection(const std::string& transportStri
   logDetail([&] { return StringBuilder("Vud3HidReportListener::removeHidConnection() key=") << key; });
 }
 
-// The connection is kept in the step that finds it, and then the module of the device on its top: the client may take its
-// time.
+// The connection is kept in the step that finds it, and then the module of the device on its top: the client may take
+// its time.
 void Vud3HidReportListener::doAccept(Data& report) {
   TraceScope trace(category::kVud3Transport, "Vud3HidReportListener::doAccept()");
   Vud3HidConnection* receiver = nullptr;

@@ -10,23 +10,24 @@
 
 namespace kiv {
 
-/// Hears the button panels of all devices. It registers this computer with each, so that people can choose it there, and
-/// brings their reports to the connection of the device that has sent them. When the computer's name or PIN changes, the
-/// devices learn of it within some seconds, provided that the setting "HidUdpPort" names a port for the reports.
+/// Hears the button panels of all devices. It registers this computer with each, so that people can choose it there,
+/// and brings their reports to the connection of the device that has sent them. When the computer's name or PIN
+/// changes, the devices learn of it within some seconds, provided that the setting "HidUdpPort" names a port for the
+/// reports.
 ///
-/// Any thread may call it. No lock is held while it waits for a device or hands a report on, but for the one that lets one
-/// request go out at a time.
+/// Any thread may call it. No lock is held while it waits for a device or hands a report on, but for the one that lets
+/// one request go out at a time.
 class Vud3HidReportListener : public SharedOwner {
 public:
-  /// Takes a second when there is none yet. It asks for a connection itself then: so nobody calls this who holds a lock of
-  /// the Vud3ConnectionManager.
+  /// Takes a second when there is none yet. It asks for a connection itself then: so nobody calls this who holds a lock
+  /// of the Vud3ConnectionManager.
   static Vud3HidReportListener& getInstance();
   /// Null when there is none.
   static Vud3HidReportListener* find();
   static void destroyInstance();
 
-  /// Answers as Vud3Protocol::registerScanHost. From then on the device is among those that are told of changes, whatever it
-  /// has answered. 0 for a device without a handle, to which nothing is said.
+  /// Answers as Vud3Protocol::registerScanHost. From then on the device is among those that are told of changes,
+  /// whatever it has answered. 0 for a device without a handle, to which nothing is said.
   int registerHost(const std::string& transportString);
   /// Takes back the registrations of this product with all devices that it ever had. For its uninstallation.
   int unregisterAll();

@@ -8,7 +8,8 @@ namespace kiv {
 ///   "HostInfo"   <CodePage>1252</CodePage><PcName>DESK</PcName><PinNumber>0000</PinNumber>
 ///   "UniqueId"   6 bytes that tell computers with the same name apart
 ///
-/// They are created when they are missing, with the computer's name, no PIN ("0000") and the address of its network adapter.
+/// They are created when they are missing, with the computer's name, no PIN ("0000") and the address of its network
+/// adapter.
 Vud3HostRegistration readHostInfo();
 
 /// Whether the settings name another PC or PIN by now.

@@ -57,8 +57,8 @@ private:
   size_t lost_ = 0;
 };
 
-/// Goes down to the TCP adapter and waits there until the device has all that was written, or the time is over. The result tells
-/// whether it has.
+/// Goes down to the TCP adapter and waits there until the device has all that was written, or the time is over. The
+/// result tells whether it has.
 class Vud3ArrivalVisitor : public Vud3Visitor {
 public:
   explicit Vud3ArrivalVisitor(Connectable& sender, DWORD patience = INFINITE)
@@ -93,8 +93,8 @@ public:
   void doAtVud3Protocol(Connectable& component, Connectable* from) override;
 };
 
-/// Goes down to the TCP adapter, from a device that asks for its connection once more or a session that has looked for it:
-/// where it is by now. That counts from the next open on.
+/// Goes down to the TCP adapter, from a device that asks for its connection once more or a session that has looked for
+/// it: where it is by now. That counts from the next open on.
 class Vud3AddressVisitor : public Vud3Visitor {
 public:
   Vud3AddressVisitor(Connectable& sender, DWORD address) : address_(address) { setDevice(&sender); }

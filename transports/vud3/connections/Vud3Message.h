@@ -9,8 +9,8 @@
 //   20  size of what follows in a host's message
 //   24  ...
 //
-// A registration has 24: 1 to register, 0 to take it back; 28: PIN, 4 characters; 32: the host's id, 6 bytes; 38: its code
-// page, 2 bytes; 40: size of its name, 2 bytes; 42: its name.
+// A registration has 24: 1 to register, 0 to take it back; 28: PIN, 4 characters; 32: the host's id, 6 bytes; 38: its
+// code page, 2 bytes; 40: size of its name, 2 bytes; 42: its name.
 
 #include "framework/base/Data.h"
 #include "transports/vud3/connections/Vud3InternalVisitors.h"

@@ -5,9 +5,9 @@
 
 namespace kiv {
 
-/// The top of the connection to a printer. The printer above never learns of a loss: the session connects again, one attempt
-/// a second at most, and then tells it that the device was switched on. Meanwhile it looks whether the device has
-/// another address by now.
+/// The top of the connection to a printer. The printer above never learns of a loss: the session connects again, one
+/// attempt a second at most, and then tells it that the device was switched on. Meanwhile it looks whether the device
+/// has another address by now.
 class Vud3PrintSession : public Vud3Session, public ReaderOwner {
 public:
   explicit Vud3PrintSession(const std::string& transportString);

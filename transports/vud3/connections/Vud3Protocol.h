@@ -12,12 +12,12 @@
 
 namespace kiv {
 
-/// Stands above the adapter of each connection. What the device sends it takes out of its frames and messages; what goes to
-/// the device stays as it is. A connection over TCP is a channel to one function of the device, which the device has to
-/// grant; there it says something every few seconds, and is lost when it does not.
+/// Stands above the adapter of each connection. What the device sends it takes out of its frames and messages; what
+/// goes to the device stays as it is. A connection over TCP is a channel to one function of the device, which the
+/// device has to grant; there it says something every few seconds, and is lost when it does not.
 ///
-/// One request is made at a time, and has the device's answer from the adapter's thread. A close waits for no request: it
-/// ends what that is waiting for, here and in the adapter, before it takes the lock.
+/// One request is made at a time, and has the device's answer from the adapter's thread. A close waits for no request:
+/// it ends what that is waiting for, here and in the adapter, before it takes the lock.
 class Vud3Protocol : public Protocol, public ReaderOwner {
 public:
   /// A datagram is whole: what is left of one has nothing to do with the next, which may be another device's.
@@ -29,8 +29,8 @@ public:
 
   void doAccept(Data& received) override;
   void doAccept(Visitor& visitor) override;
-  /// Print data: what is counted as written reaches the device, if need be over the next channel. A closed channel answers
-  /// 10057.
+  /// Print data: what is counted as written reaches the device, if need be over the next channel. A closed channel
+  /// answers 10057.
   void doWrite(Data& data) override;
   /// Comes behind all data, and is written when the device has it.
   void writeCommand(Data& command);

@@ -1,6 +1,6 @@
 #pragma once
-// The protocols of printers and scanners, as on any other wire. The shared setting "NpaTimeout" says how long they wait for
-// an answer.
+// The protocols of printers and scanners, as on any other wire. The shared setting "NpaTimeout" says how long they wait
+// for an answer.
 
 #include "transports/common/VisitAs.h"
 #include "transports/common/protocols/EscDataProtocol.h"

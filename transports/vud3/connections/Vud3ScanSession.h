@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// The top of the connection to a scanner. It opens the channel of the device's panel first, which has to be in use for that,
-/// and closes it last. The many small blocks of scan data go up as a few large ones.
+/// The top of the connection to a scanner. It opens the channel of the device's panel first, which has to be in use for
+/// that, and closes it last. The many small blocks of scan data go up as a few large ones.
 class Vud3ScanSession : public Vud3Session {
 public:
   explicit Vud3ScanSession(const std::string& transportString);

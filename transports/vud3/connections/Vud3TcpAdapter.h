@@ -9,8 +9,8 @@
 
 namespace kiv {
 
-/// The wire of a channel: a connection over TCP, and the thread that brings up what arrives there. When the device ends a
-/// channel that it has granted, the thread tells those above that it is lost.
+/// The wire of a channel: a connection over TCP, and the thread that brings up what arrives there. When the device ends
+/// a channel that it has granted, the thread tells those above that it is lost.
 class Vud3TcpAdapter : public PrintAdapter, public ReaderOwner {
 public:
   explicit Vud3TcpAdapter(const SocketAddress& device) : device_(device) {}
@@ -25,8 +25,8 @@ public:
   int doClose() override;
   void stopReading() override;
 
-  /// Whether the device has granted the channel. With false, whoever is connecting, writing or reading is through with it
-  /// at once. Any thread may tell, and none waits for it.
+  /// Whether the device has granted the channel. With false, whoever is connecting, writing or reading is through with
+  /// it at once. Any thread may tell, and none waits for it.
   void setConnected(bool isConnected);
   /// Of the last granted channel, once it has ended: what the device never got.
   size_t getLost() const { return lost_; }

@@ -6,9 +6,9 @@
 
 namespace kiv {
 
-/// The socket for the reports of all panels. The property text says its port (LocalIpPort, 0 for any) and from which port
-/// devices send (IpPort); datagrams from other ports are dropped. When somebody else has the port already, devices can still
-/// be asked, and send their reports to where the question came from.
+/// The socket for the reports of all panels. The property text says its port (LocalIpPort, 0 for any) and from which
+/// port devices send (IpPort); datagrams from other ports are dropped. When somebody else has the port already, devices
+/// can still be asked, and send their reports to where the question came from.
 class Vud3UdpListener : public DatagramAdapter {
 public:
   explicit Vud3UdpListener(const std::string& transportString);

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// The end of the print data that a channel has taken, for as long as the device may not have it yet. When the channel is lost,
-/// the next one begins with what never arrived.
+/// The end of the print data that a channel has taken, for as long as the device may not have it yet. When the channel
+/// is lost, the next one begins with what never arrived.
 class Vud3UnderWay {
 public:
   /// The channel has taken the data. No more than TcpSocket::kMostInFlight bytes before them can still be lost.

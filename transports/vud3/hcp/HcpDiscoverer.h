@@ -25,9 +25,9 @@ public:
   /// Searches the own networks and the remote ones (see Networks.h), and answers what was found, 1000 devices
   /// at most. One search waits for the other. Raises the last failure when no network could be asked.
   std::vector<HcpDeviceRecord> discover(const std::string& remoteSubnets);
-  /// The same for threads that look for a lost device again and again. However many they are, the network has ten seconds
-  /// of peace after each search: until then they get what that has found. None while another search is under way, and the
-  /// own one ends with the thread.
+  /// The same for threads that look for a lost device again and again. However many they are, the network has ten
+  /// seconds of peace after each search: until then they get what that has found. None while another search is under
+  /// way, and the own one ends with the thread.
   std::vector<HcpDeviceRecord> getLatest(const std::string& remoteSubnets, ReaderRun& run);
   /// One that has answered, on the thread that hears it.
   void addDevice(const HcpDeviceRecord& device);

@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// Shares one connection to each printer among all who use it, whatever they call it. Only who asks for nothing but the cache
-/// has one of his own, if there is no other: that cannot print.
+/// Shares one connection to each printer among all who use it, whatever they call it. Only who asks for nothing but the
+/// cache has one of his own, if there is no other: that cannot print.
 /// Any thread may call this, and waits for no printer.
 class Zez1ConnectionManager : public ConnectionManager {
 public:

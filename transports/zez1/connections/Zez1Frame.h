@@ -39,8 +39,8 @@ enum Zez1FrameType : WORD {
 };
 
 Data makeZez1Frame(Zez1FrameType type, BYTE number = 0, const Data& content = {});
-/// Gives the device with the hardware address another IP address, or lets it look for one itself (see kDhcpAddress). Only 15
-/// characters of the nickname have a place.
+/// Gives the device with the hardware address another IP address, or lets it look for one itself (see kDhcpAddress).
+/// Only 15 characters of the nickname have a place.
 Data makeZez1Configuration(const Data& macAddress, DWORD address, const std::string& nickname);
 
 struct Zez1Frame {

@@ -1,5 +1,6 @@
 #pragma once
-// What the components of this transport tell each other along their connections. The sender makes the visitor for one use.
+// What the components of this transport tell each other along their connections. The sender makes the visitor for one
+// use.
 
 #include "framework/base/Data.h"
 #include "transports/ip/SocketAddress.h"
@@ -15,7 +16,8 @@ public:
   void doAtZez1Session(Connectable& component, Connectable* from) override;
 };
 
-/// Goes down from a session that is to close, and ends what threads are waiting for there. It takes no lock that they hold.
+/// Goes down from a session that is to close, and ends what threads are waiting for there. It takes no lock that they
+/// hold.
 class Zez1StopWaitingVisitor : public Zez1Visitor {
 public:
   explicit Zez1StopWaitingVisitor(Connectable& sender) : Zez1Visitor("Zez1StopWaitingVisitor", sender) {}

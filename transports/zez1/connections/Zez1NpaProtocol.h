@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// The protocol of printers, as on any other wire. The shared setting "NpaTimeout" says how long it waits for an answer.
+/// The protocol of printers, as on any other wire. The shared setting "NpaTimeout" says how long it waits for an
+/// answer.
 class Zez1NpaProtocol : public NpaProtocol {
 public:
   Zez1NpaProtocol() { replyTimeout_.read("Zez1\\Settings\\", "NpaTimeout", kSharedKey); }

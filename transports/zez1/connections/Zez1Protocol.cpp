@@ -91,8 +91,8 @@ void Zez1Protocol::noteAnswer() {
   if (arrival && arrival->isAnswer) exchange_.settle(std::move(arrival));
 }
 
-/// For frames with the number of the next chunk. One that cannot be sent is waited for, too: the next one would come too soon.
-/// The end of a command is not waited for any longer when that is answered.
+/// For frames with the number of the next chunk. One that cannot be sent is waited for, too: the next one would come
+/// too soon. The end of a command is not waited for any longer when that is answered.
 std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTest isAnswer,
                                                     bool endsCommand) {
   Exchange::Request request(exchange_, [&](const Data& datagram) {
@@ -123,8 +123,8 @@ int Zez1Protocol::doOpen() {
   return scope.result(code);
 }
 
-// The device may have taken the last chunk before it was lost, and a new session would print that again. The old one still
-// knows, if the device has kept it. A question for the cache finds that out and changes nothing.
+// The device may have taken the last chunk before it was lost, and a new session would print that again. The old one
+// still knows, if the device has kept it. A question for the cache finds that out and changes nothing.
 int Zez1Protocol::askAfterLoss() {
   constexpr int kMostSilences = 5;
   Zez1Status status;
@@ -138,7 +138,8 @@ int Zez1Protocol::askAfterLoss() {
     if (!answer || static_cast<BYTE>(sendNumber_ - answer->number) > 1) strays_.raiseAlarm();
   }
   const bool isTaken = answer && answer->number == sendNumber_;
-  // An open that got no answer, or the close behind it, may have arrived behind the chunk and wiped out what the device knew.
+  // An open that got no answer, or the close behind it, may have arrived behind the chunk and wiped out what the device
+  // knew.
   if (!isTaken && unansweredOpen_ && doubt_->sent - *unansweredOpen_ < Zez1Strays::kLifetime)
     strays_.raiseAlarm();
   settleDoubt(isTaken);
@@ -158,8 +159,8 @@ void Zez1Protocol::forget() {
   isLost_ = false;
 }
 
-// A device that names no owner gets more time. One that has not answered may have a session for us all the same, which would
-// keep everybody away: so it is closed.
+// A device that names no owner gets more time. One that has not answered may have a session for us all the same, which
+// would keep everybody away: so it is closed.
 int Zez1Protocol::claimDevice() {
   constexpr int kAttempts = 5;
   constexpr DWORD kPause = 2000;
@@ -192,8 +193,8 @@ bool Zez1Protocol::isOwner(const Zez1Status& status) {
   return status.ownerPort == port.getPort() && LocalHost().isLocalAddress(status.ownerAddress);
 }
 
-// A session of this computer outlives its socket when the close was lost, or the program was killed. It would keep everybody
-// away for good, since the device hears only its owner's close.
+// A session of this computer outlives its socket when the close was lost, or the program was killed. It would keep
+// everybody away for good, since the device hears only its owner's close.
 void Zez1Protocol::endOrphanedSession(const Zez1Status& status) {
   if (!LocalHost().isLocalAddress(status.ownerAddress)) return;
   Zez1OrphanVisitor orphan(*this, SocketAddress(status.ownerAddress, status.ownerPort));
@@ -247,7 +248,8 @@ int Zez1Protocol::doClose() {
   return scope.result(isLost_ && doubt_ ? ERROR_SUCCESS : leaveDevice());
 }
 
-// Whatever else is lost can be made good; but a device that does not hear of this keeps everybody away, this computer too.
+// Whatever else is lost can be made good; but a device that does not hear of this keeps everybody away, this computer
+// too.
 int Zez1Protocol::leaveDevice() {
   constexpr DWORD kRepetition = 1000;
   Zez1Status status;
@@ -325,8 +327,8 @@ int Zez1Protocol::sendChunk(const Data& chunk, Content content, bool isLast) {
   return answer ? ERROR_INSUFFICIENT_BUFFER : ERROR_TIMEOUT;
 }
 
-/// Asks which chunk the device has taken last, and settles with that what became of a doubtful one. 1460 without an answer, 122
-/// when it refuses to take more: then the doubt stays.
+/// Asks which chunk the device has taken last, and settles with that what became of a doubtful one. 1460 without an
+/// answer, 122 when it refuses to take more: then the doubt stays.
 int Zez1Protocol::askForNumber() {
   logDetail("Zez1Protocol::keepalive sending frame ", sendNumber_, ",0");
   const auto answer = askInSession({}, [number = sendNumber_](const Zez1Frame& taken) {

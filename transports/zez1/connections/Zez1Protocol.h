@@ -13,28 +13,30 @@
 
 namespace kiv {
 
-/// Stands above the adapter of each connection, and carries a document over a wire that loses, doubles and delays what it gets:
+/// Stands above the adapter of each connection, and carries a document over a wire that loses, doubles and delays what
+/// it gets:
 ///
 ///     closed --- open ---> session of this computer: one chunk at a time, and
 ///       ^ ^                  |      |                every 4 s the question whether the device is there
 ///       | +----- close ------+      |
 ///       +-------------- two questions without an answer: the loss goes up
 ///
-/// A chunk counts as written when the device has acknowledged it. When it has not, the device may have the chunk all the same:
-/// before it gets anything else it has to tell, and a writer who begins again with the same bytes of a document is spared them.
-/// That holds across a loss, too: the session is neither closed nor begun anew while it alone can tell. Zez1Strays has the chunks
-/// that come late. Commands are never spared: whoever gives the same one again means it.
+/// A chunk counts as written when the device has acknowledged it. When it has not, the device may have the chunk all
+/// the same: before it gets anything else it has to tell, and a writer who begins again with the same bytes of a
+/// document is spared them. That holds across a loss, too: the session is neither closed nor begun anew while it alone
+/// can tell. Zez1Strays has the chunks that come late. Commands are never spared: whoever gives the same one again
+/// means it.
 ///
-/// One request is made at a time, and has the device's answer from the adapter's thread, which takes no lock. A close waits for
-/// no request: it ends what that is waiting for before it takes the lock.
+/// One request is made at a time, and has the device's answer from the adapter's thread, which takes no lock. A close
+/// waits for no request: it ends what that is waiting for before it takes the lock.
 class Zez1Protocol : public Protocol, public ReaderOwner {
 public:
   ~Zez1Protocol() override { stopReading(); }
 
   void doAccept(Data& datagram) override;
   void doAccept(Visitor& visitor) override;
-  /// Consumes what the device has taken, whose size is the attribute. The status is 1460 when it did not answer within 4 s, or
-  /// is lost; 122 when it refused. The rest can be written again, except after kDamagedJob.
+  /// Consumes what the device has taken, whose size is the attribute. The status is 1460 when it did not answer within
+  /// 4 s, or is lost; 122 when it refused. The rest can be written again, except after kDamagedJob.
   void doWrite(Data& data) override { write(data, kDocument); }
   /// The same for a command. It ends with 1460 at once when noteAnswer tells that the device has it.
   void writeCommand(Data& command) { write(command, kCommand); }

@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// The top of the connection to a printer. The device above never learns of a loss: the session connects again, and then tells
-/// it that the printer was switched on.
+/// The top of the connection to a printer. The device above never learns of a loss: the session connects again, and
+/// then tells it that the printer was switched on.
 class Zez1Session : public Protocol, public ReaderOwner {
 public:
   Zez1Session();

@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// Sends datagrams to one printer, or to all of a network, and hears only that one printer. Raises what the network refuses.
+/// Sends datagrams to one printer, or to all of a network, and hears only that one printer. Raises what the network
+/// refuses.
 class Zez1UdpAdapter : public DatagramAdapter {
 public:
   explicit Zez1UdpAdapter(const SocketAddress& device)

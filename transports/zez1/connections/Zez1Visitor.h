@@ -5,9 +5,9 @@
 
 namespace kiv {
 
-/// An operation on its way through a connection of this transport. Each kind of component has an operation here; a visitor
-/// overrides the one for the component that it acts on. The adapter and the discoverer are the ends of its way; all others
-/// pass it on.
+/// An operation on its way through a connection of this transport. Each kind of component has an operation here; a
+/// visitor overrides the one for the component that it acts on. The adapter and the discoverer are the ends of its way;
+/// all others pass it on.
 class Zez1Visitor : public Visitor {
 public:
   explicit Zez1Visitor(const char* name) { setName(name); }

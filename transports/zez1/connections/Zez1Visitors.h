@@ -1,6 +1,6 @@
 #pragma once
-// What the system library can have done inside a connection, see Zez1VisitorManager. Each visitor acts on one kind of component;
-// the result tells how that went.
+// What the system library can have done inside a connection, see Zez1VisitorManager. Each visitor acts on one kind of
+// component; the result tells how that went.
 
 #include "framework/devices/TransportNames.h"
 #include "protocols/properties/PropertyDescriptors.h"

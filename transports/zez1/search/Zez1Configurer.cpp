@@ -117,7 +117,8 @@ int Zez1Configurer::configureDevice(std::string& properties, DWORD address) {
   return isOnSubnet(properties) ? ERROR_SUCCESS : ERROR_HOST_UNREACHABLE;
 }
 
-// A printer that has no address after all that time is left to its search: the next open finds it by its hardware address.
+// A printer that has no address after all that time is left to its search: the next open finds it by its hardware
+// address.
 int Zez1Configurer::enableDhcp(std::string& properties, DWORD marker) {
   constexpr DWORD kRestart = 2000;
   constexpr int kSearches = 20;

@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// Gives a printer another address, or has it ask a DHCP server for one. It is made for one request and waits for the printer
-/// to come back, which can take half a minute. The property texts are those of the Zez1Discoverer.
+/// Gives a printer another address, or has it ask a DHCP server for one. It is made for one request and waits for the
+/// printer to come back, which can take half a minute. The property texts are those of the Zez1Discoverer.
 class Zez1Configurer : public Observer {
 public:
   /// Answers 0, and the printer's new IpAddress in the text; otherwise
@@ -19,14 +19,14 @@ public:
   ///
   /// or why the printer could not be told to keep the address. 0 and kDhcpAddress mean DHCP.
   int setIpAddressDevice(std::string& properties, DWORD address);
-  /// Gives a printer without an address a free one of its network. 1 when the setting "EnableAutoConfigure" forbids that, 50
-  /// when the network is no private one or has no free address.
+  /// Gives a printer without an address a free one of its network. 1 when the setting "EnableAutoConfigure" forbids
+  /// that, 50 when the network is no private one or has no free address.
   int autoConfigure(std::string& properties);
   /// The setting that all products share. The first one to ask enters what it wants itself, or 1.
   static bool isAutoConfigureEnabled();
 
-  /// Whether a printer has an address of the network in which it was found. Raises a Win32Exception when the property text does
-  /// not say that.
+  /// Whether a printer has an address of the network in which it was found. Raises a Win32Exception when the property
+  /// text does not say that.
   static bool isConfigured(const std::string& properties);
 
 private:

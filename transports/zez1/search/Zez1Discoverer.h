@@ -9,13 +9,13 @@
 
 namespace kiv {
 
-/// Tells its observers the property text of each printer: first those with an address of their network, each with the name of
-/// its port, then the others. Any thread may search; searches wait for each other, and share what they find, but do not wait
-/// for what observers do.
+/// Tells its observers the property text of each printer: first those with an address of their network, each with the
+/// name of its port, then the others. Any thread may search; searches wait for each other, and share what they find,
+/// but do not wait for what observers do.
 class Zez1Discoverer : public NetworkDiscoverer, public SingleInstance<Zez1Discoverer> {
 public:
-  /// Where to search is in the settings; the parameters do not matter. Printers without an address get one, if the settings
-  /// want that: then it takes half a minute for each.
+  /// Where to search is in the settings; the parameters do not matter. Printers without an address get one, if the
+  /// settings want that: then it takes half a minute for each.
   int doDiscover(const std::string& parameters) override;
   /// Looks for the printer with the MacAddress of the property text; without one, for all whose text contains this one.
   int doDiscoverSpecific(const std::string& properties) override;

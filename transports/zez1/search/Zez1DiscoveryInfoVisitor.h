@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// Comes up on a "discovery" connection with a datagram. When that is from a printer that tells its cache, too, the search gets
-/// it as a property text.
+/// Comes up on a "discovery" connection with a datagram. When that is from a printer that tells its cache, too, the
+/// search gets it as a property text.
 class Zez1DiscoveryInfoVisitor : public Zez1Visitor {
 public:
   /// Where the question went tells in which network the printer is.

@@ -9,8 +9,8 @@ class Zez1Pinger : public SharedOwner {
 public:
   explicit Zez1Pinger(DWORD address) : address_(address) {}
 
-  /// Asks twice for the printer's cache. An address that cannot be asked counts as one that somebody has. Takes some five
-  /// seconds when nobody answers.
+  /// Asks twice for the printer's cache. An address that cannot be asked counts as one that somebody has. Takes some
+  /// five seconds when nobody answers.
   bool isNodeActive();
 
   using SharedOwner::doAccept;

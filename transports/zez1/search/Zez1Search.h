@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// One search for printers: asks one network after the other, and gathers who answers until the end. Made for one use, in a
-/// shared pointer.
+/// One search for printers: asks one network after the other, and gathers who answers until the end. Made for one use,
+/// in a shared pointer.
 class Zez1Search : public SharedOwner {
 public:
   /// Takes a second for each network, and two more.

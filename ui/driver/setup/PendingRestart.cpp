@@ -11,8 +11,8 @@
 namespace kiv {
 namespace {
 
-/// The files named in a list of texts, by their bare names. An empty text has a meaning of its own in such a list, and more
-/// may stand behind it: a file that is to be deleted has no second name.
+/// The files named in a list of texts, by their bare names. An empty text has a meaning of its own in such a list, and
+/// more may stand behind it: a file that is to be deleted has no second name.
 std::vector<std::string> readFileNames(const std::string& path, const char* value) {
   std::vector<std::string> names;
   if (!registryKeyExists(path, HKEY_LOCAL_MACHINE)) return names;

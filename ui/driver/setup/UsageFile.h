@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-// What the file of driver/settings/CounterFile.h says about installations of printer and driver. Products without such a file
-// count nothing.
+// What the file of driver/settings/CounterFile.h says about installations of printer and driver. Products without such
+// a file count nothing.
 
 /// The printer is there for the first time; what was said before stays.
 void WriteInstallRecord(const std::string& model, const std::string& port);

@@ -1,8 +1,8 @@
 // Rows that these dialogs add to those of all.
 #include "ui/util/dialogs/rows.h"
 
-// A dialog that leads through the installation: pictures at its left, a title above and buttons below. Between them lies
-// the room from 92, 46 to 322, 180.
+// A dialog that leads through the installation: pictures at its left, a title above and buttons below. Between them
+// lies the room from 92, 46 to 322, 180.
 #define WIZARD(id) id DIALOG 0, 0, 330, 214 WINDOW("")
 #define GROUND                        \
   PLACE(IDC_BANNER, 0, 0, 80, 214)    \

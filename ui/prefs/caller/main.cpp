@@ -1,4 +1,4 @@
-// preferences [PRINTER]     opens the printing preferences of a printer as the driver's windows do, and says what came back
+// preferences [PRINTER]     opens a printer's printing preferences as the driver's windows do, and says what came back
 //
 // Each time it begins with the defaults; what was saved under a name is there again.
 

@@ -16,8 +16,8 @@ public:
   MultiPageNUpPage severalPages;
 };
 
-/// Leads to one page on many sheets, many pages on one sheet, or neither, with the options of each. OK brings the choice into
-/// force; Cancel puts back all that was tried.
+/// Leads to one page on many sheets, many pages on one sheet, or neither, with the options of each. OK brings the
+/// choice into force; Cancel puts back all that was tried.
 ///
 ///   MultiPageDlg(*settings).DoModal();
 class MultiPageDlg : public PanelDialog {

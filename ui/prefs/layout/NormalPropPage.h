@@ -18,8 +18,8 @@ public:
     SetSettings(settings);
     owner_ = owner;
   }
-  /// For banner, mirror image, several pages, poster, booklet and borderless paper. Answers whether the product prints on the
-  /// last one.
+  /// For banner, mirror image, several pages, poster, booklet and borderless paper. Answers whether the product prints
+  /// on the last one.
   BOOL SetConnectorLines(const int (&lines)[kLayouts]);
 
 protected:

@@ -10,8 +10,8 @@
 
 namespace kiv {
 
-/// The options of the layout that is in force, a page for each layout. The layout page owns the sheet and says which page is
-/// in front:
+/// The options of the layout that is in force, a page for each layout. The layout page owns the sheet and says which
+/// page is in front:
 ///
 ///   options_.SetSettings(settings, this);
 ///   options_.embed(*this, place);                   in its OnInitDialog

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// What people call the layout of a page. The record has no field for it: it follows from the kind of paper, the mirror image
-/// and dmJFOption, in this order. The numbers are also those of the pages with the options of each.
+/// What people call the layout of a page. The record has no field for it: it follows from the kind of paper, the mirror
+/// image and dmJFOption, in this order. The numbers are also those of the pages with the options of each.
 enum class PageLayout { kNormal, kPoster, kBanner, kBooklet, kSeveralPages, kMirror, kBorderless };
 
 PageLayout getLayout(const PrinterSettings& settings);

@@ -3,7 +3,8 @@
 
 namespace kiv {
 
-/// How many pages go on a sheet, each choice with a picture beside it: the same in the options of the layout and in the task.
+/// How many pages go on a sheet, each choice with a picture beside it: the same in the options of the layout and in the
+/// task.
 class PagesPerSheetPage : public OptionPage {
 protected:
   struct Sheet {

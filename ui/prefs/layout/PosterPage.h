@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// A poster is one page on two, three or four rows of as many sheets each. The options of the layout and the task both let
-/// people choose that, the marks for cutting, and which of the sheets are printed.
+/// A poster is one page on two, three or four rows of as many sheets each. The options of the layout and the task both
+/// let people choose that, the marks for cutting, and which of the sheets are printed.
 class PosterPage : public OptionPage {
   DECLARE_DYNAMIC(PosterPage)
 public:

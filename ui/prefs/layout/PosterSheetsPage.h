@@ -9,13 +9,15 @@
 
 namespace kiv {
 
-/// The poster itself, as a button for each sheet: its part of the picture while it is printed, grey when it is left out.
+/// The poster itself, as a button for each sheet: its part of the picture while it is printed, grey when it is left
+/// out.
 class PosterSheetsPage : public CPropertyPage {
   DECLARE_DYNAMIC(PosterSheetsPage)
 public:
   using Sheets = LayoutSettings::PosterPages;
 
-  /// For a poster of two, three or four rows and columns. Any other one shows two, and none of its sheets can be chosen.
+  /// For a poster of two, three or four rows and columns. Any other one shows two, and none of its sheets can be
+  /// chosen.
   PosterSheetsPage(LONG size, std::function<void()> onChange);
 
   /// Behind the last sheet all are 0.

@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// Three tabs, one below the other, that lead to the pages of quality, paper and layout. Up and Down work, too. Like all
-/// picture buttons it is painted by its window, in whose upper left corner it lies.
+/// Three tabs, one below the other, that lead to the pages of quality, paper and layout. Up and Down work, too. Like
+/// all picture buttons it is painted by its window, in whose upper left corner it lies.
 class PageSelector : public CGUIButton {
   DECLARE_DYNAMIC(PageSelector)
 public:

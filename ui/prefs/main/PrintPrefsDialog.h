@@ -27,8 +27,8 @@ namespace kiv {
 ///   window.SetPrinterState(&status, &port);
 ///   if (window.DoModal() == IDOK) ...
 ///
-/// It paints all of its ground in WM_ERASEBKGND, and brings the summary up to date with it. The first paint also makes the
-/// printer's registry keys, and from then on settings that do not go together are asked about.
+/// It paints all of its ground in WM_ERASEBKGND, and brings the summary up to date with it. The first paint also makes
+/// the printer's registry keys, and from then on settings that do not go together are asked about.
 class PrintPrefsDialog : public CDialog, public SettingsWindow {
   DECLARE_DYNAMIC(PrintPrefsDialog)
 public:

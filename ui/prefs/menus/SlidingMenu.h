@@ -10,15 +10,15 @@
 
 namespace kiv {
 
-/// A menu that is a dialog: it slides out from under a button of the main window, and back when it is closed or another window
-/// becomes active. Mouse, arrow keys and letters choose. An item's window is gone before it runs.
+/// A menu that is a dialog: it slides out from under a button of the main window, and back when it is closed or another
+/// window becomes active. Mouse, arrow keys and letters choose. An item's window is gone before it runs.
 ///
 ///   none --> open <--> hidden
 ///     ^       |
 ///     +-------+ an item runs
 ///
-/// The classes derived from it are members of the main window and say only what is in the menu. Keys that it does not know go
-/// on to the main window.
+/// The classes derived from it are members of the main window and say only what is in the menu. Keys that it does not
+/// know go on to the main window.
 class SlidingMenu : public CDialog {
 public:
   /// The button belongs to the main window.

@@ -30,7 +30,8 @@ LONG toWholeUnits(float length) {
   return fits ? static_cast<LONG>(length) : 0;
 }
 
-/// Whoever chose a banner in another program has remembered nothing of what was before. What stands there now is as good.
+/// Whoever chose a banner in another program has remembered nothing of what was before. What stands there now is as
+/// good.
 void fillRememberedValues(LCDEVMODE& record) {
   if (!record.dmSavePageOrder) record.dmSaveCollate = record.dmCollate;
   constexpr struct {

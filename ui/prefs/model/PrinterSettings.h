@@ -9,8 +9,8 @@
 
 namespace kiv {
 
-/// The settings while their window is open. Pages keep no copy: they write each change here at once, call ResolveConflicts,
-/// and show what stands here whenever they paint.
+/// The settings while their window is open. Pages keep no copy: they write each change here at once, call
+/// ResolveConflicts, and show what stands here whenever they paint.
 ///
 ///   SettingsChange change(*settings);  // where a layout, a paper or two-sided printing may begin or end
 ///   settings->layout.SetLayout(LCDEVMODE::kPoster);
@@ -28,8 +28,8 @@ public:
   /// The sizes to begin with, by the user's locale.
   void SetLocalePaperDefaults();
 
-  /// Asks about each pair of settings that do not go together, and changes one of them. Does nothing until `resolves` is set,
-  /// nor while a question is open.
+  /// Asks about each pair of settings that do not go together, and changes one of them. Does nothing until `resolves`
+  /// is set, nor while a question is open.
   void ResolveConflicts();
   bool isAsking() const { return rules_.isAsking(); }
   /// Before iron-on paper gets the normal layout. False when the answer has changed the settings: the caller stops.

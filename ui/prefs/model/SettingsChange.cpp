@@ -67,8 +67,8 @@ bool isUsed(const Record& record, size_t value) {
       kOwners, [&](const Owner& owner) { return owner.sets[value] != kLeaves && owner.isInForce(record); });
 }
 
-/// Several can be in force at once, such as an envelope and a poster: the newest one sets the value, and when it ends one that
-/// is left. The user's own is remembered by the first and comes back with the last.
+/// Several can be in force at once, such as an envelope and a poster: the newest one sets the value, and when it ends
+/// one that is left. The user's own is remembered by the first and comes back with the last.
 void settle(size_t value, const Record& before, Values& values) {
   Record& now = values.record;
   LONG &current = now.*kValues[value].now, &saved = kValues[value].savedIn(values);

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// How colours are printed, or how sharp: each product has one half of the dialog and hides the other. Only OK changes the
-/// settings.
+/// How colours are printed, or how sharp: each product has one half of the dialog and hides the other. Only OK changes
+/// the settings.
 class AdvancedColor : public CDialog {
   DECLARE_DYNAMIC(AdvancedColor)
 public:

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// The kind of paper as the printer's material: envelopes and banners stand beside glossy paper and card stock. No tab leads
-/// here; the page only shows what is chosen, until a product wants it.
+/// The kind of paper as the printer's material: envelopes and banners stand beside glossy paper and card stock. No tab
+/// leads here; the page only shows what is chosen, until a product wants it.
 class AlternatePaperPropPage : public PaperPage {
   DECLARE_DYNAMIC(AlternatePaperPropPage)
 public:

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Asks for a size of paper, in inches or millimetres. It can be typed, or set by arrows and sliders; a picture shows its
-/// shape. Nothing changes before OK.
+/// Asks for a size of paper, in inches or millimetres. It can be typed, or set by arrows and sliders; a picture shows
+/// its shape. Nothing changes before OK.
 class CustomPaperSizeDlg : public CDialog {
   DECLARE_DYNAMIC(CustomPaperSizeDlg)
 public:

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Changes the kind of paper, with all that depends on it: its last size, the tray, and layouts that do not go with it. Each
-/// kind remembers what the one before it had, so that the way back is open.
+/// Changes the kind of paper, with all that depends on it: its last size, the tray, and layouts that do not go with it.
+/// Each kind remembers what the one before it had, so that the way back is open.
 ///
 ///   plain <--> envelope
 ///     ^  \      /  ^

@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// What the pages for paper have in common: the kinds of it, the sizes in which the chosen kind comes, and how a page lies on
-/// it. They differ in what they call a kind.
+/// What the pages for paper have in common: the kinds of it, the sizes in which the chosen kind comes, and how a page
+/// lies on it. They differ in what they call a kind.
 class PaperPage : public PreferencesPage {
   DECLARE_DYNAMIC(PaperPage)
 public:

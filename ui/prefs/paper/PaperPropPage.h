@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Plain paper, envelopes, banners and borderless paper, each in its sizes; and the trays of a printer that has two. The
-/// second one takes Letter and A4 alone: while it is in use, nothing else can be chosen.
+/// Plain paper, envelopes, banners and borderless paper, each in its sizes; and the trays of a printer that has two.
+/// The second one takes Letter and A4 alone: while it is in use, nothing else can be chosen.
 class PaperPropPage : public PaperPage {
   DECLARE_DYNAMIC(PaperPropPage)
 public:

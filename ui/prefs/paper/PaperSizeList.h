@@ -9,8 +9,8 @@
 
 namespace kiv {
 
-/// The sizes of paper that the product offers, each with a small picture, in a list view of a page or dialog. What is clicked
-/// there, or reached by a key, becomes the paper size; a person is asked for one of her own.
+/// The sizes of paper that the product offers, each with a small picture, in a list view of a page or dialog. What is
+/// clicked there, or reached by a key, becomes the paper size; a person is asked for one of her own.
 ///
 ///   sizes_.Init(settings, list);
 ///   sizes_.FillEnvelopeSizes();

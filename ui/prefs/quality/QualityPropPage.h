@@ -10,8 +10,8 @@
 
 namespace kiv {
 
-/// Quality, copies and the kind of paper. All that the page shows comes from the settings by one function, showSettings();
-/// handlers only change the settings.
+/// Quality, copies and the kind of paper. All that the page shows comes from the settings by one function,
+/// showSettings(); handlers only change the settings.
 class QualityPage : public PreferencesPage {
   DECLARE_DYNAMIC(QualityPage)
 public:

@@ -1,4 +1,5 @@
-// The libraries have all that the headers name. No page and no menu has an underlined letter twice: a key would reach only one.
+// The libraries have all that the headers name. No page and no menu has an underlined letter twice: a key would reach
+// only one.
 
 #include <gmock/gmock.h>
 #include <winuser.h>

@@ -1,4 +1,5 @@
-// The controls of the preferences' dialogs, for scripts and code alike. Many numbers mean something else in each dialog.
+// The controls of the preferences' dialogs, for scripts and code alike. Many numbers mean something else in each
+// dialog.
 
 // ---- main window, 5001 --------------------------------------------------------------------------------------
 

@@ -5,14 +5,15 @@
 
 namespace kiv {
 
-// Two windows sum up the settings with these names and pictures: the preferences, and the driver's own. How they choose is
-// their own business.
+// Two windows sum up the settings with these names and pictures: the preferences, and the driver's own. How they choose
+// is their own business.
 
 struct Media {
   LONG type;
   UINT name;
 };
-/// The kinds of paper that people can choose, in this order. Photo papers come behind glossy paper, under their region's names.
+/// The kinds of paper that people can choose, in this order. Photo papers come behind glossy paper, under their
+/// region's names.
 constexpr Media kNamedMedia[] = {
     {LCDEVMODE::kPlainPaper, TXT_PLAIN_PAPER},   {LCDEVMODE::kCoatedPaper, TXT_COATED_PAPER},
     {LCDEVMODE::kGlossyPaper, TXT_GLOSSY_PAPER}, {LCDEVMODE::kTransparency, TXT_TRANSPARENCY},

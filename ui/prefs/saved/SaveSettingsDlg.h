@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// Asks under which name the settings are to be saved, and saves them. Each slot has a field; only that of the chosen one takes
-/// a name, the others say what is there.
+/// Asks under which name the settings are to be saved, and saves them. Each slot has a field; only that of the chosen
+/// one takes a name, the others say what is there.
 class SaveSettingsDlg : public PanelDialog {
   DECLARE_DYNAMIC(SaveSettingsDlg)
 public:

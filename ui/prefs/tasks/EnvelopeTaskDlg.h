@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// Leads through printing an envelope: its size, and how it lies in the printer. The settings are those of an envelope from
-/// the start; Cancel puts all of them back.
+/// Leads through printing an envelope: its size, and how it lies in the printer. The settings are those of an envelope
+/// from the start; Cancel puts all of them back.
 class EnvelopeTaskDlg : public PanelDialog {
   DECLARE_DYNAMIC(EnvelopeTaskDlg)
 public:

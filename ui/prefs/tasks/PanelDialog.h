@@ -10,8 +10,8 @@
 
 namespace kiv {
 
-/// A dialog with a dark ground and one raised panel, on which all that can be chosen stands. Dark bands above the panel say
-/// what it is about, and more in a balloon while the mouse is there.
+/// A dialog with a dark ground and one raised panel, on which all that can be chosen stands. Dark bands above the panel
+/// say what it is about, and more in a balloon while the mouse is there.
 class PanelDialog : public CDialog {
   DECLARE_DYNAMIC(PanelDialog)
 public:

@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// Prints a photo: on photo paper of its size, with a border or without. The settings are those of a photo from the start, and
-/// conflicts are asked about at each click; Cancel puts all of them back.
+/// Prints a photo: on photo paper of its size, with a border or without. The settings are those of a photo from the
+/// start, and conflicts are asked about at each click; Cancel puts all of them back.
 class PhotoTaskDlg : public TaskDialog {
   DECLARE_DYNAMIC(PhotoTaskDlg)
 public:

@@ -6,10 +6,11 @@
 
 namespace kiv {
 
-/// A dialog of the task menu. Each choice has a picture, which can be clicked, too, and stands for a value. The values are
-/// members of the dialog until OK brings them into the settings.
+/// A dialog of the task menu. Each choice has a picture, which can be clicked, too, and stands for a value. The values
+/// are members of the dialog until OK brings them into the settings.
 ///
-///   AddChoices(edge_, {{DMDUP_VERTICAL, IDC_BIND_AT_SIDE, TXT_BIND_AT_SIDE, IDC_BIND_AT_SIDE_PICTURE, PIC_BIND_AT_SIDE}, ...});
+///   AddChoices(edge_, {{DMDUP_VERTICAL, IDC_BIND_AT_SIDE, TXT_BIND_AT_SIDE, IDC_BIND_AT_SIDE_PICTURE,
+///                       PIC_BIND_AT_SIDE}, ...});
 ///
 /// Questions about settings that do not go together come while the dialog is still there.
 class TaskDialog : public PanelDialog {

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// The menu under the button "Tasks": each item leads through one kind of print, and sets all that it needs. The menu can open
-/// by itself when the preferences do.
+/// The menu under the button "Tasks": each item leads through one kind of print, and sets all that it needs. The menu
+/// can open by itself when the preferences do.
 class TaskMenuDlg : public SlidingMenu {
 public:
   TaskMenuDlg() : SlidingMenu(5044) {}

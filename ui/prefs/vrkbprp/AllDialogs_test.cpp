@@ -1,4 +1,5 @@
-// Every window of the preferences, opened as people do it: it is tidy, comes to rest, and leaves nothing when it closes.
+// Every window of the preferences, opened as people do it: it is tidy, comes to rest, and leaves nothing when it
+// closes.
 
 #include "platform/computer/Growth.h"
 #include "tests/kit/keepPicture.h"

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// A property sheet that is a part of another window, which leads its pages: it has no tabs and no buttons, and all keys are
-/// the business of the window around it.
+/// A property sheet that is a part of another window, which leads its pages: it has no tabs and no buttons, and all
+/// keys are the business of the window around it.
 class EmbeddedSheet : public CPropertySheet {
   DECLARE_DYNAMIC(EmbeddedSheet)
 public:

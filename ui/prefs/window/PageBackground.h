@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// The ground of a page or dialog, which paints itself off the screen in its WM_ERASEBKGND. What is drawn on it appears at
-/// once when it goes:
+/// The ground of a page or dialog, which paints itself off the screen in its WM_ERASEBKGND. What is drawn on it appears
+/// at once when it goes:
 ///
 ///   BOOL Page::OnEraseBkgnd(CDC* dc) {
 ///     PageBackground ground(*this, dc, palette_);

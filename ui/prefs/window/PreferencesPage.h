@@ -9,8 +9,8 @@ namespace kiv {
 /// The kind of port over which nobody can be reached who would help with the printer.
 constexpr DWORD kPortWithoutMenus = 12;
 
-/// A page of the main window. It shows the settings as they are, also after others have changed them, and writes each change
-/// into them at once.
+/// A page of the main window. It shows the settings as they are, also after others have changed them, and writes each
+/// change into them at once.
 class PreferencesPage : public CPropertyPage {
   DECLARE_DYNAMIC(PreferencesPage)
 public:
@@ -65,8 +65,8 @@ private:
   bool isCounted_ = false;
 };
 
-/// Key codes of letters and digits are their characters; all others are keys of every dialog, such as Tab. With Control they
-/// belong to the field: copy, select all.
+/// Key codes of letters and digits are their characters; all others are keys of every dialog, such as Tab. With Control
+/// they belong to the field: copy, select all.
 inline bool isCharacterKey(const MSG& message) {
   const WPARAM key = message.wParam;
   const bool isPlain = message.message == WM_KEYDOWN && GetKeyState(VK_CONTROL) >= 0;

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// What windows remember for a printer, in its registry keys. Not everybody may write those, and that must not keep a window
-/// from working: nothing here throws.
+/// What windows remember for a printer, in its registry keys. Not everybody may write those, and that must not keep a
+/// window from working: nothing here throws.
 class PrinterNumbers {
 public:
   explicit PrinterNumbers(const CString& printer) { key_.SetFriendlyName(printer); }

@@ -1,6 +1,6 @@
 #pragma once
-// One picture in three scales: pixels of the image, pixels of the canvas that shows it, and inches on the glass. And the
-// rectangle on the canvas that people drag to say which part to scan.
+// One picture in three scales: pixels of the image, pixels of the canvas that shows it, and inches on the glass. And
+// the rectangle on the canvas that people drag to say which part to scan.
 
 #include <afxwin.h>
 

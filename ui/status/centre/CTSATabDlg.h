@@ -9,9 +9,9 @@
 //   wizard/        what remains to be done after an installation
 //   resources/     texts, dialogs and pictures, in libraries of their own
 //
-// How it ends. The centre lives as long as one of its windows does. When the last one reports its end, the host is told, and
-// from then on nobody finds the centre any more; a new one may begin at once. Handlers of closed windows may still be under
-// way, so the objects go when the outermost call into the library has returned:
+// How it ends. The centre lives as long as one of its windows does. When the last one reports its end, the host is
+// told, and from then on nobody finds the centre any more; a new one may begin at once. Handlers of closed windows may
+// still be under way, so the objects go when the outermost call into the library has returned:
 //
 //   a handler --> close() --> ShutDown --> CBNotifyTSAClosed --> end(): windows close, objects wait
 //   <------------------------------------------------------------ the handler returns
@@ -60,7 +60,8 @@ public:
 
   /// Asks the host, and logs it. 0 without one, and when the centre has ended.
   int DoCallback(int code, void* data = nullptr, int first = 0, int second = 0);
-  /// Before something is printed: asks how the printer is and says so when it cannot. FALSE also when the centre has ended.
+  /// Before something is printed: asks how the printer is and says so when it cannot. FALSE also when the centre has
+  /// ended.
   BOOL CheckPrinterReady();
   /// The same for what is known already.
   bool CheckPrinterState();

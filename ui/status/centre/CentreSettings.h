@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// What the centre keeps in the registry. None of these calls fails: what cannot be read is what it usually is, and what
-/// cannot be written is forgotten.
+/// What the centre keeps in the registry. None of these calls fails: what cannot be read is what it usually is, and
+/// what cannot be written is forgotten.
 class CentreSettings {
 public:
   // ---- switches of the printer ------------------------------------------------------------------------------

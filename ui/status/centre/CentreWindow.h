@@ -4,8 +4,8 @@
 //   bool isOpen = centre.open(std::make_unique<CSuppliesContactDlg>(centre));
 //   if (!centre.run(std::make_unique<CCalibrationPageDlg>(centre))) return;   // the centre has ended
 //
-// The centre owns the object. It outlives its window until nothing of the library is under way any more, so that a handler
-// may close its own window, and even end the centre, and go on.
+// The centre owns the object. It outlives its window until nothing of the library is under way any more, so that a
+// handler may close its own window, and even end the centre, and go on.
 
 #include "ui/util/dialogs/CWizardSheet.h"
 

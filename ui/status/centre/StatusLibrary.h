@@ -26,8 +26,8 @@ inline bool isOption(const char* name, DWORD value = 1) {
 /// "vrkatsa.hlp", beside this library.
 CString getHelpFile();
 
-/// A centre's hold on the texts and dialogs, "vrkatsar.dll", beside this library. While there is one they are the resources
-/// of this module, together with the pictures, "vrkatsab.dll", which stay until they are let go.
+/// A centre's hold on the texts and dialogs, "vrkatsar.dll", beside this library. While there is one they are the
+/// resources of this module, together with the pictures, "vrkatsab.dll", which stay until they are let go.
 class StatusLibrary {
 public:
   StatusLibrary();

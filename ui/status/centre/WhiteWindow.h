@@ -25,8 +25,8 @@ inline void comeToFront(CWnd& window) {
     window.SetWindowPos(place, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
-/// Enter presses the focused button, as Space does, in all of the centre's windows. Elsewhere it does nothing, but for a list
-/// that is open.
+/// Enter presses the focused button, as Space does, in all of the centre's windows. Elsewhere it does nothing, but for
+/// a list that is open.
 template <class Base>
 class EnterPresses : public Base {
 public:

@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// How the printer prints what programs for DOS send: whether at all, and in which letters. OK keeps it for this printer.
+/// How the printer prints what programs for DOS send: whether at all, and in which letters. OK keeps it for this
+/// printer.
 class CDosSettingsDlg : public EnterPresses<CentreDialog> {
 public:
   explicit CDosSettingsDlg(CTSATabDlg& centre) : EnterPresses(IDD_DOS, kPageDialog, centre) {}

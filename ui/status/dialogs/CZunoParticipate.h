@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Shows whether the customer takes part in the counting of use, and lets him change it. It keeps his choice however it closes;
-/// no choice means that he does not.
+/// Shows whether the customer takes part in the counting of use, and lets him change it. It keeps his choice however it
+/// closes; no choice means that he does not.
 class CZunoParticipate : public WhiteWindow<SessionDialog> {
 public:
   explicit CZunoParticipate(CTSATabDlg& centre);

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Asks whether the customer wants to be asked again. However it closes, it keeps for this printer whether to remind him, and
-/// since when; the host sees to it that it is done.
+/// Asks whether the customer wants to be asked again. However it closes, it keeps for this printer whether to remind
+/// him, and since when; the host sees to it that it is done.
 class ReminderDialog : public PlainDialog {
 protected:
   /// The options are the names of those two values.

@@ -7,7 +7,8 @@
 
 namespace kiv {
 
-/// The product has installed the printer as OFN1, and the library that knows who takes part in the counting of use is there.
+/// The product has installed the printer as OFN1, and the library that knows who takes part in the counting of use is
+/// there.
 class InstalledPrinter : public PlayedHost {
 protected:
   explicit InstalledPrinter(const PlayedOptions& product = PlayedOptions())

@@ -3,8 +3,9 @@
 
 namespace kiv {
 
-// What the printer can do with plain text, in the order in which people choose it; `text` is a string's number. The values are
-// those of the printer's language: a set of characters is its number * 32 and its letter counted from A = 1, so 341 is 10U.
+// What the printer can do with plain text, in the order in which people choose it; `text` is a string's number. The
+// values are those of the printer's language: a set of characters is its number * 32 and its letter counted from A = 1,
+// so 341 is 10U.
 
 struct DosFont {
   UINT text;

@@ -4,7 +4,8 @@
 
 namespace kiv {
 
-/// A dialog for which the printer may have been kept busy: however it closes, the host hears first that it no longer is.
+/// A dialog for which the printer may have been kept busy: however it closes, the host hears first that it no longer
+/// is.
 class SessionDialog : public CentreDialog {
 public:
   using CentreDialog::CentreDialog;

@@ -30,8 +30,8 @@ private:
 ///        |                   [else] -->
 ///        +-- one does not fit: says so, and stays
 ///
-/// People often change both. For one that was put in meanwhile it begins anew instead of closing, once: who closes it then
-/// does not want it.
+/// People often change both. For one that was put in meanwhile it begins anew instead of closing, once: who closes it
+/// then does not want it.
 class CCartVerificationSheet : public CentreWizard {
 public:
   /// What the host has found: a change, an installation ... All look the same; a changed one names the printer.

@@ -18,8 +18,8 @@ private:
   void hideWhatIsMissing();
   void closeGaps();
   void prepareTools();
-  /// Close and Help, or OK, Cancel and Help as soon as there is something to keep. Products that order ink here have a button
-  /// for that, and keep nothing.
+  /// Close and Help, or OK, Cancel and Help as soon as there is something to keep. Products that order ink here have a
+  /// button for that, and keep nothing.
   void showCommonButtons();
   void UpdateParticipationText();
 

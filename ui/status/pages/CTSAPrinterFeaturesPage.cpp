@@ -41,8 +41,8 @@ void CTSAPrinterFeaturesPage::OnGivenUp(UINT) {
   isOpen_ = false;
 }
 
-// The arrows choose in a closed list, too, at each step on the way to another row. The help file has the answers under the
-// numbers of the questions' texts.
+// The arrows choose in a closed list, too, at each step on the way to another row. The help file has the answers under
+// the numbers of the questions' texts.
 void CTSAPrinterFeaturesPage::OnChosen(UINT list) {
   if (!std::exchange(isOpen_, false)) return;
   const int control = static_cast<int>(list);

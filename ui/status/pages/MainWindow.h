@@ -4,7 +4,8 @@
 
 namespace kiv {
 
-/// Six tabs above their pages. While people look at it, it asks the host for news; what the host says by itself always shows.
+/// Six tabs above their pages. While people look at it, it asks the host for news; what the host says by itself always
+/// shows.
 class MainWindow : public WhiteWindow<CentreDialog> {
 public:
   enum Page { kHome, kFeatures, kTroubleshooting, kInk, kContact, kAdvanced };

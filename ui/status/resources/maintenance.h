@@ -1,6 +1,6 @@
 #pragma once
-// The windows that look after the printer, and some small ones. Their buttons are IDOK, which does what the window is for,
-// and IDCANCEL, which closes it.
+// The windows that look after the printer, and some small ones. Their buttons are IDOK, which does what the window is
+// for, and IDCANCEL, which closes it.
 
 // The pages' titles are the strings of these numbers.
 #define IDD_CARTRIDGES 6711

@@ -9,11 +9,11 @@
 
 namespace kiv {
 
-/// The wizard that leads from the printer's driver to a printer that works. While it is there, other programs see by a mutex
-/// and by the registry that an installation runs.
+/// The wizard that leads from the printer's driver to a printer that works. While it is there, other programs see by a
+/// mutex and by the registry that an installation runs.
 ///
-/// Before it shows its first page it copies files, and where nobody has to align anything it installs programs, too: that
-/// takes minutes.
+/// Before it shows its first page it copies files, and where nobody has to align anything it installs programs, too:
+/// that takes minutes.
 class CInstallBackendWizardSheet : public InstallWizard {
 public:
   enum Visibility { kShown, kHidden };  // hidden, it does its work alone

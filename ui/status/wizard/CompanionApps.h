@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// The programs that come with the printer, numbered from 0 to 5, as one wizard finds them: on the installation disc, or put
-/// on the computer by its maker, whose preload file names them.
+/// The programs that come with the printer, numbered from 0 to 5, as one wizard finds them: on the installation disc,
+/// or put on the computer by its maker, whose preload file names them.
 class CompanionApps {
 public:
   static constexpr int kCount = 6;
@@ -15,7 +15,8 @@ public:
   /// Looks for the disc and for all programs.
   explicit CompanionApps(CTSATabDlg& centre);
 
-  /// The root of the drive with the disc, "D:\". Empty without one: then nothing is found on a disc, nor started from it.
+  /// The root of the drive with the disc, "D:\". Empty without one: then nothing is found on a disc, nor started from
+  /// it.
   CString cdRootPath;
   /// The name that this installation's language has on the discs.
   CString languageName;

@@ -56,8 +56,8 @@ struct CompanionInstaller::Call {
   static Lines koreanTextRecognition(const Call& call);
 };
 
-/// A package of the Windows Installer but for two languages. The backslash before the quotation mark is doubled, as arguments
-/// want it.
+/// A package of the Windows Installer but for two languages. The backslash before the quotation mark is doubled, as
+/// arguments want it.
 CompanionInstaller::Lines CompanionInstaller::Call::textRecognition(const Call& call) {
   if (isSame(call.folder, IDS_KOREAN)) return koreanTextRecognition(call);
   if (isSame(call.folder, IDS_CHINESE) && isOption("IDO_USE_BUNDLED_APP2_DIRECTORY_FOR_CHINESE"))

@@ -12,8 +12,8 @@ inline void waitForPage(platform::Desk& desk, const platform::DeskWindow& wizard
   desk.until([&] { return wizard.has(IDC_INSTALL_TITLE) && wizard.text(IDC_INSTALL_TITLE) == title; });
 }
 
-/// A computer on which the printer's driver has just been installed, with the first disc in D:. All programs are played by one
-/// that notes how it was called.
+/// A computer on which the printer's driver has just been installed, with the first disc in D:. All programs are played
+/// by one that notes how it was called.
 class InstallFixture : public InstalledPrinter {
 protected:
   static constexpr char kWizard[] = "Install Your Printer";

@@ -6,13 +6,13 @@ namespace kiv {
 
 struct WizardEnd;
 
-/// The wizard that installs, as its pages see it. The sheet says what it found on the computer, and does the work; the pages
-/// lead from one to the next:
+/// The wizard that installs, as its pages see it. The sheet says what it found on the computer, and does the work; the
+/// pages lead from one to the next:
 ///
 ///   printer --> alignment --> [programs] --> support --> registration --> end
 ///
-/// All that waits for a program serves the centre's windows meanwhile, and what ends the wizard may end the centre: both are
-/// a handler's last act.
+/// All that waits for a program serves the centre's windows meanwhile, and what ends the wizard may end the centre:
+/// both are a handler's last act.
 class InstallWizard : public EnterPresses<CentreSheet> {
 public:
   explicit InstallWizard(CTSATabDlg& centre) : EnterPresses(kInstallWizard, centre) {}
@@ -26,8 +26,8 @@ public:
 
   /// From the alignment: installs the programs unless people still choose them, shares the printer, and turns the page.
   void goOn();
-  /// To the page that follows when programs have run. While they were waited for, no control could keep the focus: the page
-  /// gets it, so that keys work on.
+  /// To the page that follows when programs have run. While they were waited for, no control could keep the focus: the
+  /// page gets it, so that keys work on.
   void showNext(int page);
   int getLastPage() const { return GetTotalPages() - 1; }
   /// Names of the programs that should be there by now, and are not.

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-// Programs lie on the discs once for each language, in folders with names of their own: "hungaran". People read "Hungarian",
-// and installers hear its number.
+// Programs lie on the discs once for each language, in folders with names of their own: "hungaran". People read
+// "Hungarian", and installers hear its number.
 
 constexpr UINT IDS_OWN_LANGUAGE = 8003;  // the folder of this installation's language
 constexpr UINT IDS_JAPANESE = 10007, IDS_KOREAN = 10056, IDS_TRADITIONAL_CHINESE = 10019,
@@ -22,8 +22,8 @@ CString GetLangID(const CString& folder);
 CString GetTransformLangID(const CString& folder);
 CString GetOcrUiLanguage(const CString& folder);
 
-/// What people read for a folder; nothing when it is no language. Text recognition has one kind of Portuguese, and its Chinese
-/// is never offered.
+/// What people read for a folder; nothing when it is no language. Text recognition has one kind of Portuguese, and its
+/// Chinese is never offered.
 std::vector<CString> getLanguageNames(const CString& folder, bool ocrFlag);
 /// The way back. What is no name for people stays as it is.
 CString DisplayNameToFolder(const CString& name, bool ocrFlag);

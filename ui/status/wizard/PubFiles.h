@@ -3,9 +3,9 @@
 
 namespace kiv {
 
-/// Copies files that come with the printer to their places: from the installation disc, from where an installer has left them,
-/// or from where a maker of computers has put them, which his preload file tells. What is there already stays, and what is
-/// found nowhere is left out.
+/// Copies files that come with the printer to their places: from the installation disc, from where an installer has
+/// left them, or from where a maker of computers has put them, which his preload file tells. What is there already
+/// stays, and what is found nowhere is left out.
 class PubFiles {
 public:
   /// The disc's root, such as "D:\", is empty without a disc. The language is the name of its folder there.

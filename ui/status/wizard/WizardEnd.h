@@ -11,8 +11,9 @@ struct WizardEnd {
   static WizardEnd early();
 };
 
-/// Ends the installation but for its window, which is hidden from now on: tells the host, puts icons on the desktop, starts the
-/// programs, and notes the day for later reminders. The centre lives as long as the wizard's window does, so that goes last:
+/// Ends the installation but for its window, which is hidden from now on: tells the host, puts icons on the desktop,
+/// starts the programs, and notes the day for later reminders. The centre lives as long as the wizard's window does, so
+/// that goes last:
 ///
 ///   finishInstallation(centre, *this, WizardEnd::early());
 ///   mutex_.close();

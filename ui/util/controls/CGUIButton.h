@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// A picture button that its parent paints: each WM_ERASEBKGND calls DrawButton, after the background. The control in the
-/// template is a BUTTON; its own window only follows the mouse and has the focus.
+/// A picture button that its parent paints: each WM_ERASEBKGND calls DrawButton, after the background. The control in
+/// the template is a BUTTON; its own window only follows the mouse and has the focus.
 class CGUIButton : public PictureButton<CStatic> {
   DECLARE_DYNAMIC(CGUIButton)
 public:

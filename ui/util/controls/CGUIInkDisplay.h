@@ -8,9 +8,9 @@
 
 namespace kiv {
 
-/// What a printer says of its ink: which cartridges it has and how full they are. It shows that on up to four tanks, which
-/// the caller's window has, and has no window itself. The record stays the caller's and is read when it is needed, so it
-/// must live as long; before there is one, all cartridges are unknown.
+/// What a printer says of its ink: which cartridges it has and how full they are. It shows that on up to four tanks,
+/// which the caller's window has, and has no window itself. The record stays the caller's and is read when it is
+/// needed, so it must live as long; before there is one, all cartridges are unknown.
 ///
 ///   ink_.SetInkInfo(&record, nullptr);                        in OnInitDialog
 ///   ink_.InitializeInkTanks(&tank1_, kPictures, &tank2_, kPictures);

@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// A flat button that looks like an entry of a menu, with a small arrow. Its pictures only say where it can be clicked: it
-/// covers all of its ground, in a colour for each state.
+/// A flat button that looks like an entry of a menu, with a small arrow. Its pictures only say where it can be clicked:
+/// it covers all of its ground, in a colour for each state.
 class CMenuButton : public COwnButton {
   DECLARE_DYNAMIC(CMenuButton)
 public:

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// Leads the keyboard through the items of a menu. Its window offers it messages in PreTranslateMessage, and does what the
-/// answer says.
+/// Leads the keyboard through the items of a menu. Its window offers it messages in PreTranslateMessage, and does what
+/// the answer says.
 class CNavigator {
 public:
   enum Action {

@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// A picture button that paints itself. What shows through its picture is the parent's ground, so each change repaints that,
-/// too.
+/// A picture button that paints itself. What shows through its picture is the parent's ground, so each change repaints
+/// that, too.
 class COwnButton : public PictureButton<CButton> {
   DECLARE_DYNAMIC(COwnButton)
 public:
@@ -30,7 +30,8 @@ public:
 
   /// No picture of these buttons keeps its background.
   void SetBacks() {}
-  /// Whether nothing but the button and its parent can be seen at the corners and in the middle of the upper and lower edges.
+  /// Whether nothing but the button and its parent can be seen at the corners and in the middle of the upper and lower
+  /// edges.
   bool CheckTransRec(const CRect& onScreen) const;
 
   void DrawItem(DRAWITEMSTRUCT* item) override;

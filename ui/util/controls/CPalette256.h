@@ -3,8 +3,9 @@
 
 namespace kiv {
 
-/// The colours of a picture, for screens that show 256 at a time. Windows make one of their background picture and realise
-/// it when they paint and on the palette messages. Without the picture there is none, and nothing is to be selected.
+/// The colours of a picture, for screens that show 256 at a time. Windows make one of their background picture and
+/// realise it when they paint and on the palette messages. Without the picture there is none, and nothing is to be
+/// selected.
 class CPalette256 : public CPalette {
   DECLARE_DYNAMIC(CPalette256)
 public:

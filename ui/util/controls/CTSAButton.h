@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// A tab of the status centre: it stays down from the press on, until its owner raises it, and reports the press at once. It
-/// can have a tip, which is seen always or while the mouse is there, and then counts as a part of the button.
+/// A tab of the status centre: it stays down from the press on, until its owner raises it, and reports the press at
+/// once. It can have a tip, which is seen always or while the mouse is there, and then counts as a part of the button.
 class CTSAButton : public COwnButton {
   DECLARE_DYNAMIC(CTSAButton)
 public:

@@ -5,9 +5,9 @@
 
 namespace kiv {
 
-/// Marks where a picture goes. Its parent draws it, in each WM_ERASEBKGND; the control's own window paints nothing. Nothing
-/// here repaints either, for parents prepare their pictures while they erase: who changes one at another time calls
-/// RedrawUnder.
+/// Marks where a picture goes. Its parent draws it, in each WM_ERASEBKGND; the control's own window paints nothing.
+/// Nothing here repaints either, for parents prepare their pictures while they erase: who changes one at another time
+/// calls RedrawUnder.
 class CTransStaticBmp : public CStatic {
   DECLARE_DYNAMIC(CTransStaticBmp)
 public:

@@ -6,15 +6,15 @@ namespace kiv {
 /// Behind each picture of the system: what is pure green in it lets show what lies there.
 constexpr COLORREF kTransparent = 0x00FF00;
 
-/// A picture out of a module's resources of which one colour is transparent. It is drawn on the pixels that are there; when
-/// it keeps its background, on those that were there at first.
+/// A picture out of a module's resources of which one colour is transparent. It is drawn on the pixels that are there;
+/// when it keeps its background, on those that were there at first.
 class CTransparentBmp : public CBitmap {
   DECLARE_DYNAMIC(CTransparentBmp)
 public:
   CTransparentBmp() = default;
 
-  /// Without a module the search chain is asked. The target stretches the picture to its size. Answers the opaque pixels,
-  /// counted from the picture's corner, or null without such a picture; the region stays this object's.
+  /// Without a module the search chain is asked. The target stretches the picture to its size. Answers the opaque
+  /// pixels, counted from the picture's corner, or null without such a picture; the region stays this object's.
   HRGN LoadTransparent(HINSTANCE module, UINT id, COLORREF transparent, const CRect* target);
   HRGN LoadTransparent(UINT id, COLORREF transparent, const CRect* target) {
     return LoadTransparent(nullptr, id, transparent, target);
@@ -44,8 +44,8 @@ public:
   void SetWidth(int width) { size_.cx = width; }
   void SetHeight(int height) { size_.cy = height; }
 
-  /// The pixels of the bitmap, stretched to the target's size if there is one, that have another colour. The region is the
-  /// caller's; null without a bitmap.
+  /// The pixels of the bitmap, stretched to the target's size if there is one, that have another colour. The region is
+  /// the caller's; null without a bitmap.
   static HRGN BitmapToRegion(HBITMAP bitmap, COLORREF transparent, const CRect* target);
 
 private:

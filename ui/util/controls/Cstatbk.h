@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// An item of a menu that is a dialog: light yellow, and in the colours of a selection under the mouse. The control in the
-/// template is a STATIC with SS_NOTIFY. CNavigator leads the keyboard through several of them.
+/// An item of a menu that is a dialog: light yellow, and in the colours of a selection under the mouse. The control in
+/// the template is a STATIC with SS_NOTIFY. CNavigator leads the keyboard through several of them.
 class Cstatbk : public CStatic {
   DECLARE_DYNAMIC(Cstatbk)
 public:

@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// The older display, for printers whose cartridges lie in the order of the record. Nothing of the system uses it any more;
-/// CGUIInkDisplay has taken its place.
+/// The older display, for printers whose cartridges lie in the order of the record. Nothing of the system uses it any
+/// more; CGUIInkDisplay has taken its place.
 class InkDisplay : public CObject {
   DECLARE_DYNAMIC(InkDisplay)
 public:

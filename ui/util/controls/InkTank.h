@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// The older tank: a button whose only picture is the level. Nothing of the system uses it any more; CGUIInkTank has taken
-/// its place.
+/// The older tank: a button whose only picture is the level. Nothing of the system uses it any more; CGUIInkTank has
+/// taken its place.
 class InkTank : public CTSAButton {
   DECLARE_DYNAMIC(InkTank)
 public:

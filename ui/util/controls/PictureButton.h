@@ -9,21 +9,22 @@ namespace kiv {
 /// What all buttons with pictures share: a picture for each state, and how the mouse leads from one to the other.
 ///
 ///             enter             press
-///   at rest --------> hovering -------> pressed     without a picture for it there is no hovering: pressed from at rest,
-///           <--------          <-------             and leaving only raises the button until the mouse is back
+///   at rest --------> hovering -------> pressed     without a picture for it there is no hovering: pressed from at
+///           <--------          <-------             rest, and leaving only raises the button until the mouse is back
 ///             leave             release: a click
 ///
-/// The opaque pixels of the normal picture are what can be clicked. From entering on the mouse is captured, or leaving would
-/// go unnoticed.
+/// The opaque pixels of the normal picture are what can be clicked. From entering on the mouse is captured, or leaving
+/// would go unnoticed.
 ///
-/// The handlers below stand in the message map of each class; one that has its own way calls the steps instead. Base is the
-/// window class that it derives from, CStatic or CButton.
+/// The handlers below stand in the message map of each class; one that has its own way calls the steps instead. Base is
+/// the window class that it derives from, CStatic or CButton.
 template <class Base>
 class PictureButton : public Base {
 public:
-  // All forms replace earlier pictures and take the place of the window, which must exist: a button that has moved needs it
-  // again. Pictures are stretched to the window's size. Hover and pressed pictures are transparent where they are pure green,
-  // whatever the colour says; in the second form the normal one, too. The text's colour 0 is that of the desktop's buttons.
+  // All forms replace earlier pictures and take the place of the window, which must exist: a button that has moved
+  // needs it again. Pictures are stretched to the window's size. Hover and pressed pictures are transparent where they
+  // are pure green, whatever the colour says; in the second form the normal one, too. The text's colour 0 is that of
+  // the desktop's buttons.
 
   void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
   void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
@@ -50,8 +51,8 @@ protected:
   /// Makes the window a button that others draw, and replaces all pictures but the disabled one.
   virtual void initialize(Source normal, Source hover, Source pressed, bool stretches,
                           HINSTANCE module = nullptr);
-  /// Replaces what was there. Number 0 is no picture. Without a size the picture has its own, without a module the search
-  /// chain is asked.
+  /// Replaces what was there. Number 0 is no picture. Without a size the picture has its own, without a module the
+  /// search chain is asked.
   void load(State state, Source source, const CRect* size, HINSTANCE module = nullptr);
   /// Null when that state has no look of its own.
   CTransparentBmp* picture(State state) const { return pictures_[state].get(); }
@@ -62,7 +63,8 @@ protected:
 
   bool isHovering() const { return isHovering_; }
   void setHovering(bool isHovering, bool redraws = true);
-  /// By the mouse a button is pressed until the mouse leaves it or is released, by the program until it or a click raises it.
+  /// By the mouse a button is pressed until the mouse leaves it or is released, by the program until it or a click
+  /// raises it.
   enum Press { kUp, kHeld, kLowered };
   bool isPressed() const { return press_ != kUp; }
   void setPress(Press press);
@@ -72,8 +74,8 @@ protected:
   void letGo();
   /// Follows the mouse, which is there now.
   void track(CPoint point);
-  /// Lets the window do what it does by itself, which may report a click. False when it is gone afterwards, and perhaps this
-  /// object with it.
+  /// Lets the window do what it does by itself, which may report a click. False when it is gone afterwards, and perhaps
+  /// this object with it.
   bool passOn();
 
   /// Something that shows has changed.

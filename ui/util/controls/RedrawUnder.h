@@ -1,8 +1,8 @@
 #pragma once
 // How the controls of this room draw.
 //
-// A top-level window has one picture, and its controls paint into it. What stands on its parent's ground cannot be painted
-// again by itself: the old text or picture would show through. So everything is painted in this order:
+// A top-level window has one picture, and its controls paint into it. What stands on its parent's ground cannot be
+// painted again by itself: the old text or picture would show through. So everything is painted in this order:
 //
 //   the parent's WM_ERASEBKGND   background, pictures, ink tanks, buttons and links, off-screen, copied once; answers 0
 //   its controls                 labels, menu items and the buttons that paint themselves, into the same pixels

@@ -5,9 +5,9 @@
 
 namespace kiv {
 
-/// What transbkstatic and TransStaticEdit share: a text on its parent's ground. Only the parent can take an old text away
-/// again, so a label that is to show another one first lets the parent paint (RedrawUnder). The setters of colour and font
-/// repaint nothing: parents call them while they erase.
+/// What transbkstatic and TransStaticEdit share: a text on its parent's ground. Only the parent can take an old text
+/// away again, so a label that is to show another one first lets the parent paint (RedrawUnder). The setters of colour
+/// and font repaint nothing: parents call them while they erase.
 ///
 /// Base is the window class that it derives from, CStatic or CEdit.
 template <class Base>

@@ -3,11 +3,11 @@
 
 namespace kiv {
 
-/// The base of every window that leads through pages: a property sheet that shows nothing but its pages, which have buttons
-/// of their own and ask the sheet to turn.
+/// The base of every window that leads through pages: a property sheet that shows nothing but its pages, which have
+/// buttons of their own and ask the sheet to turn.
 ///
-/// It is as large as its largest page; or, made with a placement, it fills that rectangle of its owner's client area and
-/// may keep its tabs. All settings count until the window is made.
+/// It is as large as its largest page; or, made with a placement, it fills that rectangle of its owner's client area
+/// and may keep its tabs. All settings count until the window is made.
 class CWizardSheet : public CPropertySheet {
   DECLARE_DYNAMIC(CWizardSheet)
 public:

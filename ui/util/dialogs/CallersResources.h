@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// For a test: a library of dialogs and texts, such as "tsar.dll", from which this program's windows are made meanwhile, as
-/// those of a caller are.
+/// For a test: a library of dialogs and texts, such as "tsar.dll", from which this program's windows are made
+/// meanwhile, as those of a caller are.
 class CallersResources {
 public:
   explicit CallersResources(const std::string& built)

@@ -18,8 +18,8 @@ struct UserDataHeader {
 
 /// Marks the window with that text, in place of an earlier one.
 BOOL SetUserDefinedData(HWND window, const char* text);
-/// Brings all dialogs to the front that are marked with the text of `wanted`, and lets them flash once. TRUE also when there is
-/// none.
+/// Brings all dialogs to the front that are marked with the text of `wanted`, and lets them flash once. TRUE also when
+/// there is none.
 BOOL FindDlgWindow(const UserDataHeader* wanted);
 
 }  // namespace kiv

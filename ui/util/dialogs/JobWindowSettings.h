@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// How the window that follows a document behaves for one printer. It belongs to another program, which finds this in the
-/// printer's registry key.
+/// How the window that follows a document behaves for one printer. It belongs to another program, which finds this in
+/// the printer's registry key.
 struct JobWindowSettings {
   enum Show { kAlways, kMinimized, kNever };
   Show show = kAlways;

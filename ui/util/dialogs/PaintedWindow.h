@@ -9,8 +9,8 @@
 
 namespace kiv {
 
-/// What stands on the white ground of a window that paints its controls itself. They are named by their numbers; the first
-/// naming binds the control. What is set after the window has been painted shows with RedrawUnder.
+/// What stands on the white ground of a window that paints its controls itself. They are named by their numbers; the
+/// first naming binds the control. What is set after the window has been painted shows with RedrawUnder.
 class PaintedControls {
 public:
   explicit PaintedControls(CWnd& window) : window_(window) {}

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// The appearances that the job status window can have: libraries of pictures, found by their names. Those that came with the
-/// product lie beside the caller's files and come first; behind them those for all printers of the computer.
+/// The appearances that the job status window can have: libraries of pictures, found by their names. Those that came
+/// with the product lie beside the caller's files and come first; behind them those for all printers of the computer.
 class SkinList {
 public:
   /// Looks for them; the folder ends in "\".

@@ -6,8 +6,8 @@
 
 namespace kiv {
 
-/// Tells the version of the product and, when asked, those of its parts. From here people also come to the legal notice and
-/// to newer software.
+/// Tells the version of the product and, when asked, those of its parts. From here people also come to the legal notice
+/// and to newer software.
 ///
 ///   VersionDlg about;
 ///   about.Init(serialNumber);

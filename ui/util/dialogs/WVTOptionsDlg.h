@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// How the job status window behaves for one printer: whether it shows, whether there are sounds, and which skin it wears. It
-/// is a window of another program; this dialog edits its settings in the printer's registry key.
+/// How the job status window behaves for one printer: whether it shows, whether there are sounds, and which skin it
+/// wears. It is a window of another program; this dialog edits its settings in the printer's registry key.
 ///
 ///   WVTOptionsDlg options;
 ///   options.Init(serialNumber);
@@ -25,8 +25,8 @@ public:
   void Init(const char* serialNumber);
   /// The folder ends in "\"; skins and the help file lie in it.
   void InitModal(const CString& printer, const CString& folder);
-  /// Opens it modeless. Without a title it bears the printer's name. In variant 2 the template has other controls in place
-  /// of those for showing and sounds.
+  /// Opens it modeless. Without a title it bears the printer's name. In variant 2 the template has other controls in
+  /// place of those for showing and sounds.
   void Init(const CString& printer, const CString& folder, const CString* title, DWORD variant, const CRect*);
 
   /// Both buttons end a modal dialog with 1.

@@ -1,5 +1,6 @@
 #pragma once
-// The numbers of what the shared dialogs find in the resources of those who open them, for C++ and resource scripts alike.
+// The numbers of what the shared dialogs find in the resources of those who open them, for C++ and resource scripts
+// alike.
 
 // ---- how the job status window behaves --------------------------------------------------------------------
 

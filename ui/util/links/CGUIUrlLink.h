@@ -15,8 +15,9 @@ class CGUIUrlLink : public CGUILink {
 public:
   CGUIUrlLink();
 
-  // Through the shell, or else with the program for web pages. What is known of the printer stays known for the next time;
-  // of a serial number 31 characters. A link that leads nowhere does nothing, one of no kind leads where the last one did.
+  // Through the shell, or else with the program for web pages. What is known of the printer stays known for the next
+  // time; of a serial number 31 characters. A link that leads nowhere does nothing, one of no kind leads where the last
+  // one did.
 
   void FollowLink(const CString& link, BOOL useShell);
   void FollowLink(const CString& link, const char* serialNumber, BOOL useShell);

@@ -11,8 +11,8 @@ namespace kiv {
 ///     context.FillSolidRect(...);
 ///   }
 ///
-/// It begins black and covers what is to be painted, the target's clip box, in the target's coordinates. A document that
-/// is printed is drawn directly.
+/// It begins black and covers what is to be painted, the target's clip box, in the target's coordinates. A document
+/// that is printed is drawn directly.
 class CMemDC : public CDC {
   DECLARE_DYNAMIC(CMemDC)
 public:

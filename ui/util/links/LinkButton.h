@@ -6,16 +6,16 @@
 
 namespace kiv {
 
-/// What makes a picture button a link, whether its parent paints it (CGUIButton) or it does so itself (COwnButton): a caption
-/// in the colour of links, and a hand over picture and caption. A click is reported like that of a button, and the owner
-/// follows the link.
+/// What makes a picture button a link, whether its parent paints it (CGUIButton) or it does so itself (COwnButton): a
+/// caption in the colour of links, and a hand over picture and caption. A click is reported like that of a button, and
+/// the owner follows the link.
 ///
 /// The mouse is over the link when it is over an opaque pixel of the picture or over the caption.
 template <class Button>
 class LinkButton : public Button {
 public:
-  // All replace earlier pictures and take the place of the window, which must exist. Pictures keep their size; number 0 is
-  // one that shows nothing. With a picture for it the link changes under the mouse. The text's colour is not used.
+  // All replace earlier pictures and take the place of the window, which must exist. Pictures keep their size; number 0
+  // is one that shows nothing. With a picture for it the link changes under the mouse. The text's colour is not used.
 
   void Initialize(UINT normal, UINT hover, UINT pressed, COLORREF transparent, COLORREF text);
   void Initialize(UINT normal, UINT pressed, COLORREF transparent, COLORREF text);
@@ -54,8 +54,8 @@ protected:
       textStart_;  // of the caption, from the window's corner; else it stands beside the picture
 
 private:
-  /// Measured in the window's own font; without a start it is at the window's edge. Several lines share the text as far as
-  /// there is room for them.
+  /// Measured in the window's own font; without a start it is at the window's edge. Several lines share the text as far
+  /// as there is room for them.
   CRect captionForMouse();
 
   COLORREF linkColour_ = 0;

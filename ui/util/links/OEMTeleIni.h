@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// Whom to call to buy ink, by country: a file of telephone numbers that comes with the product, and the country that the
-/// user has chosen last. A person chooses from the list in a combo box:
+/// Whom to call to buy ink, by country: a file of telephone numbers that comes with the product, and the country that
+/// the user has chosen last. A person chooses from the list in a combo box:
 ///
 ///   0180 555 - Germany                its own country first, then all others that have a number
 ///   01 55 55 - France
@@ -19,8 +19,8 @@ class OEMTeleIni {
 public:
   OEMTeleIni();
 
-  /// Fills the lists below. Without a remembered country it remembers the user's own; one that has no number gives way to the
-  /// United States.
+  /// Fills the lists below. Without a remembered country it remembers the user's own; one that has no number gives way
+  /// to the United States.
   void GetPhoneNumberList();
   int m_nCount = 0;
   std::vector<CString> m_strPhoneList;   // as people read it

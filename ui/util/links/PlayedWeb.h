@@ -1,6 +1,6 @@
 #pragma once
-// The roads to the web on a test's computer: options of its own, a browser that notes what it is to open, and the libraries
-// that count visits.
+// The roads to the web on a test's computer: options of its own, a browser that notes what it is to open, and the
+// libraries that count visits.
 
 #include <gtest/gtest.h>
 

@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// What this computer remembers for buying ink, for each model: HKLM\SOFTWARE\VORN\SUPPLIES\Vorn X100 Series. Everybody may
-/// change it, so it names no program.
+/// What this computer remembers for buying ink, for each model: HKLM\SOFTWARE\VORN\SUPPLIES\Vorn X100 Series. Everybody
+/// may change it, so it names no program.
 class SuppliesKey {
 public:
   explicit SuppliesKey(QnlProduct& product);

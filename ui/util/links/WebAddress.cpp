@@ -108,7 +108,8 @@ CString WebAddress::ConstructAlternateURL(const CString& link) {
   return address;
 }
 
-// Each place has its own inks: what stands in the wrong one is not ordered. One of another maker is replaced by the plain one.
+// Each place has its own inks: what stands in the wrong one is not ordered. One of another maker is replaced by the
+// plain one.
 CString WebAddress::describeInk() const {
   using Display = CGUIInkDisplay;
   Display ink;

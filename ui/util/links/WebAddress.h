@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Where a link leads. Who shows one only names its kind, by the value of an option such as IDO_SUPPORT_SUBURL; the product
-/// gives each kind an address, or "0": then it is put together, in one of three ways:
+/// Where a link leads. Who shows one only names its kind, by the value of an option such as IDO_SUPPORT_SUBURL; the
+/// product gives each kind an address, or "0": then it is put together, in one of three ways:
 ///
 ///   http://www.quenlor.example/gosupport                   the maker's short form
 ///   http://www.quenlor.example/go?func=support&lang=0&prtr=580&ctry=00000409&os=xp&src=tsa

@@ -5,9 +5,9 @@ namespace kiv {
 
 constexpr COLORREF kDefaultColour = 0xFF000000;
 
-/// A palette of 40 colours that drops down from a CColourPicker. A box above it chooses the default colour, one below it opens
-/// the system's dialog for all colours; each is there when it has a text. Mouse and keyboard lead through it, and the picker
-/// gets a message at each step (ColourMessage) and at the end.
+/// A palette of 40 colours that drops down from a CColourPicker. A box above it chooses the default colour, one below
+/// it opens the system's dialog for all colours; each is there when it has a text. Mouse and keyboard lead through it,
+/// and the picker gets a message at each step (ColourMessage) and at the end.
 class CColourPopup : public CWnd {
 public:
   CColourPopup();

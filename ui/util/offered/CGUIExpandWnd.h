@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// A dialog in a dialog that has four sizes and shows only the controls for which there is room. At its lower edge it keeps a
-/// button that changes the size.
+/// A dialog in a dialog that has four sizes and shows only the controls for which there is room. At its lower edge it
+/// keeps a button that changes the size.
 class CGUIExpandWnd : public CDialog {
   DECLARE_DYNAMIC(CGUIExpandWnd)
 public:

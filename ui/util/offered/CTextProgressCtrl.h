@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// A progress bar with a text on it, which changes its colour where the bar ends: the percentage, or what SetText or the
-/// window's own text says.
+/// A progress bar with a text on it, which changes its colour where the bar ends: the percentage, or what SetText or
+/// the window's own text says.
 class CTextProgressCtrl : public CProgressCtrl, public ProgressLook {
 public:
   using ProgressLook::SetRange;

@@ -70,8 +70,8 @@ public:
     }
   }
 
-  /// The same, and this process uses it as long as the answer lives. A test program needs that for what is compiled into
-  /// it: none of the product's files lie beside it.
+  /// The same, and this process uses it as long as the answer lives. A test program needs that for what is compiled
+  /// into it: none of the product's files lie beside it.
   [[nodiscard]] OutsideLibrary load() const {
     install();
     return OutsideLibrary("vrkawvtr.dll");

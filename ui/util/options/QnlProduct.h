@@ -11,9 +11,9 @@ namespace kiv {
 ///   QnlProduct product;
 ///   if (product.CompareSetting("IDO_SUPPORT_E2E", 1)) ...
 ///
-/// A look-up never fails: a missing option is the text "ERROR" and the number 0, which reads as a switch that is off. The
-/// computer's own configuration library can override single options (SystemConfigDLL). Nothing is remembered from one
-/// look-up to the next, so windows may keep an object for long; several threads may use it.
+/// A look-up never fails: a missing option is the text "ERROR" and the number 0, which reads as a switch that is off.
+/// The computer's own configuration library can override single options (SystemConfigDLL). Nothing is remembered from
+/// one look-up to the next, so windows may keep an object for long; several threads may use it.
 class QnlProduct : public CObject {
 public:
   CString GetSetting(const char* name, CString& value);

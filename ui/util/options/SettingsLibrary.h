@@ -8,9 +8,9 @@ namespace kiv {
 /// The folder of the module that this code was compiled into, ending in "\": the product's files lie there.
 CString getOwnFolder();
 
-/// vrkawvtr.dll, which comes with the product: it has the options (QnlProduct), the language and the font of all windows.
-/// One that the process has already is taken, else that in getOwnFolder(). Each object holds it for itself, so it stays
-/// as long as somebody uses it. Several threads may use one object.
+/// vrkawvtr.dll, which comes with the product: it has the options (QnlProduct), the language and the font of all
+/// windows. One that the process has already is taken, else that in getOwnFolder(). Each object holds it for itself, so
+/// it stays as long as somebody uses it. Several threads may use one object.
 class SettingsLibrary {
 public:
   static constexpr char kName[] = "vrkawvtr.dll";

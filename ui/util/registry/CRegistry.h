@@ -18,7 +18,8 @@ public:
   const LONG m_lResult;
 };
 
-/// One registry key. With the root 0 the sub-key is short, such as "TSA", and means the key of a printer, or of its model:
+/// One registry key. With the root 0 the sub-key is short, such as "TSA", and means the key of a printer, or of its
+/// model:
 ///
 ///   CRegistry settings;
 ///   settings.SetFriendlyName("Office");
@@ -32,8 +33,8 @@ public:
   CRegistry(const CRegistry&) = delete;
   CRegistry& operator=(const CRegistry&) = delete;
 
-  // What is refused throws a CRegistryException, unless the comment says otherwise. Create and Open close the key that was
-  // open before.
+  // What is refused throws a CRegistryException, unless the comment says otherwise. Create and Open close the key that
+  // was open before.
 
   /// A new key is open to everyone.
   virtual void Create(DWORD& disposition, HKEY root, const char* subKey, DWORD options, REGSAM access,

@@ -4,8 +4,8 @@
 namespace kiv {
 
 /// Counts how the product is used, for those customers who take part; items are numbers. The libraries that keep the
-/// counts may be missing: then, and where the product does not count, the answer is FALSE. They are loaded for the length
-/// of one call.
+/// counts may be missing: then, and where the product does not count, the answer is FALSE. They are loaded for the
+/// length of one call.
 class ActivityTracker {
 public:
   BOOL WriteData(WORD item, const char* serialNumber) { return WriteData(item, 1, 1, serialNumber); }

@@ -8,8 +8,8 @@
 
 namespace kiv {
 
-/// How large a printer's papers are, as its driver says. Asked once, and kept as long as the same printer is meant: a driver
-/// makes a device context for each of its papers to know that.
+/// How large a printer's papers are, as its driver says. Asked once, and kept as long as the same printer is meant: a
+/// driver makes a device context for each of its papers to know that.
 class CPrinterData : public CObject {
 public:
   struct EndOfBlock {

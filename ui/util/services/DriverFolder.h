@@ -3,8 +3,8 @@
 
 namespace kiv {
 
-/// Where the printer's driver and the libraries that come with it lie; ends in "\". The spooler has a folder for each kind
-/// of driver, Windows 9x has none.
+/// Where the printer's driver and the libraries that come with it lie; ends in "\". The spooler has a folder for each
+/// kind of driver, Windows 9x has none.
 CString getDriverFolder(QnlProduct& product);
 
 }  // namespace kiv

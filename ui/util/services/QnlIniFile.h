@@ -10,8 +10,8 @@ public:
   QnlIniFile();
   virtual ~QnlIniFile() = default;
 
-  /// Up to 255 characters. Empty when there is no such file; "Default" (the option IDO_DEFAULTSTRING) when it does not have
-  /// the key.
+  /// Up to 255 characters. Empty when there is no such file; "Default" (the option IDO_DEFAULTSTRING) when it does not
+  /// have the key.
   CString ReadINI(const CString& file, const CString& key, const CString& section);
   /// The second key counts where the first one is missing.
   CString ReadINI(const CString& file, const CString& key, const CString& section, const CString& secondKey);

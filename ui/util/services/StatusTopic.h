@@ -2,8 +2,8 @@
 
 namespace kiv {
 
-/// What others open in the printer's status program, as its command line has it: /T=304. ui/status/centre/Topics.cpp has all
-/// that it knows.
+/// What others open in the printer's status program, as its command line has it: /T=304. ui/status/centre/Topics.cpp
+/// has all that it knows.
 struct StatusTopic {
   enum : int {
     kHome = 100,

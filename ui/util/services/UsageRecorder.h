@@ -1,7 +1,7 @@
 #pragma once
-// How use is counted. The recorder and the portal that opens it are objects of other libraries, made by other compilers:
-// what counts is the place of an operation in its table, so places that have no name here stay empty. All answer 0 for
-// success.
+// How use is counted. The recorder and the portal that opens it are objects of other libraries, made by other
+// compilers: what counts is the place of an operation in its table, so places that have no name here stay empty. All
+// answer 0 for success.
 
 #include <windows.h>
 

@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// The drives, or one folder, as a tree. A folder is read whenever it opens. Files dropped on a folder are copied into it.
+/// The drives, or one folder, as a tree. A folder is read whenever it opens. Files dropped on a folder are copied into
+/// it.
 class CDirTreeCtrl : public CTreeCtrl {
 public:
   /// Null or an empty root shows the drives. FALSE when it cannot be shown; see GetErrorText.

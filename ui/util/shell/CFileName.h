@@ -31,7 +31,8 @@ public:
 
   /// Leaves the last part of a path. FALSE when there is no folder before it, or nothing behind the last one.
   static int RemoveDirectoryA(CString& name);
-  /// Moves the name into the folder for temporary files, and answers the length of that one's path; 0 when there is none.
+  /// Moves the name into the folder for temporary files, and answers the length of that one's path; 0 when there is
+  /// none.
   static int ConvertToUserTempPath(CString& name);
 
 private:

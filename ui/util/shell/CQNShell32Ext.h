@@ -22,8 +22,8 @@ struct tagTREEITEMINFO {
   LPARAM data;
 };
 
-/// Reads the folders that only the shell has. All go into one list, the last one found first, which grows with each call
-/// and lives as long as the object.
+/// Reads the folders that only the shell has. All go into one list, the last one found first, which grows with each
+/// call and lives as long as the object.
 class CQNShell32Ext {
 public:
   using Items = CList<tagMYFOLDERITEM>;

@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// What programs do with the shell's lists of items. Lists that are answered are freed by the shell's allocator; null, or
-/// FALSE, when there is none.
+/// What programs do with the shell's lists of items. Lists that are answered are freed by the shell's allocator; null,
+/// or FALSE, when there is none.
 class CShellPidl {
 public:
   static LPITEMIDLIST Next(LPCITEMIDLIST list);

@@ -13,9 +13,9 @@ public:
 
   virtual ~ShortcutCreation() = default;
 
-  /// Makes "name.lnk", in place of an older one, or a folder of that name. The sub-folder must be there. A name that has
-  /// ".lnk" anywhere in it is taken as it is, and any other location is the root of the drive. Answers 0 or what has gone
-  /// wrong: for a folder -1, for a shortcut the code of COM.
+  /// Makes "name.lnk", in place of an older one, or a folder of that name. The sub-folder must be there. A name that
+  /// has ".lnk" anywhere in it is taken as it is, and any other location is the root of the drive. Answers 0 or what
+  /// has gone wrong: for a folder -1, for a shortcut the code of COM.
   HRESULT CreateShortcut(const CString& target, const CString& arguments, const CString& name,
                          const CString& iconFile, int iconIndex, bool hasIcon, bool isFolder, int location,
                          const CString& subFolder = "");

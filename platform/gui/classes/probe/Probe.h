@@ -19,8 +19,8 @@ struct Caught {
 using ProbeThrowCall = void(int code);
 /// Calls and catches, by the exception's own type or by its base alone.
 using ProbeCatchCall = Caught(ProbeThrowCall* call, int code, bool byBase);
-/// An object of the module's class "ProbeWindow", made in its state. A window of it answers WM_USER with the instance of
-/// the state that is current then.
+/// An object of the module's class "ProbeWindow", made in its state. A window of it answers WM_USER with the instance
+/// of the state that is current then.
 using ProbeMakeCall = CObject*();
 /// Calls back in the module's state; `atEnd` when that state is left.
 using ProbeEnterCall = void(void (*inside)(), void (*atEnd)());

@@ -1,8 +1,8 @@
 // A printer driver that writes down what it hears, to C:\plotter.log: for tests of device contexts. Its settings:
 //
 //   dmPelsWidth, dmPelsHeight   the page's pixels
-//   dmNup                       0: the calls are told. Else a band has so many rows, and its pixels are told: '.' is white,
-//                               '#' black, 'r' red, '?' all else
+//   dmNup                       0: the calls are told. Else a band has so many rows, and its pixels are told: '.' is
+//                               white, '#' black, 'r' red, '?' all else
 //   dmPaperSize                 1 to 3; the third is the second without borders
 //   dmMediaType                 the number of the call that fails, counted from here
 

@@ -40,8 +40,8 @@ static void addDot(FT_Stroker stroker, Point middle) {
   check(FT_Stroker_EndSubPath(stroker), "a dot ends wrongly");
 }
 
-/// A figure in parts of which each fits into an outline of FreeType's: that holds 32767 points. The last line of one is the
-/// first of the next, so that the corner between them is drawn, too.
+/// A figure in parts of which each fits into an outline of FreeType's: that holds 32767 points. The last line of one is
+/// the first of the next, so that the corner between them is drawn, too.
 struct Part {
   Point begin;
   Typeface::Steps steps;

@@ -46,7 +46,8 @@ void X11Screen::take(const xcb_generic_event_t& event) {
     }
     case XCB_LEAVE_NOTIFY: {
       auto& leave = as<xcb_leave_notify_event_t>(event);
-      // Managers look at each press before the window gets it. While a button is held the mouse still belongs to the window.
+      // Managers look at each press before the window gets it. While a button is held the mouse still belongs to the
+      // window.
       if (leave.mode == XCB_NOTIFY_MODE_GRAB ||
           (leave.mode == XCB_NOTIFY_MODE_NORMAL && leave.state & kAnyButton))
         return;
@@ -147,8 +148,8 @@ void X11Screen::release(Choose choose) {
   });
 }
 
-// A manager that turns through the windows with Alt+Tab, or shows its menu, gets the release of Alt. Of Shift perhaps not:
-// somebody may still hold it.
+// A manager that turns through the windows with Alt+Tab, or shows its menu, gets the release of Alt. Of Shift perhaps
+// not: somebody may still hold it.
 void X11Screen::noteMissedReleases() {
   Answer<xcb_query_keymap_reply_t> down(
       xcb_query_keymap_reply(display_, xcb_query_keymap(display_), nullptr));

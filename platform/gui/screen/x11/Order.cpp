@@ -1,5 +1,5 @@
-// Whose windows lie in front, and who has the keys. With a manager both are wishes, and it has the last word. Without one
-// nobody else sees to either: not when a program opens a window, nor when it closes its last one.
+// Whose windows lie in front, and who has the keys. With a manager both are wishes, and it has the last word. Without
+// one nobody else sees to either: not when a program opens a window, nor when it closes its last one.
 
 #include "platform/gui/screen/x11/Answer.h"
 #include "platform/gui/screen/x11/X11Screen.h"

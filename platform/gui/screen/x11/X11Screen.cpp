@@ -23,8 +23,8 @@ xcb_screen_t* screenOf(xcb_connection_t* display, int number) {
   return screens.data;
 }
 
-/// Else a server that goes would end the program with its next request. Ignored, the signal would be ignored by all programs
-/// that this one starts, too.
+/// Else a server that goes would end the program with its next request. Ignored, the signal would be ignored by all
+/// programs that this one starts, too.
 void outliveServer() {
   struct sigaction nothing {};
   nothing.sa_handler = [](int) {};

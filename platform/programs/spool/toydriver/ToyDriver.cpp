@@ -1,9 +1,9 @@
 // A printer driver and its print processor for tests, in one library. C:\driver.out tells what they were asked:
 //
-//   driver Toy Driver        DrvDriverEvent        printer 3 P1      DrvPrinterEvent       document 5      DrvDocumentEvent
+//   driver Toy Driver   DrvDriverEvent      printer 3 P1   DrvPrinterEvent      document 5   DrvDocumentEvent
 //
-// A printer or a driver called "Refused" is not accepted. The print processor knows the type TOY, and RAW documents; lines
-// tell it what to do, behind "QEMF" if the document begins so:
+// A printer or a driver called "Refused" is not accepted. The print processor knows the type TOY, and RAW documents;
+// lines tell it what to do, behind "QEMF" if the document begins so:
 //
 //   page TEXT      prints it             endless     writes until that is refused; C:\driver.out has the code
 //   fail 13        gives up with that    crash       ends in the middle

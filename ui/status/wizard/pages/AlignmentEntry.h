@@ -5,8 +5,8 @@
 
 namespace kiv {
 
-/// For printers that cannot see how they print: people look at a printed page, and type the numbers of the straightest lines.
-/// What they cannot mean is corrected as soon as they leave the field.
+/// For printers that cannot see how they print: people look at a printed page, and type the numbers of the straightest
+/// lines. What they cannot mean is corrected as soon as they leave the field.
 class AlignmentEntry : public AlignmentStep {
 protected:
   /// A number from 0 on, and where the printer's record has it.

@@ -5,7 +5,8 @@
 
 namespace kiv {
 
-/// Who takes part in the counting of use is asked for it on a later page, so nobody leaves from here: the button leads back.
+/// Who takes part in the counting of use is asked for it on a later page, so nobody leaves from here: the button leads
+/// back.
 static bool hasNoExit() {
   return isOption("IDO_ZUNO_GUI_SUPPORTED");
 }

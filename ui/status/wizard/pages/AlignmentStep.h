@@ -3,7 +3,8 @@
 
 namespace kiv {
 
-/// The second page. There is one for each way in which printers align their cartridges; some of them need nobody for it.
+/// The second page. There is one for each way in which printers align their cartridges; some of them need nobody for
+/// it.
 class AlignmentStep : public InstallPage {
 protected:
   explicit AlignmentStep(UINT templateId) : InstallPage(templateId, kAlignment) {}

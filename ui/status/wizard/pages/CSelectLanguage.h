@@ -4,8 +4,8 @@
 
 namespace kiv {
 
-/// Which programs are to be installed, and each in which language. Whatever the disc or the computer's maker has settled is not
-/// asked. Going on installs them.
+/// Which programs are to be installed, and each in which language. Whatever the disc or the computer's maker has
+/// settled is not asked. Going on installs them.
 class CSelectLanguage : public InstallPage {
 public:
   /// With fixed lists people may choose languages that the disc does not have.
