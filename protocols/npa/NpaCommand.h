@@ -4,9 +4,9 @@
 //
 //   0     A5
 //   1..2  how many bytes follow here: the packet's size less 3
-//   3     flags: 20 further packets of the same message follow; 80 in a reply: the printer refuses the
-//   command 4     the command; E0 for a vendor's, which byte 5 names; F0 and above for an alert, which nobody
-//   asked for 5..   sub-command and parameters
+//   3     flags: 10 the sender wants an answer; 20 more packets of the message follow; 80 the printer refuses
+//   4     the command; E0 for a vendor's, which byte 5 names; F0 and above for an alert, which nobody asked for
+//   5..   sub-command and parameters
 
 #include "framework/base/Data.h"
 
