@@ -51,7 +51,7 @@ private:
 
   DWORD discardsScanData_ = 0;
   DWORD splits_ = 1;
-  DWORD calculatesThroughput_ = 0;
+  DWORD calculatesThroughput_ = 0;  // stands among the settings, but nothing goes by it
 };
 
 class ReportHandler final : public EventHandler<ReportCallback> {

@@ -7,8 +7,8 @@
 
 namespace kiv {
 
-/// Who has registered for the data of which scanner, of any family, as the clients asked for it. Any thread
-/// may use it.
+/// Who has registered for the data of which scanner, of any family, as the clients asked for it. Nothing goes by it:
+/// the data finds its clients through CpdScannerAsyncDataManager and BpdScanClients. Any thread may use it.
 class ScannerAsyncDataClients : public SingleInstance<ScannerAsyncDataClients> {
 public:
   using Client = ClientCallback<AsyncDataCallback>;

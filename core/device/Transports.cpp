@@ -180,8 +180,7 @@ int Transports::removeTransport(const std::string& name) {
 }
 
 void Transports::unload(const std::string& transport) {
-  std::shared_ptr<Slot>
-      slot;  // goes after the lock: a plug-in that ends waits for threads which may ask here
+  std::shared_ptr<Slot> slot;  // goes after the lock: the plug-in's end waits for threads that may ask here
   CriticalSectionLock lock(lock_);
   auto found = slots_.find(transport);
   if (found == slots_.end()) return;

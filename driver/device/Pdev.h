@@ -30,8 +30,8 @@ struct PDEV {
   const HANDLE printer;
   HDEV handle = nullptr;
   std::string portName;
-  std::string
-      progressTitle;  // of the window, another program's, that shows how far a document is; may be empty
+  /// Of the window, another program's, that shows how far a document is. It may be empty.
+  std::string progressTitle;
   HWND progress = nullptr;  // that window, once pages are made
   struct PaletteDeleter {
     void operator()(HPALETTE palette) const { EngDeletePalette(palette); }

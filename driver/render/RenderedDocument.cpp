@@ -249,7 +249,7 @@ ULONG RenderedDocument::DrvEscape(PDEV& device, const EscapeCall& escape) {
       if (countsPages) return EscapeCall::kDone;
       break;
   }
-  // What this printer does not count is answered like the last question, kUsesSecondTray.
+  // What this printer does not count is answered like the last question, kIsFedByHand.
   constexpr int kByHand = 4;
   return setup.source == kByHand && !setup.isBanner();
 }

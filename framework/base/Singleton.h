@@ -7,10 +7,10 @@
 
 namespace kiv {
 
-/// Holds the one T of a module: made when it is first asked for, by one thread, and again after destroy().
-/// What is left when the module goes, goes with it.
+/// Holds the one T of a module: made when it is first asked for, by one thread, and again after destroy(). What is left
+/// when the module goes, goes with it. Most classes derive from SingleInstance; this is for those made in another way:
 ///
-///   Transports& Transports::getInstance() { return instance.get([] { return new Transports; }); }
+///   instance.get([&] { return new Localize(module); });
 template <class T>
 class Singleton {
 public:

@@ -27,8 +27,8 @@ private:
   void saveAndClearAutodial();
   void restoreAutodial();
 
-  CriticalSection
-      lock_;  // guards all below, also while the client library works: that is what is to take turns
+  // Guards all below, also while the client library works: that is what is to take turns.
+  CriticalSection lock_;
   KivClient client_{HMODULE{}, "", false};
   std::optional<DWORD> autodial_;  // the user's own value, while it is not in the registry
 };

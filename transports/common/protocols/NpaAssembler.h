@@ -19,8 +19,8 @@ public:
 
 private:
   CriticalSection lock_;
-  std::map<BYTE, NpaPacket> messages_
-      GUARDED_BY(lock_);  // by command; an empty one was dropped, and its end is awaited
+  /// By command. An empty one was dropped, and its end is awaited.
+  std::map<BYTE, NpaPacket> messages_ GUARDED_BY(lock_);
 };
 
 }  // namespace kiv

@@ -50,8 +50,8 @@ protected:
   /// False when nothing was clicked, or the window has gone with it.
   bool release(CPoint point);
 
-  std::optional<CPoint>
-      textStart_;  // of the caption, from the window's corner; else it stands beside the picture
+  /// Of the caption, from the window's corner; else it stands beside the picture.
+  std::optional<CPoint> textStart_;
 
 private:
   /// Measured in the window's own font; without a start it is at the window's edge. Several lines share the text as far
