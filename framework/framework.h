@@ -8,3 +8,5 @@
 //   log/        the product's one log, by categories
 //   libraries/  modules bound by name, COM, the firewall
 //   devices/    what the system library and its transport plug-ins share: observers, connections, visitors, searches
+//
+// tracer/ and plugin/ are modules for its tests.

@@ -13,6 +13,9 @@
 //
 //   Usb1Main                   owns all this, for the device families that the product supports
 //
+// The first half is in search/, the second one in connections/. They need each other: a search asks printers for their
+// serial numbers through connections, and a connection searches for a device that was lost.
+//
 // A search takes no lock that somebody may hold while he asks for one, and nobody waits for a search but the
 // thread that runs it: a second one answers 170. So connections may search while they are made, and read
 // threads when their device is lost.
