@@ -1,3 +1,4 @@
+#include "api/Events.h"
 #include "core/calls/DeviceOperations.h"
 #include "core/calls/System.h"
 #include "core/panels/HidNotificationManager.h"
@@ -36,10 +37,9 @@ LONG System::KivUnregisterForReportsHid(LONG clientId, DWORD handle) {
 }
 
 LONG System::KivRegisterForNotificationsHid(LONG clientId, DWORD handle, NotificationCallback* callback) {
-  constexpr DWORD kPanel = 2;
   Data none;
   return HidNotificationManager::getInstance().registerForNotifications(
-      handle, {clientId, kPanel, 0, callback, &none});
+      handle, {clientId, PANEL_NOTIFICATIONS, 0, callback, &none});
 }
 
 LONG System::KivUnregisterForNotificationsHid(LONG clientId, DWORD handle) {

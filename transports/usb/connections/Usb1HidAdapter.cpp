@@ -1,5 +1,6 @@
 #include "transports/usb/connections/Usb1HidAdapter.h"
 
+#include "api/Events.h"
 #include "framework/settings/Setting.h"
 #include "framework/threads/MutexLock.h"
 #include "protocols/bytes/Notification.h"
@@ -12,7 +13,6 @@ namespace kiv {
 namespace {
 
 constexpr DWORD kRetryInterval = 5000;
-constexpr DWORD kConnectionNotices = 2;
 constexpr const char* kNames[] = {"Usb1HidAdapterClosed", "Usb1HidAdapterOpen", "Usb1HidAdapterOpenError"};
 
 template <LogText Text>
@@ -37,7 +37,7 @@ void Usb1HidAdapter::changeState(State state) {
 
 void Usb1HidAdapter::notify(Connectable& device, State state) {
   Notification notice;
-  notice.category = kConnectionNotices;
+  notice.category = PANEL_NOTIFICATIONS;
   notice.id = state;
   device.doHook(notice);
 }
