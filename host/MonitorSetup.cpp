@@ -3,8 +3,6 @@
 #include <winspool.h>
 #include <winuser.h>
 
-#include <algorithm>
-
 #include "framework/settings/Localize.h"
 #include "framework/settings/RegistryKey.h"
 #include "framework/threads/Thread.h"
@@ -15,12 +13,9 @@ namespace {
 
 constexpr DWORD kHangLimit = 5000;
 
-/// The name under which the system library has registered it.
 std::string getMonitorName() {
   Localize::createInstance(nullptr);
-  std::string name = Localize::getInstance().getDefaultPrinterModelId() + " Port";
-  std::replace(name.begin(), name.end(), '_', ' ');
-  return name;
+  return Localize::getInstance().getPrintMonitorName();
 }
 
 void removeMonitorKey(const std::string& monitor) {

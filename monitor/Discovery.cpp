@@ -1,11 +1,13 @@
 #include "monitor/Discovery.h"
 
+#include <algorithm>
 #include <cstring>
 #include <optional>
 
 #include "framework/base/Lowercase.h"
 #include "framework/base/OsVersion.h"
 #include "framework/log/Logger.h"
+#include "framework/settings/Localize.h"
 #include "monitor/FamilyTexts.h"
 #include "monitor/Monitor.h"
 #include "monitor/Ports.h"
@@ -40,10 +42,10 @@ int readText(KivClient& client, DWORD device, const char* property, std::string&
   return code;
 }
 
-/// The port's names at the network transports have "_" for blanks, like the model's.
-bool isOurModel(const std::string& portName) {
-  std::string name = replaceUnderscores(portName);
-  return !monitor().isInkjet() || name.find(getModelName()) != name.npos;
+/// The network transports name ports after the printer's model, with "_" for blanks.
+bool isOurModel(std::string portName) {
+  std::ranges::replace(portName, '_', ' ');
+  return !monitor().isInkjet() || portName.find(Localize::getInstance().getModelName()) != portName.npos;
 }
 
 /// `nameLine` is for the log, when the name is read from the device.

@@ -1,7 +1,5 @@
 #include "monitor/Monitor.h"
 
-#include <algorithm>
-
 #include "framework/base/OsVersion.h"
 #include "framework/log/BasicLogger.h"
 #include "framework/log/Logger.h"
@@ -20,14 +18,15 @@ Monitor& Monitor::getInstance() {
 void Monitor::initialize() {
   Localize::createInstance(module_);
   BasicLogger::createInstance();
+  const Localize& product = Localize::getInstance();
   bool keepLoaded = !OsVersion::getInstance().isWin9x();
   auto printing = std::make_shared<KivClient>(module_, "", keepLoaded);
   printing_.set(printing);
-  system_.set(std::make_shared<KivClient>(Localize::getInstance().getLocalId() + "dude.dll", "", false));
+  system_.set(std::make_shared<KivClient>(product.getLocalId() + "dude.dll", "", false));
   printing->install();
   searched_ = false;
-  monitorName_.set(getModelName() + " Port");
-  portDescription_.set(getModelName() + (isInkjet() ? " Printer Port" : " Port"));
+  monitorName_.set(product.getPrintMonitorName());
+  portDescription_.set(product.getModelName() + (isInkjet() ? " Printer Port" : " Port"));
   if (isInkjet()) PowerManager::getInstance();
 }
 
@@ -51,15 +50,6 @@ int Monitor::note(int code) {
 
 bool Monitor::isInkjet() const {
   return !isNonInkjetProduct(module_);
-}
-
-std::string getModelName() {
-  return replaceUnderscores(Localize::getInstance().getDefaultPrinterModelId());
-}
-
-std::string replaceUnderscores(std::string text) {
-  std::replace(text.begin(), text.end(), '_', ' ');
-  return text;
 }
 
 }  // namespace kiv

@@ -83,8 +83,4 @@ inline Monitor& monitor() {
   return Monitor::getInstance();
 }
 
-/// The default model's name as people read it: without "_". Raises when the product is not installed.
-std::string getModelName();
-std::string replaceUnderscores(std::string text);
-
 }  // namespace kiv

@@ -2,8 +2,6 @@
 
 #include <winspool.h>
 
-#include <algorithm>
-
 #include "core/calls/System.h"
 #include "core/device/Transports.h"
 #include "framework/base/OsVersion.h"
@@ -53,9 +51,7 @@ LONG System::KivUninstall() {
 LONG System::KivAddMonitor() {
   Localize::createInstance(module_);
   const Localize& product = Localize::getInstance();
-  std::string library = product.getLocalId() + "zivo.dll";
-  std::string name = product.getDefaultPrinterModelId() + " Port";
-  std::ranges::replace(name, '_', ' ');
+  std::string library = product.getLocalId() + "zivo.dll", name = product.getPrintMonitorName();
   std::string environment = "W32X86";
   MONITOR_INFO_2A monitor{name.data(), OsVersion::getInstance().isWin9x() ? environment.data() : nullptr,
                           library.data()};

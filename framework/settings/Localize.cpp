@@ -1,5 +1,7 @@
 #include "framework/settings/Localize.h"
 
+#include <algorithm>
+
 #include "framework/base/Exception.h"
 #include "framework/base/Singleton.h"
 
@@ -44,6 +46,12 @@ std::string Localize::getDefaultPrinterModelId() const {
   if (result != ERROR_SUCCESS)
     throw Win32Exception("Localize::getDefaultPrinterModelId(): GetLocalizedLong() failed", result,
                          SourcePlace::here());
+  return name;
+}
+
+std::string Localize::getModelName() const {
+  std::string name = getDefaultPrinterModelId();
+  std::ranges::replace(name, '_', ' ');
   return name;
 }
 

@@ -26,6 +26,10 @@ public:
 
   /// The name of the model that the product was installed for; raises when the registry does not have it.
   std::string getDefaultPrinterModelId() const;
+  /// The same as people read it: "Vorn 100" for "Vorn_100".
+  std::string getModelName() const;
+  /// How the spooler knows the product's print monitor: "Vorn 100 Port".
+  std::string getPrintMonitorName() const { return getModelName() + " Port"; }
   /// Whether there is one: then the product is installed.
   bool hasDefaultModelName() const;
   /// Its vendor and product id; 0 when the registry does not have it.

@@ -54,6 +54,7 @@ TEST_F(LocalizeTest, KnowsTheModelOnceTheRegistryDoes) {
   setRuntime("DefaultModelName", REG_SZ, "Vorn_100");  // nobody promised its NUL
   EXPECT_EQ(localize.getDefaultModelId(), 0x12AB1234u);
   EXPECT_EQ(localize.getDefaultPrinterModelId(), "Vorn_100");
+  EXPECT_EQ(localize.getPrintMonitorName(), "Vorn 100 Port");
 }
 
 TEST_F(LocalizeTest, ReadsTextsIntoTheirBuffer) {
