@@ -5,12 +5,12 @@
 #include <cstring>
 #include <optional>
 
+#include "framework/base/CriticalSection.h"
 #include "framework/base/Lowercase.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Brand.h"
 #include "monitor/Discovery.h"
 #include "monitor/Monitor.h"
-#include "monitor/PortMonitorUi.h"
 #include "monitor/Ports.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
@@ -30,6 +30,8 @@ bool isAdministrator(HANDLE handle) {
     return access != all.end() && access->second->granted == SERVER_ACCESS_ADMINISTER;
   });
 }
+
+CriticalSection portsLock;  // held by the one command that adds or deletes a port
 
 /// A text of at most that many bytes; null when it does not end there.
 std::optional<std::u16string> readText(const BYTE* bytes, size_t size) {
@@ -91,7 +93,7 @@ DWORD getUserInterface(HANDLE, const XcvData& data) {
 
 DWORD namePort(HANDLE handle, const XcvData& data) {
   if (!isAdministrator(handle)) return ERROR_ACCESS_DENIED;
-  PortMonitorUi::Lock lock;
+  CriticalSectionLock lock(portsLock);
   if (auto text = readWideName(data); text && data.inputSize == 2 * (text->size() + 1)) {  // only a name
     std::string name = toNarrowString(*text);
     if (isMarkup(name)) return ERROR_INVALID_PARAMETER;
@@ -118,7 +120,7 @@ DWORD deletePort(HANDLE handle, const XcvData& data) {
   auto name = readName(data);
   // No name would fit every printer whose port has none.
   if (!name || name->empty()) return trace.result(ERROR_INVALID_PARAMETER);
-  PortMonitorUi::Lock lock;
+  CriticalSectionLock lock(portsLock);
   DWORD device = 0;
   int code = monitor().print([&](KivClient& client) {
     if (int missing = client.enumSpecificPrinter(name->c_str(), &device)) return missing;
