@@ -69,7 +69,7 @@ void recordPortOf(KivClient& client, DWORD device, bool isListed, const std::str
 int onSystemDevice(LONG, DWORD device) {
   log(category::kPrintMonitor, kLogDetail,
       [&] { return StringBuilder("EnumerationCallback() handle=") << device; });
-  return monitor().look(
+  return monitor().withoutHost(
       [&](KivClient& client) { return guard([&] { recordPortOf(client, device, true, ""); }); });
 }
 
@@ -77,14 +77,14 @@ int onSystemDevice(LONG, DWORD device) {
 int onHostDevice(LONG, DWORD device) {
   log(category::kPrintMonitor, kLogDetail,
       [&] { return StringBuilder("enumCallback called with handle=") << device; });
-  return monitor().print([&](KivClient& client) {
+  return monitor().throughHost([&](KivClient& client) {
     return guard(
         [&] { recordPortOf(client, device, true, "", "enumCallback retrieved portName:% for handle %"); });
   });
 }
 
 int listNetworkDevices(const std::string& filter) {
-  return monitor().print(
+  return monitor().throughHost(
       [&](KivClient& client) { return client.enumPrinters(kIpTransport, filter.c_str(), &onHostDevice); });
 }
 
@@ -142,31 +142,31 @@ bool searchNowAndThen() {
 
 int discoverDevices(const char* transport) {
   return logged("Discovery",
-                monitor().look([&](KivClient& client) { return client.discovery(transport, ""); }));
+                monitor().withoutHost([&](KivClient& client) { return client.discovery(transport, ""); }));
 }
 
 int listDevices(const char* transports) {
-  return logged("EnumeratePrinters", monitor().look([&](KivClient& client) {
+  return logged("EnumeratePrinters", monitor().withoutHost([&](KivClient& client) {
     return client.enumPrinters(transports, "", &onSystemDevice);
   }));
 }
 
 int searchThroughHost() {
-  return monitor().print([](KivClient& client) { return client.discovery("ALL_TRANSPORT", ""); });
+  return monitor().throughHost([](KivClient& client) { return client.discovery("ALL_TRANSPORT", ""); });
 }
 
 int listThroughHost(const char* transports) {
-  return monitor().print(
+  return monitor().throughHost(
       [&](KivClient& client) { return client.enumPrinters(transports, "", &onHostDevice); });
 }
 
 int findThroughHost(const std::string& portName, DWORD& device) {
-  return monitor().print(
+  return monitor().throughHost(
       [&](KivClient& client) { return client.enumSpecificPrinter(portName.c_str(), &device); });
 }
 
 int findDevice(const std::string& portName, DWORD& device) {
-  return logged("EnumerateSpecificPrinter", monitor().look([&](KivClient& client) {
+  return logged("EnumerateSpecificPrinter", monitor().withoutHost([&](KivClient& client) {
     return client.enumSpecificPrinter(portName.c_str(), &device);
   }));
 }
@@ -174,7 +174,7 @@ int findDevice(const std::string& portName, DWORD& device) {
 bool mayBeBack(const std::string& portName, DWORD device) {
   std::string transport;
   auto hasRecord = [&] {
-    return monitor().look([&](KivClient& client) {
+    return monitor().withoutHost([&](KivClient& client) {
       return readText(client, device, property::kTransport, transport);
     }) == ERROR_SUCCESS;
   };
@@ -185,7 +185,7 @@ bool mayBeBack(const std::string& portName, DWORD device) {
 }
 
 void recordPort(DWORD device, bool isListed, const std::string& name) {
-  monitor().look([&](KivClient& client) {
+  monitor().withoutHost([&](KivClient& client) {
     recordPortOf(client, device, isListed, name);
     return ERROR_SUCCESS;
   });
@@ -200,7 +200,8 @@ int addPortByAddress(const std::string& properties) {
   auto found = findPortsAt(address);
   bool isNew = found.empty();
   if (isNew) {
-    code = monitor().print([&](KivClient& client) { return client.discovery(kIpTransport, search.c_str()); });
+    code = monitor().throughHost(
+        [&](KivClient& client) { return client.discovery(kIpTransport, search.c_str()); });
     if (code != ERROR_SUCCESS) return code;
     code = listNetworkDevices(filter);
     found = findPortsAt(address);
@@ -211,7 +212,7 @@ int addPortByAddress(const std::string& properties) {
   if (!isNew && !port->name.get().empty()) return ERROR_ALREADY_EXISTS;
   selection.change([device = device](Selection& selected) { selected.device = device; });
   if (!isNew || OsVersion::getInstance().isWin9x()) return code;
-  return monitor().print([device = device](KivClient& client) {
+  return monitor().throughHost([device = device](KivClient& client) {
     return client.setLongPrinter(device, static_cast<const char*>(property::kTrueEndOfJob), LONG{1});
   });
 }
@@ -227,7 +228,7 @@ DWORD getSelectedDevice() {
 
 int checkSelectedDevice() {
   std::string name;
-  int code = monitor().print(
+  int code = monitor().throughHost(
       [&](KivClient& client) { return readText(client, getSelectedDevice(), property::kPortname, name); });
   bool isTooLong = code == ERROR_INSUFFICIENT_BUFFER;
   if (isTooLong || !name.empty()) return ERROR_ALREADY_EXISTS;
@@ -242,7 +243,7 @@ int countAdapters(const std::string& properties, BYTE (&counts)[3]) {
   if (code != ERROR_SUCCESS) return code;
   for (const auto& [device, port] : findPortsAt(address)) {
     std::string type;
-    code = monitor().print([&, device = device](KivClient& client) {
+    code = monitor().throughHost([&, device = device](KivClient& client) {
       return readText(client, device, property::kPortType, type);
     });
     for (size_t kind = 0; kind < 3; ++kind)

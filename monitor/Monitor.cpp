@@ -20,10 +20,10 @@ void Monitor::initialize() {
   BasicLogger::createInstance();
   const Localize& product = Localize::getInstance();
   bool keepLoaded = !OsVersion::getInstance().isWin9x();
-  auto printing = std::make_shared<KivClient>(module_, "", keepLoaded);
-  printing_.set(printing);
-  system_.set(std::make_shared<KivClient>(product.getLocalId() + "dude.dll", "", false));
-  printing->install();
+  auto host = std::make_shared<KivClient>(module_, "", keepLoaded);
+  host_.set(host);
+  library_.set(std::make_shared<KivClient>(product.getLocalId() + "dude.dll", "", false));
+  host->install();
   searched_ = false;
   monitorName_.set(product.getPrintMonitorName());
   portDescription_.set(product.getModelName() + (isInkjet() ? " Printer Port" : " Port"));
@@ -31,8 +31,8 @@ void Monitor::initialize() {
 }
 
 void Monitor::uninitialize() {
-  printing_.set(nullptr);
-  system_.set(nullptr);
+  host_.set(nullptr);
+  library_.set(nullptr);
   for (const auto& [handle, port] : Ports::getInstance().getAll())
     log(category::kPrintMonitor, kLogDetail, [port = port] {
       return StringBuilder("PrintMonitor::Uninitialize deleted Port Information object, port = ")

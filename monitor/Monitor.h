@@ -12,7 +12,7 @@
 //     Discovery        which devices are ports
 //     XcvCommands      what the user interface asks for
 //
-// Nobody prints through this module but by two clients of the system, which Monitor has.
+// It reaches the devices by two clients of the system, which Monitor has, and in no other way.
 //
 // Locks are held for a few steps in memory, and no client, spooler or other monitor is called under them. There are
 // two exceptions: one command that adds or deletes a port runs at a time, and so does what registers for the end of
@@ -38,16 +38,16 @@ public:
   /// Lets the clients, the ports and the log go.
   void uninitialize();
 
-  // Clients of the system: the one prints through the host; the other has the system library in the spooler itself,
-  // to look for devices without a host. They answer 126 before the start and after the end.
+  // The two clients of the system. Documents go through the host, as those of all programs do. To look for devices the
+  // spooler has the system library itself, and needs no host. They answer 126 before the start and after the end.
 
   template <class Call>
-  int print(Call call) {
-    return note(callOn(printing_.get(), call));
+  int throughHost(Call call) {
+    return note(callOn(host_.get(), call));
   }
   template <class Call>
-  int look(Call call) {
-    return callOn(system_.get(), call);
+  int withoutHost(Call call) {
+    return callOn(library_.get(), call);
   }
   /// Changes when a host has died: what waits for its word waits in vain.
   unsigned countLostHosts() const { return lostHosts_; }
@@ -68,7 +68,7 @@ private:
   int note(int code);
 
   HMODULE module_ = nullptr;
-  Guarded<std::shared_ptr<KivClient>> printing_, system_;
+  Guarded<std::shared_ptr<KivClient>> host_, library_;
   Guarded<std::string> monitorName_, portDescription_;
   std::atomic<bool> searched_ = false;
   std::atomic<unsigned> lostHosts_ = 0;

@@ -15,7 +15,7 @@ constexpr BYTE kPowerOff[] = {0xA5, 0x00, 0x05, 0x40, 0xE0, 0x83, 0x00, 0x02};
 int powerOffPrinter(LONG, DWORD handle) {
   TraceScope trace(category::kPrintMonitor,
                    [=] { return StringBuilder("PowerManager::powerOffPrinter() handle=") << handle; });
-  return trace.result(monitor().print([&](KivClient& client) {
+  return trace.result(monitor().throughHost([&](KivClient& client) {
     if (int code = client.openPrinter(DWORD{handle})) return code;
     BYTE reply[64] = {};
     LONG length = 0;
@@ -92,7 +92,7 @@ DWORD PowerManager::run(ThreadRun& thread) {
 
 void PowerManager::powerOffLocalPrinters() {
   TraceScope trace(category::kPrintMonitor, "PowerManager::powerOffLocalPrinters()");
-  monitor().print(
+  monitor().throughHost(
       [](KivClient& client) { return client.enumPrinters("LOCAL_TRANSPORT", "", &powerOffPrinter); });
 }
 

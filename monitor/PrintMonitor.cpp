@@ -46,7 +46,7 @@ void readJobRecord(HANDLE printer, PrintJobInfo& job) {
 }
 
 int closeDevice(DWORD deviceHandle) {
-  return monitor().print([&](KivClient& client) { return client.closePrinter(DWORD{deviceHandle}); });
+  return monitor().throughHost([&](KivClient& client) { return client.closePrinter(DWORD{deviceHandle}); });
 }
 
 /// What the end of a job in the system says of its document.
@@ -124,7 +124,7 @@ int PrintMonitor::callStartJob(PortInformation& port) {
     });
     return ERROR_NOT_FOUND;
   }
-  int code = monitor().print([&](KivClient& client) { return client.openPrinter(DWORD{device}); });
+  int code = monitor().throughHost([&](KivClient& client) { return client.openPrinter(DWORD{device}); });
   port.lastStartTick = std::max(GetTickCount(), DWORD{1});
   if (code != ERROR_SUCCESS) {
     logDetail("PrintMonitor::callStartJob() call to openPrinter() failed, rc = %", code);
@@ -134,7 +134,7 @@ int PrintMonitor::callStartJob(PortInformation& port) {
 
   std::string printer = job->getText1().empty() ? toNarrowString(job->getWideName()) : job->getText1();
   std::string machine = job->getText2(), document = job->getText3(), user = job->getText4();
-  code = monitor().print([&](KivClient& client) {
+  code = monitor().throughHost([&](KivClient& client) {
     return client.startJobPrinter(DWORD{device}, static_cast<LONG>(job->getSpoolerJobId()), printer.c_str(),
                                   machine.c_str(), document.c_str(), user.c_str());
   });
@@ -172,7 +172,7 @@ BOOL PrintMonitor::writePort(PortInformation& port, LPBYTE data, DWORD size, LPD
   }
   if (port.isJobStarted) {
     LONG count = 0;
-    code = monitor().print([&](KivClient& client) {
+    code = monitor().throughHost([&](KivClient& client) {
       return client.writePrinter(port.deviceHandle, data, static_cast<LONG>(size), &count);
     });
     *written = static_cast<DWORD>(count);
@@ -209,7 +209,7 @@ PrintMonitor::Outcome PrintMonitor::endDocPort(const Ports::Port& port, const Po
   TrueEndOfJob& trueEnd = TrueEndOfJob::getInstance();
   // Before the job ends: a printer may report its end within that call.
   if (port->awaitsTrueEnd) trueEnd.queue(port, job);
-  int code = monitor().print([&](KivClient& client) { return client.endJobPrinter(DWORD{device}); });
+  int code = monitor().throughHost([&](KivClient& client) { return client.endJobPrinter(DWORD{device}); });
   if (code != ERROR_SUCCESS)
     log(category::kPrintMonitor, kLogError,
         [&] { return StringBuilder("KivClient::endJobPrinter() failed, rc =") << code; });

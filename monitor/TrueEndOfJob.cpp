@@ -61,7 +61,7 @@ TrueEndOfJob& TrueEndOfJob::getInstance() {
 bool TrueEndOfJob::isEnabled(DWORD deviceHandle) {
   if (OsVersion::getInstance().isWin9x()) return false;
   LONG enabled = 0;
-  int code = monitor().print([&](KivClient& client) {
+  int code = monitor().throughHost([&](KivClient& client) {
     return client.getLongPrinter(deviceHandle, static_cast<const char*>(property::kTrueEndOfJob), &enabled);
   });
   return code == ERROR_SUCCESS && enabled != 0;
@@ -69,7 +69,7 @@ bool TrueEndOfJob::isEnabled(DWORD deviceHandle) {
 
 int TrueEndOfJob::registerFor(DWORD deviceHandle) {
   CriticalSectionLock lock(registrationLock_);
-  int code = monitor().print([&](KivClient& client) {
+  int code = monitor().throughHost([&](KivClient& client) {
     return client.registerForNotificationsPrinter(deviceHandle, PRINTER_NOTIFICATIONS, &onNotification);
   });
   if (code == ERROR_SUCCESS) ++registrations_[deviceHandle];
@@ -179,11 +179,11 @@ void TrueEndOfJob::release(Waiting& job) {
     if (--registrations_[job.deviceHandle] <= 0) {
       registrations_.erase(job.deviceHandle);
       logDetail(job.getLines().lastJob);
-      monitor().print(
+      monitor().throughHost(
           [&](KivClient& client) { return client.unregisterForNotificationsPrinter(job.deviceHandle); });
     }
   }
-  monitor().print([&](KivClient& client) { return client.closePrinter(DWORD{job.deviceHandle}); });
+  monitor().throughHost([&](KivClient& client) { return client.closePrinter(DWORD{job.deviceHandle}); });
 }
 
 DWORD TrueEndOfJob::run(ThreadRun& run) {

@@ -122,7 +122,7 @@ DWORD deletePort(HANDLE handle, const XcvData& data) {
   if (!name || name->empty()) return trace.result(ERROR_INVALID_PARAMETER);
   CriticalSectionLock lock(portsLock);
   DWORD device = 0;
-  int code = monitor().print([&](KivClient& client) {
+  int code = monitor().throughHost([&](KivClient& client) {
     if (int missing = client.enumSpecificPrinter(name->c_str(), &device)) return missing;
     char kind[11] = "";
     LONG length = 0;
@@ -223,11 +223,11 @@ int validatePortName(const std::string& name) {
   for (const std::string& port : listPortNames())
     if (toLower(port) == toLower(name)) return trace.result(ERROR_DUP_NAME);
   return trace.result(
-      monitor().print([&](KivClient& client) { return client.validatePortName(name.c_str()); }));
+      monitor().throughHost([&](KivClient& client) { return client.validatePortName(name.c_str()); }));
 }
 
 int nameSelectedDevice(const std::string& name) {
-  return monitor().print([&](KivClient& client) {
+  return monitor().throughHost([&](KivClient& client) {
     return client.setStringPrinter(getSelectedDevice(), static_cast<const char*>(property::kPortname),
                                    name.c_str(), static_cast<LONG>(name.size() + 1));
   });
