@@ -14,6 +14,12 @@ const Event& as(const xcb_generic_event_t& event) {
   return reinterpret_cast<const Event&>(event);
 }
 
+/// An XCB_ number, whoever has sent it.
+template <class Event>
+int kindOf(const Event& event) {
+  return event.response_type & 0x7F;
+}
+
 constexpr xcb_button_t kWheelUp = 4, kWheelDown = 5;
 constexpr uint16_t kAnyButton =
     XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3 | XCB_BUTTON_MASK_4 | XCB_BUTTON_MASK_5;
@@ -29,121 +35,117 @@ uint32_t buttonOf(xcb_button_t button) {
 
 void X11Screen::take(const xcb_generic_event_t& event) {
   if (keyboard_->take(event)) return;
-  auto add = [&](Input input) {
-    input.point = pointer_;
-    inputs_.push_back(input);
-  };
-  switch (event.response_type & 0x7F) {
-    case XCB_MOTION_NOTIFY: {
-      auto& motion = as<xcb_motion_notify_event_t>(event);
-      pointer_ = pointOf(motion.root_x, motion.root_y);
-      return add({.kind = Input::kMove});
-    }
-    case XCB_ENTER_NOTIFY: {
-      auto& arrival = as<xcb_enter_notify_event_t>(event);
-      pointer_ = pointOf(arrival.root_x, arrival.root_y);
-      return;
-    }
-    case XCB_LEAVE_NOTIFY: {
-      auto& leave = as<xcb_leave_notify_event_t>(event);
-      // Managers look at each press before the window gets it. While a button is held the mouse still belongs to the
-      // window.
-      if (leave.mode == XCB_NOTIFY_MODE_GRAB ||
-          (leave.mode == XCB_NOTIFY_MODE_NORMAL && leave.state & kAnyButton))
-        return;
-      pointer_ = kElsewhere;
-      return add({.kind = Input::kMove});
-    }
-    case XCB_BUTTON_PRESS: {
-      auto& press = as<xcb_button_press_event_t>(event);
-      if (mayHaveMoved_) follow();
-      pointer_ = pointOf(press.root_x, press.root_y);
-      if (press.detail == kWheelUp || press.detail == kWheelDown)
-        return add({.kind = Input::kWheel, .wheel = press.detail == kWheelUp ? WHEEL_DELTA : -WHEEL_DELTA});
-      if (!hasManager()) lift();
-      if (!hasFocus_) takeFocus(press.time);
-      if (uint32_t button = buttonOf(press.detail))
-        add({.kind = Input::kPress, .key = button, .time = press.time});
-      return;
-    }
-    case XCB_BUTTON_RELEASE: {
-      auto& release = as<xcb_button_release_event_t>(event);
-      pointer_ = pointOf(release.root_x, release.root_y);
-      if (uint32_t button = buttonOf(release.detail)) add({.kind = Input::kRelease, .key = button});
-      return;
-    }
-    case XCB_KEY_PRESS: {
-      const xcb_keycode_t key = as<xcb_key_press_event_t>(event).detail;
-      const auto pressed = keyboard_->press(key);
-      held_.insert(key);
-      if (pressed.code || pressed.character)
-        add({.kind = Input::kKeyDown, .key = pressed.code, .character = pressed.character});
-      return;
-    }
-    case XCB_KEY_RELEASE: {
-      const xcb_keycode_t key = as<xcb_key_release_event_t>(event).detail;
-      held_.erase(key);
-      if (uint32_t code = keyboard_->codeOf(key)) add({.kind = Input::kKeyUp, .key = code});
-      return;
-    }
+  switch (kindOf(event)) {
+    case XCB_MOTION_NOTIFY:
+      return onMotion(as<xcb_motion_notify_event_t>(event));
+    case XCB_ENTER_NOTIFY:
+      return onEnter(as<xcb_enter_notify_event_t>(event));
+    case XCB_LEAVE_NOTIFY:
+      return onLeave(as<xcb_leave_notify_event_t>(event));
+    case XCB_BUTTON_PRESS:
+      return onPress(as<xcb_button_press_event_t>(event));
+    case XCB_BUTTON_RELEASE:
+      return onRelease(as<xcb_button_release_event_t>(event));
+    case XCB_KEY_PRESS:
+      return onKeyDown(as<xcb_key_press_event_t>(event).detail);
+    case XCB_KEY_RELEASE:
+      return onKeyUp(as<xcb_key_release_event_t>(event).detail);
     case XCB_FOCUS_IN:
-    case XCB_FOCUS_OUT: {
-      auto& change = as<xcb_focus_in_event_t>(event);
-      if (change.event == screen_->root) {
-        // The program that had it has closed its windows.
-        const bool isFree =
-            change.detail == XCB_NOTIFY_DETAIL_POINTER_ROOT || change.detail == XCB_NOTIFY_DETAIL_NONE;
-        if ((event.response_type & 0x7F) == XCB_FOCUS_IN && isFree && !hasManager() && isUppermost())
-          takeFocus(XCB_CURRENT_TIME);
-        return;
-      }
-      if (change.mode == XCB_NOTIFY_MODE_UNGRAB) noteMissedReleases();
-      // Grabs come and go while a manager looks at keys; the pointer alone brings no focus.
-      if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB ||
-          change.detail >= XCB_NOTIFY_DETAIL_POINTER)
-        return;
-      hasFocus_ = (event.response_type & 0x7F) == XCB_FOCUS_IN;
-      // Their release goes to another program.
-      if (!hasFocus_) release([](xcb_keycode_t) { return true; });
-      return add({.kind = hasFocus_ ? Input::kFront : Input::kBehind});
-    }
-    case XCB_EXPOSE: {
-      auto& area = as<xcb_expose_event_t>(event);
-      LockHold hold(lock_);
-      copyToWindow(raster::Rect{area.x, area.y, area.x + area.width, area.y + area.height} +
-                   outline_.bounds().corner());
-      xcb_flush(display_);
-      return;
-    }
+    case XCB_FOCUS_OUT:
+      return onFocus(as<xcb_focus_in_event_t>(event));
+    case XCB_EXPOSE:
+      return onExpose(as<xcb_expose_event_t>(event));
     case XCB_MAP_NOTIFY:
-      if (hasManager()) return;
-      lift();
-      takeFocus(XCB_CURRENT_TIME);
-      return;
-    case XCB_CONFIGURE_NOTIFY: {
-      LockHold hold(lock_);
-      if (as<xcb_configure_notify_event_t>(event).window == screen_->root)
-        changeDisplay();
-      else if (static_cast<int32_t>(event.full_sequence - lastMove_) >= 0)
-        mayHaveMoved_ = true;  // else it was on its way when the window was placed anew
-      return;
-    }
-    case XCB_PROPERTY_NOTIFY: {
-      LockHold hold(lock_);
-      if (as<xcb_property_notify_event_t>(event).atom == panels_) changeDisplay();
-      return;
-    }
+      return onMap();
+    case XCB_CONFIGURE_NOTIFY:
+      return onConfigure(as<xcb_configure_notify_event_t>(event).window, event.full_sequence);
+    case XCB_PROPERTY_NOTIFY:
+      return onProperty(as<xcb_property_notify_event_t>(event));
     case XCB_CLIENT_MESSAGE:
-      if (as<xcb_client_message_event_t>(event).data.data32[0] == closing_) pressKeys({VK_MENU, VK_F4});
-      return;
+      return onMessage(as<xcb_client_message_event_t>(event));
   }
+}
+
+void X11Screen::add(Input input) {
+  input.point = pointer_;
+  inputs_.push_back(input);
+}
+
+// ---- the mouse ----------------------------------------------------------------------------------------------
+
+void X11Screen::onMotion(const xcb_motion_notify_event_t& motion) {
+  pointer_ = pointOf(motion.root_x, motion.root_y);
+  add({.kind = Input::kMove});
+}
+
+void X11Screen::onEnter(const xcb_enter_notify_event_t& arrival) {
+  pointer_ = pointOf(arrival.root_x, arrival.root_y);
+}
+
+// Managers look at each press before the window gets it. While a button is held the mouse still belongs to the window.
+void X11Screen::onLeave(const xcb_leave_notify_event_t& leave) {
+  if (leave.mode == XCB_NOTIFY_MODE_GRAB ||
+      (leave.mode == XCB_NOTIFY_MODE_NORMAL && leave.state & kAnyButton))
+    return;
+  pointer_ = kElsewhere;
+  add({.kind = Input::kMove});
+}
+
+void X11Screen::onPress(const xcb_button_press_event_t& press) {
+  if (mayHaveMoved_) follow();
+  pointer_ = pointOf(press.root_x, press.root_y);
+  if (press.detail == kWheelUp || press.detail == kWheelDown)
+    return add({.kind = Input::kWheel, .wheel = press.detail == kWheelUp ? WHEEL_DELTA : -WHEEL_DELTA});
+  if (!hasManager()) lift();
+  if (!hasFocus_) takeFocus(press.time);
+  if (uint32_t button = buttonOf(press.detail))
+    add({.kind = Input::kPress, .key = button, .time = press.time});
+}
+
+void X11Screen::onRelease(const xcb_button_release_event_t& release) {
+  pointer_ = pointOf(release.root_x, release.root_y);
+  if (uint32_t button = buttonOf(release.detail)) add({.kind = Input::kRelease, .key = button});
+}
+
+// ---- the keys -----------------------------------------------------------------------------------------------
+
+void X11Screen::onKeyDown(xcb_keycode_t key) {
+  const auto pressed = keyboard_->press(key);
+  held_.insert(key);
+  if (pressed.code || pressed.character)
+    add({.kind = Input::kKeyDown, .key = pressed.code, .character = pressed.character});
+}
+
+void X11Screen::onKeyUp(xcb_keycode_t key) {
+  held_.erase(key);
+  if (uint32_t code = keyboard_->codeOf(key)) add({.kind = Input::kKeyUp, .key = code});
+}
+
+void X11Screen::onFocus(const xcb_focus_in_event_t& change) {
+  if (change.event == screen_->root) return onRootFocus(change);
+  if (change.mode == XCB_NOTIFY_MODE_UNGRAB) noteMissedReleases();
+  // Grabs come and go while a manager looks at keys; the pointer alone brings no focus.
+  if (change.mode == XCB_NOTIFY_MODE_GRAB || change.mode == XCB_NOTIFY_MODE_UNGRAB ||
+      change.detail >= XCB_NOTIFY_DETAIL_POINTER)
+    return;
+  hasFocus_ = kindOf(change) == XCB_FOCUS_IN;
+  // Their release goes to another program.
+  if (!hasFocus_) release([](xcb_keycode_t) { return true; });
+  add({.kind = hasFocus_ ? Input::kFront : Input::kBehind});
+}
+
+// The program that had it has closed its windows.
+void X11Screen::onRootFocus(const xcb_focus_in_event_t& change) {
+  const bool isFree =
+      change.detail == XCB_NOTIFY_DETAIL_POINTER_ROOT || change.detail == XCB_NOTIFY_DETAIL_NONE;
+  if (kindOf(change) == XCB_FOCUS_IN && isFree && !hasManager() && isUppermost()) takeFocus(XCB_CURRENT_TIME);
 }
 
 template <class Choose>
 void X11Screen::release(Choose choose) {
   std::erase_if(held_, [&](xcb_keycode_t key) {
     if (!choose(key)) return false;
-    inputs_.push_back({.kind = Input::kKeyUp, .point = pointer_, .key = keyboard_->codeOf(key)});
+    add({.kind = Input::kKeyUp, .key = keyboard_->codeOf(key)});
     return true;
   });
 }
@@ -157,10 +159,41 @@ void X11Screen::noteMissedReleases() {
 }
 
 void X11Screen::pressKeys(std::initializer_list<int> keys) {
-  for (int key : keys)
-    inputs_.push_back({.kind = Input::kKeyDown, .point = pointer_, .key = static_cast<uint32_t>(key)});
+  for (int key : keys) add({.kind = Input::kKeyDown, .key = static_cast<uint32_t>(key)});
   for (auto key = std::rbegin(keys); key != std::rend(keys); ++key)
-    inputs_.push_back({.kind = Input::kKeyUp, .point = pointer_, .key = static_cast<uint32_t>(*key)});
+    add({.kind = Input::kKeyUp, .key = static_cast<uint32_t>(*key)});
+}
+
+// ---- the window and the display -----------------------------------------------------------------------------
+
+void X11Screen::onExpose(const xcb_expose_event_t& area) {
+  LockHold hold(lock_);
+  copyToWindow(raster::Rect{area.x, area.y, area.x + area.width, area.y + area.height} +
+               outline_.bounds().corner());
+  xcb_flush(display_);
+}
+
+void X11Screen::onMap() {
+  if (hasManager()) return;
+  lift();
+  takeFocus(XCB_CURRENT_TIME);
+}
+
+void X11Screen::onConfigure(xcb_window_t window, uint32_t sequence) {
+  LockHold hold(lock_);
+  if (window == screen_->root)
+    changeDisplay();
+  else if (static_cast<int32_t>(sequence - lastMove_) >= 0)
+    mayHaveMoved_ = true;  // else it was on its way when the window was placed anew
+}
+
+void X11Screen::onProperty(const xcb_property_notify_event_t& change) {
+  LockHold hold(lock_);
+  if (change.atom == panels_) changeDisplay();
+}
+
+void X11Screen::onMessage(const xcb_client_message_event_t& message) {
+  if (message.data.data32[0] == closing_) pressKeys({VK_MENU, VK_F4});
 }
 
 void X11Screen::changeDisplay() {

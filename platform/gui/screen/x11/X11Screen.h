@@ -53,6 +53,23 @@ private:
 
   // On the thread that reads the display:
   void take(const xcb_generic_event_t& event);
+  void onMotion(const xcb_motion_notify_event_t& motion);
+  void onEnter(const xcb_enter_notify_event_t& arrival);
+  void onLeave(const xcb_leave_notify_event_t& leave);
+  void onPress(const xcb_button_press_event_t& press);
+  void onRelease(const xcb_button_release_event_t& release);
+  void onKeyDown(xcb_keycode_t key);
+  void onKeyUp(xcb_keycode_t key);
+  void onFocus(const xcb_focus_in_event_t& change);
+  void onRootFocus(const xcb_focus_in_event_t& change);
+  void onExpose(const xcb_expose_event_t& area);
+  void onMap();
+  /// A window has another place or size, by the request of that number or by a later one.
+  void onConfigure(xcb_window_t window, uint32_t sequence);
+  void onProperty(const xcb_property_notify_event_t& change);
+  void onMessage(const xcb_client_message_event_t& message);
+  /// Where the pointer is.
+  void add(Input input);
   /// Nothing when a while has gone without one.
   xcb_generic_event_t* waitAWhile();
   void follow();
