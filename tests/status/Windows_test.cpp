@@ -322,6 +322,10 @@ TEST_F(StatusWindows, ExplainWhatTheyShow) {
               testing::StartsWith("Ink\n\nCartridges are installed, aligned and cleaned here."));
   EXPECT_THAT(help.message(), testing::Not(testing::HasSubstr("Contact"))) << "the next topic";
   keepPicture(help, "status-help");
+  window.click(IDC_HOME_TAB).key("F1");
+  desk_.until([&] { return help.isGone(); });
+  help = desk_.window("Help");
+  EXPECT_THAT(help.message(), testing::StartsWith("Home\n\n"));
   help.key("Enter");
   window.close();
   EXPECT_EQ(program_->wait(), 0u);
