@@ -184,7 +184,8 @@ class ToolTip : public Control {
     at.x = std::clamp<int>(at.x, free.left, std::max<int>(free.right - size.cx, free.left));
     bool fitsBelow = at.y + kBelowPointer + size.cy <= free.bottom;
     at.y = fitsBelow ? at.y + kBelowPointer : at.y - size.cy;
-    SetWindowPos(window_, HWND_TOPMOST, at.x, at.y, size.cx, size.cy, SWP_NOACTIVATE | SWP_SHOWWINDOW);
+    SetWindowPos(window_, HWND_TOPMOST, at.x, at.y, size.cx, size.cy,
+                 SWP_NOACTIVATE | SWP_NOOWNERZORDER | SWP_SHOWWINDOW);
     repaint();
     SetTimer(window_, kHide, stay_, nullptr);
   }

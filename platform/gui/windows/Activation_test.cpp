@@ -197,14 +197,20 @@ TEST_F(Activation, CanMoveTheFocusWhileItLeaves) {
   EXPECT_EQ(told, 0);
 }
 
+namespace {
+
+/// The windows that can be seen, the topmost first.
+std::vector<HWND> order() {
+  std::vector<HWND> all;
+  for (auto& shown : screen::shownWindows()) all.push_back(shown.window);
+  return all;
+}
+
+}  // namespace
+
 TEST_F(Activation, LeavesOwnedWindowsAboveTheirOwner) {
   HWND owner = open(100, 100);
   HWND owned = open(50, 50, WS_POPUP | WS_VISIBLE, owner), other = open(70, 70);
-  auto order = [] {
-    std::vector<HWND> all;
-    for (auto& shown : screen::shownWindows()) all.push_back(shown.window);
-    return all;
-  };
   EXPECT_EQ(order(), (std::vector{other, owned, owner}));
   SetForegroundWindow(owner);
   EXPECT_EQ(order(), (std::vector{owned, owner, other}));
@@ -217,6 +223,30 @@ TEST_F(Activation, LeavesOwnedWindowsAboveTheirOwner) {
   EXPECT_EQ(order(), (std::vector{other, owned, owner}));
   SetForegroundWindow(owner);
   EXPECT_EQ(order(), (std::vector{owned, owner, other}));
+}
+
+// One for a window that lies behind the active one.
+TEST_F(Activation, LetsATipComeUpWithoutItsOwner) {
+  HWND owner = open(100, 100), tip = open(20, 10, WS_POPUP, owner), other = open(70, 70);
+  constexpr UINT kTip = SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE | SWP_SHOWWINDOW;
+  for (HWND place : {HWND_TOP, HWND_TOPMOST}) {
+    SetWindowPos(tip, place, 0, 0, 0, 0, kTip | SWP_NOOWNERZORDER);
+    EXPECT_EQ(order(), (std::vector{tip, other, owner}));
+  }
+  SetWindowPos(tip, HWND_TOP, 0, 0, 0, 0, kTip);
+  EXPECT_EQ(order(), (std::vector{tip, owner, other}));
+}
+
+// It has captured the mouse since it is lit, to learn when to go out.
+TEST_F(Activation, ComesWithAPressOnALitButton) {
+  HWND window = open(100, 100), button = add(0, 0, 50, 20), other = open(20, 20);
+  SetWindowPos(other, nullptr, 300, 300, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+  SetCapture(button);
+  press(other, 5, 5);
+  EXPECT_EQ(GetActiveWindow(), other) << "the button has heard it, and nobody else";
+  press(button, 5, 5);
+  EXPECT_EQ(GetActiveWindow(), window);
+  ReleaseCapture();
 }
 
 namespace {

@@ -167,8 +167,10 @@ bool acceptMouse(const Input& input, const MSG& message) {
   const int part = isOnFrame ? static_cast<int>(message.wParam) : HTCLIENT;
   if (belongsToIgnoredPress(input)) return false;
   if (input.kind == Input::kPress) {
-    if (!notePress(input, isCaptured ? windowAt(input.point).window : message.hwnd)) return false;
-    if (!isCaptured && !activateBy(message, part)) return false;
+    const HWND pressed = isCaptured ? windowAt(input.point).window : message.hwnd;
+    if (!notePress(input, pressed)) return false;
+    // A button that is lit below the mouse has captured it already, and its window may still lie behind another one.
+    if (pressed == message.hwnd && !activateBy(message, part)) return false;
   }
   if (!isCaptured)
     SendMessageA(message.hwnd, WM_SETCURSOR, reinterpret_cast<WPARAM>(message.hwnd),

@@ -42,7 +42,8 @@ Change changeTo(Window& window, const WINDOWPOS& to) NEEDS_LOCK(windowsLock) {
   if (!(to.flags & SWP_NOMOVE)) window.top.carried = {};
   if (to.flags & SWP_SHOWWINDOW) window.style |= WS_VISIBLE;
   if (to.flags & SWP_HIDEWINDOW) window.style &= ~WS_VISIBLE;
-  change.isRestacked = !(to.flags & SWP_NOZORDER) && stack(window, to.hwndInsertAfter);
+  change.isRestacked =
+      !(to.flags & SWP_NOZORDER) && stack(window, to.hwndInsertAfter, !(to.flags & SWP_NOOWNERZORDER));
   change.after = window.area;
   change.isVisible = window.has(WS_VISIBLE);
   const bool isPutUp = !(to.flags & SWP_NOZORDER) && to.hwndInsertAfter == HWND_TOPMOST;

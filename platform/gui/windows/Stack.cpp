@@ -33,9 +33,9 @@ Order takeGroup(Order& order, const Window& window) NEEDS_LOCK(windowsLock) {
   return group;
 }
 
-/// The owner comes up with it: at its side, below.
-void bringUp(Order& order, Window& window) NEEDS_LOCK(windowsLock) {
-  if (Window* owner = ownerOf(window)) bringUp(order, *owner);
+/// Its owner comes up at its side, below.
+void bringUp(Order& order, Window& window, bool withOwner) NEEDS_LOCK(windowsLock) {
+  if (Window* owner = withOwner ? ownerOf(window) : nullptr) bringUp(order, *owner, true);
   Order group = takeGroup(order, window);
   auto isBelow = [&](Window* other) {
     windowsLock.assertHeld();
@@ -46,14 +46,14 @@ void bringUp(Order& order, Window& window) NEEDS_LOCK(windowsLock) {
 
 }  // namespace
 
-bool stack(Window& window, HWND behind) {
+bool stack(Window& window, HWND behind, bool withOwner) {
   Order& order = siblingsOf(window);
   const Order before = order;
   const bool isTop = behind == HWND_TOP || behind == HWND_TOPMOST || behind == HWND_NOTOPMOST;
   if (!window.parent && behind == HWND_TOPMOST) window.extendedStyle |= WS_EX_TOPMOST;
   if (!window.parent && behind == HWND_NOTOPMOST) window.extendedStyle &= ~WS_EX_TOPMOST;
   if (isTop && !window.parent) {
-    bringUp(order, window);
+    bringUp(order, window, withOwner);
     return order != before;
   }
   Order group = takeGroup(order, window);

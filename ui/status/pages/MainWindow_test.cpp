@@ -176,6 +176,19 @@ TEST_F(MainWindowOfOffice, TakesNoBlackCartridgeInTheFirstPlace) {
 
 // ---- with other windows -------------------------------------------------------------------------------------
 
+// Its tips belong to it, but come up alone. Else the wizard would have the keys where nobody sees it: Enter would clean
+// the cartridges.
+TEST_F(MainWindow, CoversAWizardOnlyWhenItIsClicked) {
+  platform::DeskWindow window = open();
+  window.click(IDC_INK_TAB).click(IDC_CLEAN_INK);
+  platform::DeskWindow wizard = desk.window("Clean Cartridges");
+  window.hover(IDC_HOME_TAB);
+  wizard.hover(IDOK);  // it is in sight
+  EXPECT_TRUE(wizard.isActive());
+  window.click(IDC_HOME_TAB);
+  EXPECT_TRUE(window.isActive());
+}
+
 TEST_F(MainWindow, StaysMinimizedUnlessItIsWanted) {
   platform::DeskWindow window = open();
   display(100).get();

@@ -29,7 +29,9 @@ void CTsaTip::Show(CPoint corner) {
     const CSize size = dc.GetTextExtent(text_) + CSize(10, 2);
     SetWindowPos(nullptr, corner.x, corner.y, size.cx, size.cy, SWP_NOACTIVATE | SWP_NOZORDER);
   }
-  ShowWindow(SW_SHOWNOACTIVATE);
+  // Without its owner, which may lie below a window that has the keys, and would cover it.
+  SetWindowPos(&wndTop, 0, 0, 0, 0,
+               SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE | SWP_NOOWNERZORDER | SWP_SHOWWINDOW);
 }
 
 void CTsaTip::OnPaint() {
