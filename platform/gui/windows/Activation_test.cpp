@@ -142,14 +142,17 @@ TEST_F(Activation, GoesToTheOwnerWhenAWindowGoes) {
 }
 
 // A program lays its main window before all others, and has asked something there.
-TEST_F(Activation, StaysWithTheDialogOfADisabledWindow) {
+TEST_F(Activation, GoesToTheDialogOfADisabledWindow) {
   HWND owner = open(400, 400);
-  HWND dialog = open(50, 50, WS_POPUP | WS_VISIBLE, owner);
+  HWND dialog = open(50, 50, WS_POPUP | WS_CAPTION | WS_VISIBLE, owner);
+  open(10, 10, WS_POPUP | WS_VISIBLE, owner);  // a tip
   EnableWindow(owner, FALSE);
-  for (HWND place : {HWND_TOPMOST, HWND_NOTOPMOST})
+  for (HWND place : {HWND_TOPMOST, HWND_NOTOPMOST}) {
     SetWindowPos(owner, place, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
-  EXPECT_EQ(GetActiveWindow(), dialog);
-  EXPECT_EQ(GetFocus(), dialog);
+    EXPECT_EQ(GetActiveWindow(), dialog);
+    EXPECT_EQ(GetFocus(), dialog);
+    open(30, 30);
+  }
 }
 
 TEST_F(Activation, ComesBackFromWindowsOfOtherThreads) {

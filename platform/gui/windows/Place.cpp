@@ -74,6 +74,17 @@ void invalidateAfter(Window& window, const Change& change, bool isFrameNew) NEED
     invalidateGain(window, change);
 }
 
+/// Who gets the keys when the window comes up: a disabled one has a dialog that waits for an answer. Null when nobody
+/// does.
+HWND listenerOf(const Window& window) NEEDS_LOCK(windowsLock) {
+  if (!window.has(WS_DISABLED)) return window.handle;
+  for (Window* other : windows().topLevels)
+    if (other->owner == window.handle && other->thread == window.thread &&
+        other->has(WS_VISIBLE | WS_CAPTION))
+      return listenerOf(*other);
+  return nullptr;
+}
+
 /// A window that opens partly outside is moved in, by its own program's place and size.
 void bringIntoSight(const Window& window, WINDOWPOS& to) {
   Rect wanted;
@@ -129,9 +140,13 @@ bool place(const WindowRef& window, WINDOWPOS to) {
   if (!change.isSized()) to.flags |= SWP_NOSIZE;
   window->call(WM_WINDOWPOSCHANGED, 0, reinterpret_cast<LPARAM>(&to));
   const bool comesUp = !(to.flags & SWP_NOZORDER) || !change.wasVisible;
-  // A disabled one has a dialog that waits for an answer.
-  if (isTop && change.isVisible && comesUp && !(to.flags & SWP_NOACTIVATE) && IsWindowEnabled(window->handle))
-    activate(window->handle, WA_ACTIVE);
+  if (!isTop || !change.isVisible || !comesUp || to.flags & SWP_NOACTIVATE) return true;
+  HWND listener;
+  {
+    WindowsHold hold;
+    listener = listenerOf(*window);
+  }
+  if (listener) activate(listener, WA_ACTIVE);
   return true;
 }
 

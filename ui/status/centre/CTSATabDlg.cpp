@@ -183,6 +183,14 @@ bool CTSATabDlg::isOpen(int kind) const {
   return windows_[kind] && windows_[kind]->window().m_hWnd;
 }
 
+bool CTSATabDlg::bringUp(int kind) const {
+  if (!isOpen(kind)) return false;
+  CWnd& window = windows_[kind]->window();
+  if (window.IsIconic()) window.ShowWindow(SW_RESTORE);
+  window.BringWindowToTop();
+  return true;
+}
+
 bool CTSATabDlg::isAnyOpenBut(std::initializer_list<int> kinds) const {
   for (int kind = kNoWindow; kind < kKinds; ++kind)
     if (isOpen(kind) && std::find(kinds.begin(), kinds.end(), kind) == kinds.end()) return true;
@@ -194,7 +202,7 @@ MainWindow* CTSATabDlg::mainWindow() const {
 }
 
 CentreWindow* CTSATabDlg::keep(std::unique_ptr<CentreWindow> window) {
-  if (isOpen(window->kind) || hasEnded_) return nullptr;
+  if (bringUp(window->kind) || hasEnded_) return nullptr;
   discardClosed();
   return (windows_[window->kind] = std::move(window)).get();
 }

@@ -79,11 +79,13 @@ public:
 
   // ---- windows ----------------------------------------------------------------------------------------------
 
-  /// Opens a window beside the others; false when it cannot be made, or when there is one of its kind.
+  /// Opens a window beside the others; false when it cannot be made, or when there is one of its kind, which comes up.
   bool open(std::unique_ptr<CentreWindow> window);
   /// Waits until it has closed. False when the centre has ended meanwhile.
   bool run(std::unique_ptr<CentreWindow> window, INT_PTR* result = nullptr);
   bool isOpen(int kind) const;
+  /// Others of the centre may have covered it. False when it is not open.
+  bool bringUp(int kind) const;
   bool isAnyOpenBut(std::initializer_list<int> kinds) const;
   // Null when there is none.
 

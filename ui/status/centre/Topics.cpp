@@ -70,13 +70,12 @@ int runInSession(CTSATabDlg& centre, int) {
 }
 
 /// A printer that is busy or needs somebody cannot be looked after.
-template <class Wizard, WindowKind kind>
+template <class Wizard>
 int lookAfter(CTSATabDlg& centre, int) {
   centre.DoCallback(CBGetStatus, &centre.m_InfoStruct);
   const int status = centre.m_InfoStruct.iStatus;
   if ((status == STATUSINFO::kPrinting || status == STATUSINFO::kNeedsHelp) && !centre.CheckPrinterState())
     return 0;
-  if (centre.isOpen(kind)) return 0;
   openSession(centre);
   return centre.open(std::make_unique<Wizard>(centre));
 }
@@ -102,7 +101,6 @@ void openSessionToPrint(CTSATabDlg& centre) {
 
 int installInk(CTSATabDlg& centre, int) {
   if (centre.hasTanks()) return show<CTankInstallSheet>(centre);
-  if (centre.isOpen(kCartridges)) return 0;
   openSessionToPrint(centre);
   return centre.open(std::make_unique<Sheet>(centre, Sheet::kChange));
 }
@@ -112,21 +110,19 @@ int verifyInk(CTSATabDlg& centre, int) {
   if (!centre.CheckPrinterReady()) return window ? 0 : openAt<MainWindow::kHome>(centre, 0);
   if (window) window->ShowPage(MainWindow::kInk);
   if (centre.hasTanks()) return show<CTankVerificationSheet>(centre);
-  if (centre.isOpen(kCartridges)) return 0;
   openSessionToPrint(centre);
   return centre.run(std::make_unique<Sheet>(centre, Sheet::kInstall));
 }
 
 /// The host has seen which one was changed.
 int changeOne(CTSATabDlg& centre, int) {
-  if (centre.isOpen(kCartridges)) return 0;
   openSession(centre);
   auto sheet = std::make_unique<Sheet>(centre, Sheet::kChangeOne);
   return centre.mainWindow() ? centre.open(std::move(sheet)) : centre.run(std::move(sheet));
 }
 
 int installCartridges(CTSATabDlg& centre, int) {
-  if (centre.isOpen(kCartridges) || !centre.CheckPrinterReady()) return 0;
+  if (!centre.CheckPrinterReady()) return 0;
   openSessionToPrint(centre);
   auto sheet = std::make_unique<Sheet>(centre, Sheet::kInstall);
   if (!centre.mainWindow()) return centre.run(std::move(sheet));
@@ -135,7 +131,6 @@ int installCartridges(CTSATabDlg& centre, int) {
 }
 
 int changeCartridges(CTSATabDlg& centre, int) {
-  if (centre.isOpen(kCartridges)) return 0;
   openSessionToPrint(centre);
   if (MainWindow* window = centre.mainWindow()) window->ShowPage(MainWindow::kInk);
   return centre.run(std::make_unique<Sheet>(centre, Sheet::kChange));
@@ -143,7 +138,6 @@ int changeCartridges(CTSATabDlg& centre, int) {
 
 /// The wizard goes on where it was left, at step 6 to 9.
 int goOnWithCartridges(CTSATabDlg& centre, int topic) {
-  if (centre.isOpen(kCartridges)) return 0;
   return centre.run(std::make_unique<Sheet>(centre, Sheet::kChange, topic - 400));
 }
 
@@ -225,6 +219,8 @@ const struct Row {
   std::initializer_list<int> topics;
   Action open;  // without a main window
   Action show;  // with one
+  // When this one is open it only comes up: nothing begins anew, and no busy printer is in the way.
+  WindowKind window = kNoWindow;
 } kTopics[] = {
     {{StatusTopic::kHome, 302}, openAt<kHome>, turnTo<kHome>},
     {{101}, openAt<kFeatures>, turnTo<kFeatures>},
@@ -240,21 +236,26 @@ const struct Row {
     {{StatusTopic::kSupplies, 205, 208, 211, 213, 215, 217, 220, 303},
      show<CSuppliesContactDlg>,
      onInkPage<show<CSuppliesContactDlg>>},
-    {{206, 209, 212}, installInk, onInkPage<installInk>},
-    {{216, 221}, verifyInk, verifyInk},
+    {{206, 209, 212}, installInk, onInkPage<installInk>, kCartridges},
+    {{216, 221}, verifyInk, verifyInk, kCartridges},
     {{214}, answer<1>, answer<1>},
     {{222}, answer<0>, answer<0>},
 
     {{StatusTopic::kAlignment},
-     lookAfter<CAlignWizardSheet, kAlignment>,
-     onInkPage<lookAfter<CAlignWizardSheet, kAlignment>>},
+     lookAfter<CAlignWizardSheet>,
+     onInkPage<lookAfter<CAlignWizardSheet>>,
+     kAlignment},
     {{StatusTopic::kCleaning},
-     lookAfter<CCleanAndTestCartSheet, kCleaning>,
-     onInkPage<lookAfter<CCleanAndTestCartSheet, kCleaning>>},
-    {{StatusTopic::kCalibration}, printCalibration, printCalibration},
+     lookAfter<CCleanAndTestCartSheet>,
+     onInkPage<lookAfter<CCleanAndTestCartSheet>>,
+     kCleaning},
+    {{StatusTopic::kCalibration}, printCalibration, printCalibration, kCalibration},
     {{307}, openAt<kHome>, onInkPage<endAlignment>},
-    {{StatusTopic::kPrintQuality}, runInSession<CPrintQualityDlg>, runInSession<CPrintQualityDlg>},
-    {{313, 314, 315, 316}, changeOne, changeOne},
+    {{StatusTopic::kPrintQuality},
+     runInSession<CPrintQualityDlg>,
+     runInSession<CPrintQualityDlg>,
+     kPrintQuality},
+    {{313, 314, 315, 316}, changeOne, changeOne, kCartridges},
     {{400}, installPrinter, turnTo<kHome>},
     {{401}, installRest, turnTo<kHome>},
     {{402, 403, 417, 418, 419}, showInstalledProgram, turnTo<kHome>},
@@ -262,9 +263,9 @@ const struct Row {
     {{411}, askForFax, turnTo<kHome>},
     {{420, 421}, installPrograms, turnTo<kHome>},
     {{430, 431}, showFaxError, turnTo<kHome>},
-    {{404}, installCartridges, installCartridges},
-    {{405}, changeCartridges, changeCartridges},
-    {{406, 407, 408, 409}, goOnWithCartridges, turnTo<kHome>},
+    {{404}, installCartridges, installCartridges, kCartridges},
+    {{405}, changeCartridges, changeCartridges, kCartridges},
+    {{406, 407, 408, 409}, goOnWithCartridges, turnTo<kHome>, kCartridges},
 
     {{500}, answer<1>, turnTo<kHome>},
     {{600}, openRegistration, turnTo<kHome>},
@@ -286,11 +287,13 @@ const Row& find(int topic) {
 }  // namespace
 
 int openTopic(CTSATabDlg& centre, int topic) {
-  return find(topic).open(centre, topic);
+  const Row& row = find(topic);
+  return centre.bringUp(row.window) ? 0 : row.open(centre, topic);
 }
 
 void showTopic(CTSATabDlg& centre, int topic) {
-  find(topic).show(centre, topic);
+  const Row& row = find(topic);
+  if (!centre.bringUp(row.window)) row.show(centre, topic);
 }
 
 }  // namespace kiv

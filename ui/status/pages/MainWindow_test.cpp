@@ -189,6 +189,40 @@ TEST_F(MainWindow, CoversAWizardOnlyWhenItIsClicked) {
   EXPECT_TRUE(window.isActive());
 }
 
+TEST_F(MainWindow, BringsUpTheWizardThatIsCalledAgain) {
+  platform::DeskWindow window = open();
+  for (auto [button, title] : {std::pair(IDC_INSTALL, "Office (USB)"),
+                               {IDC_ALIGN_INK, "Align Cartridges"},
+                               {IDC_CLEAN_INK, "Clean Cartridges"}}) {
+    window.click(IDC_INK_TAB).click(button);
+    platform::DeskWindow wizard = desk.window(title);
+    window.click(IDC_HOME_TAB).click(IDC_INK_TAB);
+    EXPECT_FALSE(wizard.isActive());
+    update(STATUSINFO::kPrinting, {});  // what the wizard has begun, perhaps
+    window.click(button);
+    EXPECT_TRUE(wizard.isActive()) << title;
+    on([=] { ShowWindow(FindWindowA(nullptr, title), SW_MINIMIZE); }).get();
+    window.click(button);
+    wizard.hover(IDOK);
+    EXPECT_TRUE(wizard.isActive()) << title;
+    wizard.close();
+    update(1, {});
+  }
+}
+
+// Who has no mouse could never answer it.
+TEST_F(MainWindow, GivesTheKeysToTheQuestionOfAWizardThatIsCalledAgain) {
+  platform::DeskWindow window = open();
+  window.click(IDC_INK_TAB).click(IDC_ALIGN_INK);
+  desk.window("Align Cartridges").key("Alt+A");
+  platform::DeskWindow question = desk.window("Align Cartridges");
+  EXPECT_EQ(question.message(), "Type a number from 0 to 30.");
+  window.click(IDC_HOME_TAB).click(IDC_INK_TAB).click(IDC_ALIGN_INK);
+  EXPECT_TRUE(question.isActive());
+  question.key("Enter");
+  desk.window("Align Cartridges").close();
+}
+
 TEST_F(MainWindow, StaysMinimizedUnlessItIsWanted) {
   platform::DeskWindow window = open();
   display(100).get();
