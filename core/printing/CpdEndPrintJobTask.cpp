@@ -56,8 +56,10 @@ int CpdEndPrintJobTask::tellPrinter() {
   bool isForgotten = false;
   int result = ERROR_SUCCESS;
   for (int left = kAttempts; left > 0; --left) {
-    // One that works, but says nothing of this job, would keep all others waiting for good.
-    if (left == 1 && isWhole && StandstillTask(printer_, connection_).doExecute()) left = kAttempts;
+    // One that works, but says nothing of this job, would keep all others waiting for good. It is asked early, too:
+    // paper may come at that very moment, and it has to print what it has before it answers anything else.
+    const bool isAsked = isWhole && (left == kAttempts / 2 || left == 1);
+    if (isAsked && StandstillTask(printer_, connection_).doExecute()) left = kAttempts;
     if (int number = cpdPrinter_.getUse().number->get()) printer_.getJobInfo().setPrinterJobId(number);
     result = EndPrintJobTask::doExecute();
     if (result == ERROR_SUCCESS) return result;
@@ -66,6 +68,7 @@ int CpdEndPrintJobTask::tellPrinter() {
     isForgotten = isForgotten || result == ERROR_BAD_COMMAND;
     log(category::kServer, kLogDetail,
         [&] { return describeCall(kName, printer_)() << " endPrintJobTask failed rc=" << result; });
+    if (isWhole && isNotTaken(result)) left = kAttempts + 1;  // it stands still
     // Its cable was out already when the last data came, so whoever ends the job knows that it is lost.
     if (isCut && result == ERROR_FILE_NOT_FOUND) break;
     Sleep(1500);

@@ -299,7 +299,12 @@ TEST_F(CpdPrinterTest, TellsWhatBecameOfADocument) {
       {"confirmed when there is paper again: it has taken no command", mix(997, 50, {0}), 0},
       {"and it was full", mix(122, 50, {0}), 0},
       {"and it has answered none", mix(1460, 50, {0}), 0},
-      {"not confirmed by a printer that works", mix(1460, 19, {0, 1460}), kDamagedJob},
+      // It gets paper while it is asked how it is, and prints what it has before it goes on.
+      {"confirmed when it takes a command again", mix(997, 19, mix(0, 1, mix(997, 50, {0}))), 0},
+      {"and when it answers one again", mix(1460, 19, mix(0, 1, mix(1460, 5, {0}))), 0},
+      {"and was asked early", mix(1460, 10, mix(0, 1, mix(1460, 5, {0}))), 0},
+      {"not confirmed by a printer that works", mix(1460, 10, mix(0, 1, mix(1460, 9, {0, 1460}))),
+       kDamagedJob},
       {"forgotten by the printer", {22}, kDamagedJob},
       {"its printer has gone", {31}, kDamagedJob},
       {"its printer was off, and has gone then", {22, 31}, kDamagedJob},

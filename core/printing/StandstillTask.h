@@ -5,8 +5,13 @@
 
 namespace kiv {
 
-/// Finds out whether a Cpd printer stands still, as without paper or with an open cover. Then it takes no command (997,
-/// 122), or answers none (1460). In all other cases the result is 0.
+/// What a command to a Cpd printer comes back with that the printer has not even taken.
+constexpr bool isNotTaken(int code) {
+  return code == ERROR_IO_PENDING || code == ERROR_INSUFFICIENT_BUFFER;
+}
+
+/// Finds out whether a Cpd printer stands still, as without paper or with an open cover. Then it takes no command, or
+/// answers none (1460). In all other cases the result is 0.
 class StandstillTask : public Task {
 public:
   StandstillTask(Printer& printer, Connectable& connection) : printer_(printer), connection_(connection) {}
@@ -14,9 +19,7 @@ public:
     GetCacheCommand question;
     Data reply;
     const int code = BidiTask(printer_, connection_, question.data(), reply).doExecute();
-    const bool isStill =
-        code == ERROR_IO_PENDING || code == ERROR_INSUFFICIENT_BUFFER || code == ERROR_TIMEOUT;
-    return isStill ? code : ERROR_SUCCESS;
+    return isNotTaken(code) || code == ERROR_TIMEOUT ? code : ERROR_SUCCESS;
   }
 
 private:
