@@ -7,8 +7,10 @@ namespace kiv {
 namespace {
 
 using testing::Contains;
+using testing::ContainsRegex;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Matches;
 
 std::string hostInfo(const std::string& name, const std::string& pin, const std::string& codePage = "1252") {
   return "<CodePage>" + codePage + "</CodePage><PcName>" + name + "</PcName><PinNumber>" + pin +
@@ -61,8 +63,8 @@ protected:
 }  // namespace
 
 TEST_F(PinStory, NameAndPinReachThePrinter) {
-  const std::string kAnna = hostInfo("ANNA", "4711");
-  Outcome first = apply("ANNA 4711 1252");
+  const std::string kAnna = hostInfo("ANNA", "0471");
+  Outcome first = apply("ANNA 0471 1252");
   EXPECT_THAT(readLines("C:\\ins.log"), Contains(filled("WORKSTATION01", "0000")));
   EXPECT_EQ(first.answer, "0x1");
   EXPECT_THAT(first.openings, ElementsAre(hostInfo("ANNA", "0000"), kAnna));
@@ -72,10 +74,10 @@ TEST_F(PinStory, NameAndPinReachThePrinter) {
     const char *entry, *codes, *answer;
     Lines openings;
   } kRefused[] = {
-      {"BOB 4711 1252", "52", "0x0", {hostInfo("BOB", "4711"), kAnna}},
-      {"A<B 4711 1252", "", "0x10001", {}},
+      {"BOB 0471 1252", "52", "0x0", {hostInfo("BOB", "0471"), kAnna}},
+      {"A<B 0471 1252", "", "0x10001", {}},
       {"- - 1252", "", "0x0", {}},
-      {"BOB 1234 1252", "1460 1460", "0x10001", Lines(2, hostInfo("BOB", "4711"))},
+      {"BOB 1234 1252", "1460 1460", "0x10001", Lines(2, hostInfo("BOB", "0471"))},
       {"BOB 12345678 1252", "", "0x10001", {}},
       {"ANNA 1<34 1252", "", "0x10001", {kAnna}},
   };
@@ -86,9 +88,8 @@ TEST_F(PinStory, NameAndPinReachThePrinter) {
     EXPECT_EQ(stored(), kAnna) << entry;
   }
 
-  // In no form, and although the host and the client library tell all they do.
-  std::string all = readFile("C:\\vr__.log");
-  for (const char* pin : {"4711", "34373131", "34 37 31 31"}) EXPECT_EQ(all.find(pin), all.npos) << pin;
+  // In no form, and although the host and the client library tell all they do. No number of a process begins with 0.
+  EXPECT_FALSE(Matches(ContainsRegex("\\b0471\\b|30343731|30 34 37 31"))(readFile("C:\\vr__.log")));
   EXPECT_THAT(readLog(), Contains(HasSubstr("PinNumber")));
   EXPECT_THAT(readLog(), Contains("-validatePcName() name=BOB rc=52"));
   EXPECT_THAT(readLog(), Contains("InstallGui::pinNumberScreen() INS_PIN_ENTRY result=0x1"));
@@ -105,12 +106,12 @@ TEST_F(PinStory, TheWindowTakesThemToo) {
   EXPECT_FALSE(dialog.isChecked(IDC_USE_PIN));
   EXPECT_FALSE(dialog.isEnabled(IDC_PIN));
   EXPECT_TRUE(dialog.isEnabled(IDC_PIN_CONTINUE));
-  dialog.type(IDC_NAME, "bob").click(IDC_USE_PIN).type(IDC_PIN, "4711").click(IDC_PIN_CONTINUE);
+  dialog.type(IDC_NAME, "bob").click(IDC_USE_PIN).type(IDC_PIN, "0471").click(IDC_PIN_CONTINUE);
   desk.until([&] { return desk.window(kTitle).has(IDOK); });
   desk.window(kTitle).click(IDOK);  // a panel knows another computer by that name
   dialog.type(IDC_NAME, "anna").click(IDC_PIN_CONTINUE);
   EXPECT_EQ(helper.wait(), 0u);
-  EXPECT_EQ(stored(), hostInfo("ANNA", "4711"));
+  EXPECT_EQ(stored(), hostInfo("ANNA", "0471"));
 
   platform::Program second = computer().start("VR__ihlp.exe /name");
   desk.window(kTitle).key("Alt+P").type("0815").key("Alt+N").type("eve").key("Alt+C");
@@ -124,7 +125,7 @@ TEST_F(PinStory, TheWindowTakesThemToo) {
   dialog.key("Escape");
   EXPECT_EQ(third.wait(), 0u);
   EXPECT_EQ(stored(), hostInfo("EVE", "0815")) << "who only looks changes nothing";
-  for (const char* pin : {"4711", "0815"}) EXPECT_EQ(readFile("C:\\vr__.log").find(pin), std::string::npos);
+  EXPECT_FALSE(Matches(ContainsRegex("\\b(0471|0815)\\b"))(readFile("C:\\vr__.log")));
 }
 
 TEST_F(PinStory, OnePanelThatKnowsTheNameTakesItFromAll) {

@@ -67,13 +67,13 @@ TEST_F(HostInfoTest, KeepsThePinOutOfTheLog) {
             "Server                    +KivSetClientInfo() clientId=7\r\n"
             "Server                    -KivSetClientInfo() clientId=7 rc=0 key=a value=b\r\n");
 
-  EXPECT_EQ(library.call<KivSetHostInfo>(7, property::kPinNumber, "4711", 5), 0);
+  EXPECT_EQ(library.call<KivSetHostInfo>(7, property::kPinNumber, "0471", 5), 0);
   EXPECT_EQ(library.call<KivSetHostInfo>(7, property::kPcName, "A<B", 4), 87);
   EXPECT_EQ(library.call<KivSetHostInfo>(7, property::kPcName, "DESKTOP", 4), 0);
   EXPECT_EQ(library.call<KivSetHostInfo>(7, property::kPortname, "A", 2), 87);
-  EXPECT_EQ(getStored(), "<PcName>DESK</PcName><PinNumber>4711</PinNumber>");
+  EXPECT_EQ(getStored(), "<PcName>DESK</PcName><PinNumber>0471</PinNumber>");
   EXPECT_NE(getLog().find("value=****"), std::string::npos);
-  EXPECT_EQ(getLog().find("4711"), std::string::npos);
+  EXPECT_THAT(getLog(), testing::Not(testing::ContainsRegex("\\b0471\\b")));
   EXPECT_EQ(library.call<KivUninitialize>(), 0);
 }
 
