@@ -48,6 +48,21 @@ TEST_F(NetworkStory, TheCableIsPulledInTheMiddle) {
   EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
 }
 
+// Behind each sleep the printer has been silent for too long, and the rest goes over a new connection. But it is there,
+// and still takes what is on its way over the old one.
+TEST_F(NetworkStory, TheComputerSleepsInTheMiddle) {
+  const std::string document = makeDocument(50'000'000);
+  device_->order("tickles off");
+  spool("print Office " + write("half.prn", document));
+  device_->waitForOutput("start of a job");
+  for (int sleeps = 0; sleeps < 5; ++sleeps) {
+    Sleep(50);
+    computer().jumpClock(std::chrono::minutes(1));
+  }
+  waitForJobs(" printed\n");
+  EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
+}
+
 // A status window keeps the connection open, on which the printer answers at last whatever it was asked.
 TEST_F(NetworkStory, ADocumentComesBeforeThePaper) {
   constexpr DWORD kOffice = 18433;

@@ -49,6 +49,10 @@ void Vud3ConnectedVisitor::doAtVud3TcpAdapter(Connectable& component, Connectabl
   lost_ = adapter.getLost();
 }
 
+void Vud3LastDataVisitor::doAtVud3TcpAdapter(Connectable& component, Connectable*) {
+  left_ = static_cast<Vud3TcpAdapter&>(component).endSending();
+}
+
 void Vud3ArrivalVisitor::doAtVud3TcpAdapter(Connectable& component, Connectable*) {
   setResult(static_cast<Vud3TcpAdapter&>(component).waitUntilArrived(patience_));
 }

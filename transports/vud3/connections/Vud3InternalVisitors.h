@@ -57,6 +57,21 @@ private:
   size_t lost_ = 0;
 };
 
+/// Goes down to the TCP adapter of a printer that seems lost. It gets nothing more, but may be there after all and
+/// still take what is on its way.
+class Vud3LastDataVisitor : public Vud3Visitor {
+public:
+  explicit Vud3LastDataVisitor(Connectable& sender) : Vud3Visitor("Vud3LastDataVisitor") {
+    setDevice(&sender);
+  }
+  void doAtVud3TcpAdapter(Connectable& component, Connectable* from) override;
+  /// How much that is.
+  size_t getLeft() const { return left_; }
+
+private:
+  size_t left_ = 0;
+};
+
 /// Goes down to the TCP adapter and waits there until the device has all that was written, or the time is over. The
 /// result tells whether it has.
 class Vud3ArrivalVisitor : public Vud3Visitor {

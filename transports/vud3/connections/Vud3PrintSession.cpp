@@ -38,7 +38,23 @@ void Vud3PrintSession::doRecoverSession(ReaderRun& run) {
     log(category::kVud3Transport, kLogDetail,
         [&] { return StringBuilder("Vud3PrintSession::doRecoverSession() sending POR alert=") << alert; });
   };
+  letArrive(run);
   trace.setResult(recoverPrinter(link_, run, {[&] { followPrinter(run); }, logAlert}));
+}
+
+// What the printer has not got comes again over the next connection. But it may be there after all, as behind a sleep
+// of the computer, and take more while that is counted: so nothing is counted that still moves. A network that wakes up
+// needs some seconds before anything does.
+void Vud3PrintSession::letArrive(ReaderRun& run) {
+  constexpr DWORD kLook = 100, kPatience = 10'000;
+  size_t left = SIZE_MAX;
+  for (DWORD waited = 0; waited < kPatience; waited += kLook) {
+    Vud3LastDataVisitor last(*this);
+    run.deliver([&](Connectable&) { acceptForSideB(last); });
+    if (last.getLeft() < left) waited = 0;
+    left = last.getLeft();
+    if (left == 0 || !run.sleep(kLook)) return;
+  }
 }
 
 // An open that fails has the system search for the printer. But as long as one client has it open, nobody's open

@@ -25,6 +25,7 @@ public:
 
 private:
   void doRecoverSession(ReaderRun& run);
+  void letArrive(ReaderRun& run);
   void followPrinter(ReaderRun& run);
 
   std::string transportString_;  // with the address where it was last seen; the recovery's own

@@ -18,7 +18,7 @@ int Vud3TcpAdapter::doOpen() {
     connection_.set(connection);  // from now on it can be ended from outside
     connect(connection);
   });
-  if (code != ERROR_SUCCESS) disconnect(false);
+  if (code != ERROR_SUCCESS) disconnect(kNone);
   return trace.result(code);
 }
 
@@ -40,29 +40,38 @@ int Vud3TcpAdapter::doClose() {
 
 void Vud3TcpAdapter::stopReading() {
   constexpr DWORD kPatience = 5000;
-  disconnect(isConnected_.exchange(false));
+  disconnect(channel_.exchange(kNone));
   auto reader = reader_.change([](auto& reader) { return std::exchange(reader, nullptr); });
   if (reader && !reader->stop(kPatience))
     log(category::kVud3Transport, kLogError, "Vud3TcpAdapter: the reader is still busy");
 }
 
 // Nothing may be written any more when the loss is counted.
-void Vud3TcpAdapter::disconnect(bool wasGranted) {
+void Vud3TcpAdapter::disconnect(Channel channel) {
   Connection connection = connection_.change([](Connection& current) { return std::exchange(current, {}); });
   if (!connection) return;
   guard([&] { connection->shutdown(SD_SEND); });
-  if (wasGranted) lost_ = connection->getInFlight();
+  if (channel != kNone) lost_ = connection->getInFlight();
   guard([&] { connection->close(); });
 }
 
 void Vud3TcpAdapter::setConnected(bool isConnected) {
   TraceScope trace(category::kVud3Transport,
                    [=] { return StringBuilder("Vud3TcpAdapter::setConnected() connected=") << isConnected; });
-  const bool wasGranted = isConnected_.exchange(isConnected);
+  const Channel before = channel_.exchange(isConnected ? kGranted : kNone);
   if (isConnected)
     lost_ = 0;
   else
-    disconnect(wasGranted);
+    disconnect(before);
+}
+
+// A connection that has ended refuses to be shut down.
+size_t Vud3TcpAdapter::endSending() {
+  Channel granted = kGranted;
+  channel_.compare_exchange_strong(granted, kEnding);
+  const Connection connection = connection_.get();
+  if (!connection || guard([&] { connection->shutdown(SD_SEND); }) != ERROR_SUCCESS) return 0;
+  return connection->getInFlight();
 }
 
 int Vud3TcpAdapter::waitUntilArrived(DWORD milliseconds) {
@@ -90,7 +99,7 @@ void Vud3TcpAdapter::read(ReaderRun& run, TcpSocket& connection) {
 void Vud3TcpAdapter::handleReceiverException(ReaderRun& run, int code) {
   if (code != ERROR_SUCCESS && code != WSAECONNRESET) return;
   bool isLoss = false;
-  run.whileOwned([&] { isLoss = isConnected_; });
+  run.whileOwned([&] { isLoss = channel_ == kGranted; });
   if (!isLoss) return;
   log(category::kVud3Transport, kLogDetail,
       [=] { return StringBuilder("Vud3TcpAdapter::handleReceiverException() error=") << code; });

@@ -28,6 +28,9 @@ public:
   /// Whether the device has granted the channel. With false, whoever is connecting, writing or reading is through with
   /// it at once. Any thread may tell, and none waits for it.
   void setConnected(bool isConnected);
+  /// Nothing more is written, and the end of the channel is no loss any more. Answers how many bytes the device may
+  /// still take: 0 when it has them all, or its connection has ended.
+  size_t endSending();
   /// Of the last granted channel, once it has ended: what the device never got.
   size_t getLost() const { return lost_; }
   /// Waits until the device has all that was written: 0, 1460, or a Winsock code when it never will.
@@ -37,16 +40,17 @@ public:
 
 private:
   using Connection = std::shared_ptr<TcpSocket>;
+  enum Channel { kNone, kGranted, kEnding };
 
   void connect(const Connection& connection);
-  void disconnect(bool wasGranted);
+  void disconnect(Channel channel);
   void read(ReaderRun& run, TcpSocket& connection);
   void handleReceiverException(ReaderRun& run, int code);
 
   Guarded<SocketAddress> device_;
   Guarded<Connection> connection_;  // the thread's as well
   Guarded<std::unique_ptr<Reader>> reader_;
-  std::atomic<bool> isConnected_ = false;
+  std::atomic<Channel> channel_ = kNone;
   std::atomic<size_t> lost_ = 0;
 };
 
