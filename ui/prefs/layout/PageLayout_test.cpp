@@ -51,7 +51,7 @@ protected:
     FillDefaultDevMode(letter_);
     letter_.dmCopies = 3, letter_.dmMediaType = LCDEVMODE::kPlainPaper;
     letter_.dmPrintQuality = LCDEVMODE::kBetter;
-    if (GetParam() == PlayedOptions::kOffice) letter_.dmDefaultSource = LCDEVMODE::kAnyTray;
+    letter_.dmDefaultSource = GetParam() == PlayedOptions::kOffice ? LCDEVMODE::kAnyTray : LCDEVMODE::kByHand;
     window_.answers.assign(20, SettingsWindow::kKeepFirst);
   }
 

@@ -64,7 +64,10 @@ void BannerTaskDlg::apply() {
     settings_.paper.SetPaperSize(size_);
     settings_.ResolveConflicts();
   }
-  settings_.job.SetOrientation(orientation_);  // the banner has brought its own
+  // Only now are these values the banner's, and those of before come back after it.
+  SettingsChange change(settings_);
+  settings_.job.SetOrientation(orientation_);
+  settings_.paper.SetPaperSource(LCDEVMODE::kFirstTray);
 }
 
 }  // namespace kiv

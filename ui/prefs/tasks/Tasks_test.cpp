@@ -299,6 +299,23 @@ TEST_F(Tasks, GoBackToALetterAfterABanner) {
   EXPECT_EQ(values(), (Values{0, 1, 0, 2, 1, 1, kLetterBanner, kBanner}));
 }
 
+/// On this model only programs choose another one, for letters or for banners of their own.
+TEST_F(Tasks, PrintABannerFromTheFirstTray) {
+  record.dmDefaultSource = LCDEVMODE::kByHand, record.dmMediaType = kPlainPaper;
+  const LCDEVMODE letter = record;
+  for (bool isBanner : {false, true})
+    for (int after : {0, IDC_NORMAL_LAYOUT, IDC_PLAIN}) {
+      record = letter;
+      if (isBanner) record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner;
+      DeskWindow window = open();
+      openTask(window, "a", "Print a banner").click(IDOK);
+      if (after) showTab(window, after == IDC_PLAIN ? kPaperTab : kLayoutTab).click(after);
+      window.click(IDOK);
+      EXPECT_EQ(result().dmDefaultSource, after ? LCDEVMODE::kByHand : LCDEVMODE::kFirstTray)
+          << isBanner << ' ' << after;
+    }
+}
+
 // ---- both sides -----------------------------------------------------------------------------------------------
 
 TEST_F(Tasks, PrintOnBothSidesOfPlainPaper) {
