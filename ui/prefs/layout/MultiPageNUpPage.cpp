@@ -1,6 +1,8 @@
 #include "ui/prefs/layout/MultiPageNUpPage.h"
 
+#include "ui/prefs/layout/PageLayout.h"
 #include "ui/prefs/layout/PagesPicture.h"
+#include "ui/prefs/model/SettingsChange.h"
 #include "ui/prefs/resources/pictures.h"
 #include "ui/prefs/resources/texts.h"
 
@@ -19,17 +21,16 @@ END_MESSAGE_MAP()
 
 void MultiPageNUpPage::SetSettings(PrinterSettings* settings) {
   OptionPage::SetSettings(settings);
-  // A banner has brought its own direction: nobody has chosen that for the pages after it.
-  const LONG orientation =
-      settings->paper.isBanner() ? settings->job.GetSaveOrientation() : settings->job.GetOrientation();
-  sheet_ = {toOffered(settings->layout.GetNupPages()), orientation == DMORIENT_PORTRAIT,
+  sheet_ = {toOffered(settings->layout.GetNupPages()), getPagesOrientation(*settings) == DMORIENT_PORTRAIT,
             settings->layout.GetNupPageBorders() != 0};
 }
 
 void MultiPageNUpPage::Apply() {
   settings_->layout.SetNupPages(sheet_.pages);
   settings_->layout.SetNupPageBorders(sheet_.hasBorders);
-  settings_->job.SetOrientation(sheet_.isPortrait ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE);
+  // An envelope that was kept with them stays as it lies, unless somebody has turned the pages here.
+  if (isTurned_ || !SettingsChange::hasBroughtOrientation(*settings_))
+    settings_->job.SetOrientation(sheet_.isPortrait ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE);
   settings_->ResolveConflicts();
 }
 
@@ -42,6 +43,11 @@ BOOL MultiPageNUpPage::OnInitDialog() {
   landscape_.SubclassDlgItem(IDC_TASK_LANDSCAPE_PICTURE, this);
   showDirections();
   return TRUE;
+}
+
+void MultiPageNUpPage::turn(bool isPortrait) {
+  isTurned_ = true;
+  change({sheet_.pages, isPortrait, sheet_.hasBorders});
 }
 
 void MultiPageNUpPage::change(const Sheet& sheet) {

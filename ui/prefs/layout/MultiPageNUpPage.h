@@ -25,13 +25,15 @@ protected:
 private:
   void OnPages(UINT control) { change({pagesOf(control), sheet_.isPortrait, sheet_.hasBorders}); }
   void OnPageBorders() { change({sheet_.pages, sheet_.isPortrait, !sheet_.hasBorders}); }
-  void OnPortrait() { change({sheet_.pages, true, sheet_.hasBorders}); }
-  void OnLandscape() { change({sheet_.pages, false, sheet_.hasBorders}); }
+  void OnPortrait() { turn(true); }
+  void OnLandscape() { turn(false); }
+  void turn(bool isPortrait);
   void change(const Sheet& sheet);
   /// As the sheet would be either way.
   void showDirections();
 
   Sheet sheet_{};
+  bool isTurned_ = false;
   COwnButton portrait_, landscape_;
 };
 

@@ -82,6 +82,35 @@ TEST_F(MultiPage, LeavesLettersUprightAfterABanner) {
   EXPECT_EQ(result().dmOrientation, DMORIENT_PORTRAIT);
 }
 
+/// So does an envelope. One that is kept together with the pages stays as it lies.
+TEST_F(MultiPage, TurnsNothingAfterAnEnvelope) {
+  const struct {
+    int answer;
+    LONG category, orientation;
+  } rows[] = {{IDC_KEEP_SECOND, 0, DMORIENT_PORTRAIT},
+              {IDC_KEEP_BOTH, static_cast<LONG>(kEnvelope), DMORIENT_LANDSCAPE}};
+  const LCDEVMODE letter = record;
+  for (const auto& row : rows) {
+    record = letter;
+    DeskWindow window = open(kPaperTab);
+    window.click(IDC_ENVELOPE);
+    DeskWindow task = openTask(window);
+    task.click(IDC_MAKE_SEVERAL_PAGES);
+    EXPECT_TRUE(task.isChecked(IDC_PORTRAIT));
+    task.clickNow(IDOK);
+    desk->window("Settings that do not go together").click(row.answer).click(IDOK);
+    task = openTask(window);
+    task.click(IDC_MAKE_SEVERAL_PAGES);
+    EXPECT_EQ(task.isChecked(IDC_PORTRAIT), row.orientation == DMORIENT_PORTRAIT) << "as they lie now";
+    task.click(IDOK);
+    window.click(IDOK);
+    result();
+    EXPECT_EQ(record.dmJFOption, LCDEVMODE::kSeveralPages);
+    EXPECT_EQ(record.dmPaperCategory, row.category);
+    EXPECT_EQ(record.dmOrientation, row.orientation);
+  }
+}
+
 TEST_F(MultiPage, LeadsBackToOnePageOnASheet) {
   record.dmPaperCategory = kBanner, record.dmPaperSize = kA4Banner, record.dmOrientation = DMORIENT_LANDSCAPE;
   record.dmMediaType = LCDEVMODE::kGlossyPaper;

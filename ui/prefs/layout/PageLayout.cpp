@@ -105,6 +105,13 @@ void chooseLayout(PrinterSettings& settings, PageLayout layout) {
   settings.ResolveConflicts();
 }
 
+LONG getPagesOrientation(const PrinterSettings& settings) {
+  // With the pages that are there already an envelope was kept, and stays.
+  const bool ends =
+      getLayout(settings) != PageLayout::kSeveralPages && SettingsChange::hasBroughtOrientation(settings);
+  return ends ? settings.job.GetSaveOrientation() : settings.job.GetOrientation();
+}
+
 void chooseDuplex(PrinterSettings& settings, LONG duplex) {
   SettingsChange change(settings);
   settings.layout.SetDuplex(duplex);

@@ -11,6 +11,9 @@ PageLayout getLayout(const PrinterSettings& settings);
 /// Does nothing when it is in force already. A question may keep it from coming: ask getLayout afterwards.
 void chooseLayout(PrinterSettings& settings, PageLayout layout);
 
+/// How several pages on a sheet will lie, DMORIENT_...: what a banner or an envelope has brought ends with it.
+LONG getPagesOrientation(const PrinterSettings& settings);
+
 /// Prints on both sides, to be held at their side or at their head, or on one: DMDUP_...
 void chooseDuplex(PrinterSettings& settings, LONG duplex);
 

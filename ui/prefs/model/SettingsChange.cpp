@@ -127,6 +127,14 @@ SettingsChange::~SettingsChange() {
     guard([&] { settings_.window->UpdateTabButton(); });
 }
 
+bool SettingsChange::hasBroughtOrientation(const PrinterSettings& settings) {
+  const auto orientation = std::ranges::find(kValues, &Record::dmOrientation, &Value::now) - kValues;
+  return std::ranges::any_of(kOwners, [&](const Owner& owner) {
+    const LONG sets = owner.sets[orientation];
+    return sets != kLeaves && sets != kKeeps && owner.isInForce(settings.values_.record);
+  });
+}
+
 void SettingsChange::renewUnused(LCDEVMODE& record) {
   for (size_t value = 0; value < std::size(kValues); ++value)
     if (kValues[value].saved && !isUsed(record, value))

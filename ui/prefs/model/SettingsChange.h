@@ -20,6 +20,9 @@ public:
   SettingsChange(const SettingsChange&) = delete;
   SettingsChange& operator=(const SettingsChange&) = delete;
 
+  /// Whether the paper in force has brought its direction, as banners and envelopes do: nobody has chosen that for the
+  /// pages after it.
+  static bool hasBroughtOrientation(const PrinterSettings& settings);
   /// What nothing has taken from the user is remembered as it is now.
   static void renewUnused(LCDEVMODE& record);
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/prefs/layout/PageLayout.h"
 #include "ui/prefs/tasks/TaskDialog.h"
 
 namespace kiv {
@@ -24,7 +25,7 @@ private:
   void OnPageBorders();
   void OnDuplex();
   void enablePages(bool areEnabled);
-  bool isUpright() const { return settings_.job.GetOrientation() == DMORIENT_PORTRAIT; }
+  bool isUpright() const { return getPagesOrientation(settings_) == DMORIENT_PORTRAIT; }
 
   LONG quality_ = 0, pages_ = 0, duplex_ = 0;
 };
