@@ -10,7 +10,7 @@
 
 namespace kiv {
 
-static constexpr ControlHelp kHelp[] = {{IDC_BANNER_SIZE, IDH_BANNER_SIZE, IDH_BANNER_SIZE}};
+constexpr ControlHelp kHelp[] = {{IDH_BANNER_SIZE, {IDC_BANNER_SIZE}}};
 
 IMPLEMENT_DYNAMIC(BannerPropPage, OptionPage)
 

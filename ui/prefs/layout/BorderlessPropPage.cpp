@@ -27,7 +27,7 @@ constexpr struct {
               {"IDO_E2ES_L", TXT_BORDERLESS_L, 304},
               {"IDO_E2ES_2L", TXT_BORDERLESS_2L, 305}};
 
-constexpr ControlHelp kHelp[] = {{IDC_BORDERLESS_SIZE, IDH_SIZE, IDH_SIZE}};
+constexpr ControlHelp kHelp[] = {{IDH_SIZE, {IDC_BORDERLESS_SIZE}}};
 
 }  // namespace
 

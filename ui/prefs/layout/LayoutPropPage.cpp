@@ -27,20 +27,16 @@ constexpr struct Row {
                 {PageLayout::kBooklet, IDC_BOOKLET, TXT_BOOKLET},
                 {PageLayout::kBorderless, IDC_BORDERLESS, TXT_BORDERLESS}};
 
-constexpr ControlHelp kHelp[] = {{IDC_NORMAL_LAYOUT, IDH_NORMAL_LAYOUT, IDH_NORMAL_LAYOUT},
-                                 {IDC_BANNER, IDH_BANNER_LAYOUT, IDH_BANNER_LAYOUT},
-                                 {IDC_MIRROR, IDH_MIRROR, IDH_MIRROR},
-                                 {IDC_PAGES_PER_SHEET, IDH_PAGES_PER_SHEET, IDH_PAGES_PER_SHEET},
-                                 {IDC_POSTER, IDH_POSTER, IDH_POSTER},
-                                 {IDC_BOOKLET, IDH_BOOKLET, IDH_BOOKLET},
-                                 {IDC_BORDERLESS, IDH_BORDERLESS, IDH_BORDERLESS},
-                                 {IDC_DUPLEX, IDH_DUPLEX, IDH_DUPLEX},
-                                 {IDC_BIND_AT_SIDE, IDH_BIND_AT_SIDE, IDH_BIND_AT_SIDE},
-                                 {IDC_BIND_AT_SIDE_PICTURE, IDH_BIND_AT_SIDE},
-                                 {IDC_BIND_AT_HEAD, IDH_BIND_AT_HEAD, IDH_BIND_AT_HEAD},
-                                 {IDC_BIND_AT_HEAD_PICTURE, IDH_BIND_AT_HEAD},
-                                 {IDC_LAYOUT_HEADING, ControlHelp::kNone},
-                                 {IDC_DUPLEX_HEADING, ControlHelp::kNone}};
+constexpr ControlHelp kHelp[] = {{IDH_NORMAL_LAYOUT, {IDC_NORMAL_LAYOUT}},
+                                 {IDH_BANNER_LAYOUT, {IDC_BANNER}},
+                                 {IDH_MIRROR, {IDC_MIRROR}},
+                                 {IDH_PAGES_PER_SHEET, {IDC_PAGES_PER_SHEET}},
+                                 {IDH_POSTER, {IDC_POSTER}},
+                                 {IDH_BOOKLET, {IDC_BOOKLET}},
+                                 {IDH_BORDERLESS, {IDC_BORDERLESS}},
+                                 {IDH_DUPLEX, {IDC_DUPLEX}},
+                                 {IDH_BIND_AT_SIDE, {IDC_BIND_AT_SIDE}, {IDC_BIND_AT_SIDE_PICTURE}},
+                                 {IDH_BIND_AT_HEAD, {IDC_BIND_AT_HEAD}, {IDC_BIND_AT_HEAD_PICTURE}}};
 
 }  // namespace
 

@@ -7,11 +7,11 @@
 
 namespace kiv {
 
-static constexpr ControlHelp kHelp[] = {{IDC_PAGE_BORDERS, IDH_PAGE_BORDERS, IDH_PAGE_BORDERS},
-                                        {IDC_2_PAGES, IDH_2_PAGES, IDH_2_PAGES},
-                                        {IDC_3_PAGES, IDH_3_PAGES, IDH_3_PAGES},
-                                        {IDC_4_PAGES, IDH_4_PAGES, IDH_4_PAGES},
-                                        {IDC_8_PAGES, IDH_8_PAGES, IDH_8_PAGES}};
+constexpr ControlHelp kHelp[] = {{IDH_PAGE_BORDERS, {IDC_PAGE_BORDERS}},
+                                 {IDH_2_PAGES, {IDC_2_PAGES}},
+                                 {IDH_3_PAGES, {IDC_3_PAGES}},
+                                 {IDH_4_PAGES, {IDC_4_PAGES}},
+                                 {IDH_8_PAGES, {IDC_8_PAGES}}};
 
 IMPLEMENT_DYNAMIC(NupPropPage, PagesPerSheetPage)
 

@@ -14,18 +14,7 @@
 namespace kiv {
 namespace {
 
-constexpr DWORD kNone = ControlHelp::kNone;
-constexpr ControlHelp kHelp[] = {{IDC_SELECT_ALL, IDH_SELECT_ALL, IDH_SELECT_ALL},
-                                 {IDC_CLEAR_ALL, IDH_CLEAR_ALL, IDH_CLEAR_ALL},
-                                 {IDC_POSTER_HELP, kNone},
-                                 {IDC_SHEETS_HINT, kNone},
-                                 {IDC_PRINTED, kNone},
-                                 {IDC_LEFT_OUT, kNone},
-                                 {IDC_LEGEND_NAME, kNone},
-                                 {IDC_CHOSEN_NAME, kNone},
-                                 {IDC_PRINTED_PICTURE, kNone},
-                                 {IDC_LEFT_OUT_PICTURE, kNone},
-                                 {IDC_CHOSEN, kNone}};
+constexpr ControlHelp kHelp[] = {{IDH_SELECT_ALL, {IDC_SELECT_ALL}}, {IDH_CLEAR_ALL, {IDC_CLEAR_ALL}}};
 
 constexpr ControlText kTexts[] = {{IDC_SHEETS_TEXT, TXT_SHEETS_TEXT},  {IDC_SELECT_ALL, TXT_SELECT_ALL},
                                   {IDC_CLEAR_ALL, TXT_CLEAR_ALL},      {IDC_LEGEND_NAME, TXT_LEGEND_NAME},

@@ -9,11 +9,11 @@
 
 namespace kiv {
 
-static constexpr ControlHelp kHelp[] = {{IDC_2_BY_2, IDH_2_BY_2, IDH_2_BY_2},
-                                        {IDC_3_BY_3, IDH_3_BY_3, IDH_3_BY_3},
-                                        {IDC_4_BY_4, IDH_4_BY_4, IDH_4_BY_4},
-                                        {IDC_CROP_MARKS, IDH_CROP_MARKS, IDH_CROP_MARKS},
-                                        {IDC_CHOOSE_SHEETS, IDH_CHOOSE_SHEETS, IDH_CHOOSE_SHEETS}};
+constexpr ControlHelp kHelp[] = {{IDH_2_BY_2, {IDC_2_BY_2}},
+                                 {IDH_3_BY_3, {IDC_3_BY_3}},
+                                 {IDH_4_BY_4, {IDC_4_BY_4}},
+                                 {IDH_CROP_MARKS, {IDC_CROP_MARKS}},
+                                 {IDH_CHOOSE_SHEETS, {IDC_CHOOSE_SHEETS}}};
 
 IMPLEMENT_DYNAMIC(PosterPropPage, PosterPage)
 

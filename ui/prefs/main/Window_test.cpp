@@ -153,6 +153,8 @@ TEST_F(Window, ExplainsTheControlWithTheFocus) {
   // The command, and the topic.
   EXPECT_TRUE(next("F1").starts_with("8 2 ")) << shown;
   EXPECT_TRUE(next("Menu").starts_with("10 2 ")) << shown;
+  window.click(IDC_COPIES);
+  EXPECT_TRUE(next("F1").starts_with("8 5 ")) << shown;
   // Around the pages there is the help of the whole page.
   showTab(window, kPaperTab);
   EXPECT_TRUE(next("F1").starts_with("-n16 ")) << shown;

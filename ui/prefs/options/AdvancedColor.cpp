@@ -44,15 +44,14 @@ constexpr ControlText kResolutionTexts[] = {{IDC_RESOLUTION_NAME, TXT_QUALITY_LA
                                             {IDC_MAXIMUM_RESOLUTION, TXT_MAXIMUM_RESOLUTION},
                                             {IDC_RESOLUTION_TEXT, TXT_RESOLUTION_TEXT}};
 
-constexpr ControlHelp kHelp[] = {
-    {IDC_NATURAL_AUTOMATICALLY, IDH_NATURAL_AUTOMATICALLY, IDH_NATURAL_AUTOMATICALLY},
-    {IDC_CHOOSE_COLOUR, IDH_CHOOSE_COLOUR, IDH_CHOOSE_COLOUR},
-    {IDC_NATURAL, IDH_NATURAL, IDH_NATURAL},
-    {IDC_VIVID, IDH_VIVID, IDH_VIVID},
-    {IDC_GRAY, IDH_GRAY, IDH_GRAY},
-    {IDC_SMOOTHING, IDH_SMOOTHING, IDH_SMOOTHING},
-    {IDC_MAXIMUM_RESOLUTION, IDH_MAXIMUM_RESOLUTION, IDH_MAXIMUM_RESOLUTION},
-    {IDC_SHARPNESS, IDH_SHARPNESS, IDH_SHARPNESS}};
+constexpr ControlHelp kHelp[] = {{IDH_NATURAL_AUTOMATICALLY, {IDC_NATURAL_AUTOMATICALLY}},
+                                 {IDH_CHOOSE_COLOUR, {IDC_CHOOSE_COLOUR}},
+                                 {IDH_NATURAL, {IDC_NATURAL}},
+                                 {IDH_VIVID, {IDC_VIVID}},
+                                 {IDH_GRAY, {IDC_GRAY}},
+                                 {IDH_SMOOTHING, {IDC_SMOOTHING}},
+                                 {IDH_MAXIMUM_RESOLUTION, {IDC_MAXIMUM_RESOLUTION}},
+                                 {IDH_SHARPNESS, {IDC_SHARPNESS}}};
 
 }  // namespace
 

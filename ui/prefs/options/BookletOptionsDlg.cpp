@@ -17,9 +17,8 @@ constexpr struct {
 } kBundles[] = {
     {TXT_32_SHEETS, 32}, {TXT_16_SHEETS, 16}, {TXT_8_SHEETS, 8}, {TXT_4_SHEETS, 4}, {TXT_2_SHEETS, 2}};
 
-constexpr ControlHelp kHelp[] = {{IDC_INSTRUCTION_SHEET, IDH_INSTRUCTION_SHEET, IDH_INSTRUCTION_SHEET},
-                                 {IDC_SHEETS, IDH_BUNDLES, IDH_BUNDLES},
-                                 {IDC_SHEETS_NAME, IDH_BUNDLES, IDH_BUNDLES}};
+constexpr ControlHelp kHelp[] = {{IDH_INSTRUCTION_SHEET, {IDC_INSTRUCTION_SHEET}},
+                                 {IDH_BUNDLES, {IDC_SHEETS, IDC_SHEETS_NAME}}};
 
 }  // namespace
 

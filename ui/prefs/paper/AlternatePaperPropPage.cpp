@@ -26,20 +26,18 @@ constexpr PaperPage::Kind kKinds[] = {
     {kPhotoCard, IDC_PHOTO_CARD, TXT_PHOTO_CARD_MATERIAL, TXT_MATERIAL_SIZE},
 };
 
-constexpr ControlHelp kHelp[] = {{IDC_PLAIN_MEDIA, IDH_PLAIN, IDH_PLAIN},
-                                 {IDC_ENVELOPE, IDH_ENVELOPE, IDH_ENVELOPE},
-                                 {IDC_BANNER, IDH_BANNER, IDH_BANNER},
-                                 {IDC_GLOSSY_MEDIA, IDH_GLOSSY, IDH_GLOSSY},
-                                 {IDC_COATED_MEDIA, IDH_COATED, IDH_COATED},
-                                 {IDC_TRANSPARENCY, IDH_TRANSPARENCY, IDH_TRANSPARENCY},
-                                 {IDC_IRON_ON_MEDIA, IDH_IRON_ON, IDH_IRON_ON},
-                                 {IDC_CARD_STOCK, IDH_CARD_STOCK, IDH_CARD_STOCK},
-                                 {IDC_PHOTO_CARD, IDH_PHOTO_CARD, IDH_PHOTO_CARD},
-                                 {IDC_SIZES, IDH_SIZE, IDH_SIZE},
-                                 {IDC_PORTRAIT, IDH_PORTRAIT, IDH_PORTRAIT},
-                                 {IDC_PORTRAIT_PICTURE, IDH_PORTRAIT},
-                                 {IDC_LANDSCAPE, IDH_LANDSCAPE, IDH_LANDSCAPE},
-                                 {IDC_LANDSCAPE_PICTURE, IDH_LANDSCAPE}};
+constexpr ControlHelp kHelp[] = {{IDH_PLAIN, {IDC_PLAIN_MEDIA}},
+                                 {IDH_ENVELOPE, {IDC_ENVELOPE}},
+                                 {IDH_BANNER, {IDC_BANNER}},
+                                 {IDH_GLOSSY, {IDC_GLOSSY_MEDIA}},
+                                 {IDH_COATED, {IDC_COATED_MEDIA}},
+                                 {IDH_TRANSPARENCY, {IDC_TRANSPARENCY}},
+                                 {IDH_IRON_ON, {IDC_IRON_ON_MEDIA}},
+                                 {IDH_CARD_STOCK, {IDC_CARD_STOCK}},
+                                 {IDH_PHOTO_CARD, {IDC_PHOTO_CARD}},
+                                 {IDH_SIZE, {IDC_SIZES}},
+                                 {IDH_PORTRAIT, {IDC_PORTRAIT}, {IDC_PORTRAIT_PICTURE}},
+                                 {IDH_LANDSCAPE, {IDC_LANDSCAPE}, {IDC_LANDSCAPE_PICTURE}}};
 
 const PaperPage::Kind* findKind(auto value, auto member) {
   const auto* kind = std::ranges::find(kKinds, value, member);

@@ -34,17 +34,10 @@ double parse(CString text, bool isMetric) {
   return isMetric ? std::atoi(text) : std::atof(text) * 10;
 }
 
-constexpr ControlHelp kTopics[] = {{IDC_SIZE_WIDTH, IDH_WIDTH, IDH_WIDTH},
-                                   {IDC_SIZE_WIDTH_ARROWS, IDH_WIDTH, IDH_WIDTH},
-                                   {IDC_SIZE_WIDTH_SLIDER, IDH_WIDTH, IDH_WIDTH},
-                                   {IDC_SIZE_HEIGHT, IDH_HEIGHT, IDH_HEIGHT},
-                                   {IDC_SIZE_HEIGHT_ARROWS, IDH_HEIGHT, IDH_HEIGHT},
-                                   {IDC_SIZE_HEIGHT_SLIDER, IDH_HEIGHT, IDH_HEIGHT},
-                                   {IDC_INCHES, IDH_UNITS, IDH_UNITS},
-                                   {IDC_MILLIMETRES, IDH_UNITS, IDH_UNITS},
-                                   {IDC_SIZE_WIDTH_NAME, ControlHelp::kNone},
-                                   {IDC_SIZE_HEIGHT_NAME, ControlHelp::kNone},
-                                   {IDC_UNITS, ControlHelp::kNone}};
+constexpr ControlHelp kTopics[] = {
+    {IDH_WIDTH, {IDC_SIZE_WIDTH, IDC_SIZE_WIDTH_ARROWS, IDC_SIZE_WIDTH_SLIDER}},
+    {IDH_HEIGHT, {IDC_SIZE_HEIGHT, IDC_SIZE_HEIGHT_ARROWS, IDC_SIZE_HEIGHT_SLIDER}},
+    {IDH_UNITS, {IDC_INCHES, IDC_MILLIMETRES}}};
 
 }  // namespace
 

@@ -32,22 +32,17 @@ bool isOneTray(LONG source) {
   return source == LCDEVMODE::kFirstTray || source == LCDEVMODE::kSecondTray;
 }
 
-constexpr ControlHelp kHelp[] = {{IDC_PLAIN, IDH_PLAIN, IDH_PLAIN},
-                                 {IDC_ENVELOPE, IDH_ENVELOPE, IDH_ENVELOPE},
-                                 {IDC_BANNER, IDH_BANNER, IDH_BANNER},
-                                 {IDC_BORDERLESS, IDH_BORDERLESS, IDH_BORDERLESS},
-                                 {IDC_PORTRAIT, IDH_PORTRAIT, IDH_PORTRAIT},
-                                 {IDC_PORTRAIT_PICTURE, IDH_PORTRAIT},
-                                 {IDC_LANDSCAPE, IDH_LANDSCAPE, IDH_LANDSCAPE},
-                                 {IDC_LANDSCAPE_PICTURE, IDH_LANDSCAPE},
-                                 {IDC_FIRST_TRAY, IDH_FIRST_TRAY, IDH_FIRST_TRAY},
-                                 {IDC_SECOND_TRAY, IDH_SECOND_TRAY, IDH_SECOND_TRAY},
-                                 {IDC_ANY_TRAY, IDH_ANY_TRAY, IDH_ANY_TRAY},
-                                 {IDC_BOTH_TRAYS, IDH_BOTH_TRAYS, IDH_BOTH_TRAYS},
-                                 {IDC_PAPER_HEADING, ControlHelp::kNone},
-                                 {IDC_SIZES, IDH_SIZE},
-                                 {IDC_ORIENTATION_HEADING, ControlHelp::kNone},
-                                 {IDC_SOURCE_HEADING, ControlHelp::kNone}};
+constexpr ControlHelp kHelp[] = {{IDH_PLAIN, {IDC_PLAIN}},
+                                 {IDH_ENVELOPE, {IDC_ENVELOPE}},
+                                 {IDH_BANNER, {IDC_BANNER}},
+                                 {IDH_BORDERLESS, {IDC_BORDERLESS}},
+                                 {IDH_PORTRAIT, {IDC_PORTRAIT}, {IDC_PORTRAIT_PICTURE}},
+                                 {IDH_LANDSCAPE, {IDC_LANDSCAPE}, {IDC_LANDSCAPE_PICTURE}},
+                                 {IDH_FIRST_TRAY, {IDC_FIRST_TRAY}},
+                                 {IDH_SECOND_TRAY, {IDC_SECOND_TRAY}},
+                                 {IDH_ANY_TRAY, {IDC_ANY_TRAY}},
+                                 {IDH_BOTH_TRAYS, {IDC_BOTH_TRAYS}},
+                                 {IDH_SIZE, {}, {IDC_SIZES}}};
 
 }  // namespace
 

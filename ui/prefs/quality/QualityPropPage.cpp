@@ -43,29 +43,18 @@ constexpr struct {
 
 constexpr int kMostCopies = 99;
 
-constexpr ControlHelp kHelp[] = {{IDC_PHOTO, IDH_PHOTO, IDH_PHOTO},
-                                 {IDC_PHOTO_PICTURE, IDH_PHOTO},
-                                 {IDC_NORMAL, IDH_NORMAL, IDH_NORMAL},
-                                 {IDC_NORMAL_PICTURE, IDH_NORMAL},
-                                 {IDC_DRAFT, IDH_DRAFT, IDH_DRAFT},
-                                 {IDC_DRAFT_PICTURE, IDH_DRAFT},
-                                 {IDC_BEST, IDH_BEST, IDH_BEST},
-                                 {IDC_BEST_PICTURE, IDH_BEST},
-                                 {IDC_AUTOMATIC, IDH_AUTOMATIC, IDH_AUTOMATIC},
-                                 {IDC_AUTOMATIC_PICTURE, IDH_AUTOMATIC},
-                                 {IDC_GRAYSCALE, IDH_GRAYSCALE, IDH_GRAYSCALE},
-                                 {IDC_GRAYSCALE_PICTURE, IDH_GRAYSCALE},
-                                 {IDC_COPIES_NAME, IDH_COPIES, IDH_COPIES},
-                                 {IDC_COPIES, IDH_COPIES},
-                                 {IDC_COLLATE, IDH_COLLATE, IDH_COLLATE},
-                                 {IDC_LAST_PAGE_FIRST, IDH_LAST_PAGE_FIRST, IDH_LAST_PAGE_FIRST},
-                                 {IDC_RESOLUTION, IDH_PHOTO},
-                                 {IDC_DETECT_MEDIA, IDH_MEDIA, IDH_MEDIA},
-                                 {IDC_CHOOSE_MEDIA, IDH_MEDIA, IDH_MEDIA},
-                                 {IDC_MEDIA, IDH_MEDIA},
-                                 {IDC_PAPERS_LINK, IDH_PAPERS, IDH_PAPERS},
-                                 {IDC_SHARPEN, IDH_SHARPEN, IDH_SHARPEN},
-                                 {IDC_SHARPEN_PICTURE, IDH_SHARPEN}};
+constexpr ControlHelp kHelp[] = {{IDH_PHOTO, {IDC_PHOTO}, {IDC_PHOTO_PICTURE, IDC_RESOLUTION}},
+                                 {IDH_NORMAL, {IDC_NORMAL}, {IDC_NORMAL_PICTURE}},
+                                 {IDH_DRAFT, {IDC_DRAFT}, {IDC_DRAFT_PICTURE}},
+                                 {IDH_BEST, {IDC_BEST}, {IDC_BEST_PICTURE}},
+                                 {IDH_AUTOMATIC, {IDC_AUTOMATIC}, {IDC_AUTOMATIC_PICTURE}},
+                                 {IDH_GRAYSCALE, {IDC_GRAYSCALE}, {IDC_GRAYSCALE_PICTURE}},
+                                 {IDH_COPIES, {IDC_COPIES_NAME}, {IDC_COPIES}},
+                                 {IDH_COLLATE, {IDC_COLLATE}},
+                                 {IDH_LAST_PAGE_FIRST, {IDC_LAST_PAGE_FIRST}},
+                                 {IDH_MEDIA, {IDC_DETECT_MEDIA, IDC_CHOOSE_MEDIA}, {IDC_MEDIA}},
+                                 {IDH_PAPERS, {IDC_PAPERS_LINK}},
+                                 {IDH_SHARPEN, {IDC_SHARPEN}, {IDC_SHARPEN_PICTURE}}};
 
 }  // namespace
 

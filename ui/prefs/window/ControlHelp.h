@@ -1,17 +1,19 @@
 #pragma once
+#include <initializer_list>
 #include <span>
 
 #include "ui/prefs/model/PrinterSettings.h"
 
 namespace kiv {
 
-/// A control, and what the help file has about it: a topic for F1, and one for the menu of the right mouse button.
+/// A topic of the help file, and the controls that it explains: for F1, the question mark of the caption, and the menu
+/// of the right mouse button.
+///
+///   constexpr ControlHelp kHelp[] = {{IDH_PORTRAIT, {IDC_PORTRAIT}, {IDC_PORTRAIT_PICTURE}}, ...};
 struct ControlHelp {
-  static constexpr DWORD kNone = static_cast<DWORD>(-1);
-
-  int control;
   DWORD topic;
-  DWORD menuTopic = kNone;
+  std::initializer_list<int> controls;
+  std::initializer_list<int> withoutMenu = {};  // what only stands beside them
 };
 
 /// On WM_HELP. False for controls without a topic: they are explained by the page.
