@@ -427,6 +427,17 @@ TEST_F(Spooler, MayBeKilledAtAnyMoment) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "document " << job << " is not whole";
 }
 
+// Each would print what waits, and remove what another one just receives.
+TEST_F(Spooler, IsTheOnlyOneHoweverManyStartInTheSameInstant) {
+  kill();
+  std::vector<Program> started;
+  for (int i = 0; i < 8; ++i) started.push_back(computer_.start("spoolsv"));
+  waitFor("monitors", "toymon.dll       works");
+  auto countRunning = [&] { return std::ranges::count_if(started, &Program::isRunning); };
+  for (auto end = std::chrono::steady_clock::now() + 10s; countRunning() > 1; Sleep(1))
+    ASSERT_LT(std::chrono::steady_clock::now(), end) << countRunning() << " are at work";
+}
+
 TEST_F(Spooler, KeepsItsMemoryFlat) {
 #ifdef HOUSE_SANITIZED
   GTEST_SKIP() << "the sanitizer keeps what the spooler gives back";

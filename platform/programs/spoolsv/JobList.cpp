@@ -2,11 +2,13 @@
 
 #include <fcntl.h>
 #include <sys/eventfd.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
+#include <stdexcept>
 #include <system_error>
 
 #include "platform/base/LastError.h"
@@ -36,6 +38,10 @@ bool isSame(std::string_view one, std::string_view other) {
 JobList::JobList(std::string folder) : folder_(std::move(folder)) {
   if (mkdir(folder_.c_str(), 0700) != 0 && errno != EEXIST)
     throw std::system_error(errno, std::generic_category(), folder_);
+  // Those that start in the same instant do not find each other by a call. A disk that knows no locks stops nobody.
+  lock_ = Descriptor(::open(folder_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  if (flock(lock_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error("it runs already");
   std::vector<std::filesystem::path> files;
   for (auto& file : std::filesystem::directory_iterator(folder_)) files.push_back(file.path());
   for (auto& file : files) {

@@ -31,7 +31,7 @@ namespace platform {
 
 class JobList {
 public:
-  /// Takes up what an earlier spooler has left there. Throws std::system_error.
+  /// Takes up what an earlier spooler has left there. Throws when it cannot, or while another one is at work there.
   explicit JobList(std::string folder);
 
   // ---- for callers: none of these waits for a printer ----
@@ -193,6 +193,7 @@ private:
   bool isDone(const Entry& entry) const;
 
   const std::string folder_;
+  Descriptor lock_;   // on the folder; it ends with the process
   std::mutex mutex_;  // guards all below; files are written with it held, documents are not
   std::condition_variable changed_;
   std::map<uint64_t, Entry> jobs_;  // by number
