@@ -201,6 +201,20 @@ TEST_F(Spooler, CancelsInTheMiddleAndPrintsTheNextWhole) {
   EXPECT_EQ(spool("cancel 77"), "exit 1");
 }
 
+// It may be private, and large; and the printer may have no paper for days.
+TEST_F(Spooler, KeepsNothingOfACancelledDocument) {
+  const std::string document = computer_.root() / "spool/0000000001.data";
+  trouble("Pace TOY1", 600'000);
+  print("P1", "private");
+  waitFor("jobs", "printing");
+  EXPECT_EQ(spool("cancel 1"), "");
+  EXPECT_FALSE(std::filesystem::exists(document));
+  kill();
+  std::ofstream(document) << "private";  // as the spooler leaves it that is killed just before
+  start();
+  EXPECT_FALSE(std::filesystem::exists(document));
+}
+
 TEST_F(Spooler, SaysThatAPausedDocumentKeepsThePort) {
   EXPECT_EQ(spool("printer add Same --port TOY1"), "");
   trouble("Write TOY1", ERROR_NOT_READY);

@@ -64,6 +64,7 @@ JobList::JobList(std::string folder) : folder_(std::move(folder)) {
     entry.isOld = job.state == JobState::kSent;
     if (job.state == JobState::kDeleting) entry.wish = Wish::kCancel;
     if (job.state == JobState::kError) entry.failure = job.trouble;
+    removeUnwanted(entry);  // the last spooler may not have come to that
     add(std::move(entry));
   }
   // Documents without a record were never taken whole, nor were those whose first record is not.
@@ -305,17 +306,29 @@ bool JobList::settle(Entry& entry, JobState state) {
   // On a full disk it is true in memory at least: better than a document that cannot go on.
   bool isSaved = save(entry);
   if (!isSaved) perror(("spoolsv: " + path(job.number, "job")).c_str());
-  if (state == JobState::kPrinted || state == JobState::kCancelled) unlink(path(job.number, "data").c_str());
+  removeUnwanted(entry);
   changed(entry);
   for (bool isAwaited : {false, true}) forgetOldest(isAwaited);
   return isSaved;
 }
 
+JobState JobList::stateToKeep(const Entry& entry) {
+  const JobState state = entry.job.state;
+  if (state == JobState::kPrinting) return JobState::kQueued;
+  return state == JobState::kDeleting && !entry.receipt ? JobState::kCancelled : state;
+}
+
+// At once, and not when its turn is over: without paper a printer may keep a cancelled document for days. Who prints it
+// just then has the file open, or hears before he reads that he may not go on.
+void JobList::removeUnwanted(const Entry& entry) const {
+  const JobState state = stateToKeep(entry);
+  if (state == JobState::kPrinted || state == JobState::kCancelled)
+    unlink(path(entry.job.number, "data").c_str());
+}
+
 bool JobList::save(Entry& entry) {
-  const JobRecord& job = entry.job;
-  JobRecord kept = job;
-  if (job.state == JobState::kPrinting) kept.state = JobState::kQueued;
-  if (job.state == JobState::kDeleting && !entry.receipt) kept.state = JobState::kCancelled;
+  JobRecord kept = entry.job;
+  kept.state = stateToKeep(entry);
   if (kept.state == JobState::kQueued) kept.sent = kept.trouble = 0;
   Message message(OldJobRecord{kept}, entry.ticket, entry.receipt.port, entry.receipt.ticket, kept.datatype,
                   kept.account);

@@ -1,7 +1,8 @@
 #pragma once
 // The documents and how far each is. They lie in spool/, and outlive the spooler however it ends:
 //
-//   0000000007.data   the document
+//   0000000007.data   the document, until it is printed or cancelled. What another computer may have stays until that
+//                     one has heard of the cancelling
 //   0000000007.job    a RecordFile with its JobRecord; behind that, when another computer has a part in it, its ticket
 //                     and the port and ticket of its receipt, and then its datatype and its owner's account. Those of
 //                     older spoolers end earlier
@@ -186,7 +187,10 @@ private:
   DWORD obey(Entry& entry, DWORD command, bool isFromMonitor);
   Entry* at(DWORD id, std::string_view printer);
   bool settle(Entry& entry, JobState state);
+  /// What the next spooler takes the document for.
+  static JobState stateToKeep(const Entry& entry);
   static bool save(Entry& entry);
+  void removeUnwanted(const Entry& entry) const;
   void changed(Entry& entry);
   void forgetOldest(bool isAwaited);
   bool mayGoOn(std::unique_lock<std::mutex>& lock, const Entry& entry);
