@@ -106,6 +106,19 @@ TEST_P(LastPageStory, TheHostIsKilled) {
   expectNextIsWhole();
 }
 
+/// In the evening; and in the morning somebody brings paper. All programs are told to end, and the host may be quicker.
+TEST_P(LastPageStory, TheComputerIsSwitchedOff) {
+  printUntilItStops();
+  expectToWait(3);
+  killHost();
+  spooler_->end();
+  device_->order("jam 0");
+  spooler_.emplace(startSpooler());
+  waitFor("error: not marked as printed");
+  EXPECT_EQ(countPrinted(), 1);
+  expectNextIsWhole();
+}
+
 /// It works, but says nothing of this job: all others would wait for it for good.
 TEST_P(LastPageStory, ThePrinterAnswersAllButTheEnd) {
   device_->order("ends off");

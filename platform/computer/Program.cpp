@@ -86,6 +86,11 @@ void Program::kill() {
   state_->child->exitCode();
 }
 
+uint32_t Program::end() {
+  ::kill(static_cast<pid_t>(id()), SIGTERM);
+  return wait();
+}
+
 void Program::halt() {
   ::kill(static_cast<pid_t>(id()), SIGSTOP);
 }

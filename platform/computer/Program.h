@@ -23,6 +23,8 @@ public:
   uint32_t wait(std::chrono::milliseconds limit = std::chrono::seconds(60));
   /// kill -9: nothing of the program runs any more.
   void kill();
+  /// As when the computer is switched off: the program is told, and may do a last thing. Answers its exit code.
+  uint32_t end();
   /// All its threads stand still until it goes on. A stopped program can be killed, too.
   void halt();
   void goOn();

@@ -1,6 +1,8 @@
 // The spooler as people and programs meet it, with a monitor that makes all the trouble that printers make.
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <windows.h>
 #include <winspool.h>
@@ -39,6 +41,26 @@ HANDLE openPrinter(std::string name, DWORD access = 0) {
   OpenPrinterA(name.data(), &printer, access ? &defaults : nullptr);
   return printer;
 }
+
+/// The disk does not come to an end with the next document's record, as long as this lives.
+class StuckDisk {
+public:
+  StuckDisk(const Computer& computer, int job)
+      : record_(computer.root() / ("spool/000000000" + std::to_string(job) + ".job")) {
+    mkfifo(record_.c_str(), 0600);
+  }
+  ~StuckDisk() { unlink(record_.c_str()); }
+
+  /// Until the spooler is there, with its list of documents locked.
+  void waitForSpooler() {
+    while (!(spooler_ = platform::Descriptor(open(record_.c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC))))
+      Sleep(1);
+  }
+
+private:
+  const std::string record_;
+  platform::Descriptor spooler_;
+};
 
 TEST_PROGRAM(statusOf) {
   BYTE buffer[1024];
@@ -450,6 +472,24 @@ TEST_F(Spooler, IsTheOnlyOneHoweverManyStartInTheSameInstant) {
   auto countRunning = [&] { return std::ranges::count_if(started, &Program::isRunning); };
   for (auto end = std::chrono::steady_clock::now() + 10s; countRunning() > 1; Sleep(1))
     ASSERT_LT(std::chrono::steady_clock::now(), end) << countRunning() << " are at work";
+}
+
+// It has something to write down then, but the computer is being switched off.
+TEST_F(Spooler, EndsWhenItIsToldAlsoWhileTheDiskIsStuck) {
+  StuckDisk disk(computer_, 1);
+  Program command = computer_.start("spool print P1 " + file("letter.prn", "x"));
+  disk.waitForSpooler();
+  const auto begin = std::chrono::steady_clock::now();
+  spoolsv_->end();
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, 10s);
+}
+
+TEST_F(Spooler, EndsAtOnceWhenItIsToldTwice) {
+  StuckDisk disk(computer_, 1);
+  Program command = computer_.start("spool print P1 " + file("letter.prn", "x"));
+  disk.waitForSpooler();
+  for (; spoolsv_->isRunning(); Sleep(20)) ::kill(static_cast<pid_t>(spoolsv_->id()), SIGTERM);
+  EXPECT_EQ(spoolsv_->wait(), 128u + SIGTERM) << "and not because it took too long";
 }
 
 TEST_F(Spooler, KeepsItsMemoryFlat) {

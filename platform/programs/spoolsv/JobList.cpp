@@ -28,6 +28,8 @@ constexpr mode_t kOwnersOnly = 0600;
 constexpr DWORD kPatience = 4000;  // milliseconds without a byte, until people are told
 constexpr DWORD kLongestPatience = 30'000;
 constexpr int kMostLosses = 3;
+// Milliseconds behind a document's last byte. Before that a printer that works has ended it, or was given up.
+constexpr DWORD kLongestEnd = 110'000;
 
 bool isSame(std::string_view one, std::string_view other) {
   return foldCase(one) == foldCase(other);
@@ -363,6 +365,17 @@ std::optional<JobRecord> JobList::follow(DWORD id, uint64_t& version, bool& isLa
   version = entry->version;
   isLast = isDone(*entry) || entry->job.state == JobState::kError;
   return seen(*entry);
+}
+
+Lock JobList::leave() {
+  Lock lock(mutex_);
+  for (auto& [number, entry] : jobs_) {
+    // Also one that is to begin again: all programs are told to end, and the host may have been quicker.
+    const bool isWithPrinter = entry.job.state == JobState::kPrinting && entry.isWritten;
+    const bool isLong = GetTickCount() - entry.moved >= kLongestEnd;
+    if (isWithPrinter && isLong && entry.wish == Wish::kNone) settle(entry, JobState::kError);
+  }
+  return lock;
 }
 
 void JobList::lookAgain() {

@@ -83,6 +83,10 @@ public:
                                   std::chrono::milliseconds patience);
   /// Printers, ports or monitors are not what they were: whoever waits for them looks again.
   void lookAgain();
+  /// The spooler is about to end, and was told so. A printer that has said nothing for long behind a document's last
+  /// byte lacks paper, and prints the rest when it gets some: the next spooler leaves such a document to a person.
+  /// Nothing changes any more as long as the caller keeps what he gets.
+  [[nodiscard]] std::unique_lock<std::mutex> leave();
 
   // ---- for documents from other computers (HandOver.h) ----
 
@@ -104,7 +108,7 @@ public:
   /// What the monitor says of the document from now on does not count either, and it waits for a person: it cannot be
   /// made ready for the printer.
   void giveUp(uint64_t number, DWORD code);
-  /// The monitor gets no more of it, and nothing is left to hold.
+  /// The monitor has all of it that it gets, and nothing is left to hold.
   void finishWriting(uint64_t number);
   /// Sleeps, unless somebody wants something else or things have changed.
   void rest(uint64_t number, DWORD milliseconds);

@@ -184,8 +184,7 @@ DWORD PortPrinter::writeMade(const JobRecord& job, std::string_view bytes) {
 }
 
 void PortPrinter::endDocument(const JobRecord& job, bool isLost) {
-  if (isLost) jobs_.lose(job.number);
-  jobs_.finishWriting(job.number);
+  isLost ? jobs_.lose(job.number) : jobs_.finishWriting(job.number);
   SetLastError(ERROR_SUCCESS);
   monitor_->table().pfnEndDocPort(handle_);
   // A host that was killed behind the last byte shows only here.

@@ -25,6 +25,8 @@ public:
 
   /// The monitors, and what waits to be printed.
   void start();
+  /// Before the process ends, if it is told so: see JobList::leave().
+  [[nodiscard]] auto end() { return jobs_.leave(); }
   /// Serves the caller on a thread of its own, if there is room for his account.
   void welcome(Conversation caller);
 

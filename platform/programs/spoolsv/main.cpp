@@ -1,9 +1,10 @@
 // spoolsv     prints this computer's documents; run by an administrator, in the foreground
 //
 // Documents lie in spool/ of the computer, so it may end at any moment: what was not printed is printed when it runs
-// again.
+// again. SIGTERM, SIGINT and SIGHUP let it write down first what may be in the printer.
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <csignal>
@@ -25,6 +26,26 @@ static int complain(const char* what) {
   return 1;
 }
 
+/// Nobody waits long for that, whatever keeps the disk or the list of documents; and a second signal ends it at once.
+static void endWhenTold(SpoolService& service) {
+  constexpr unsigned kPatience = 2;  // seconds
+  sigset_t ends;
+  sigemptyset(&ends);
+  for (int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    struct sigaction now;
+    if (sigaction(signal, nullptr, &now) == 0 && now.sa_handler != SIG_IGN) sigaddset(&ends, signal);
+  }
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // no thread that begins later gets them either
+  std::thread([&service, ends] {
+    int signal;
+    sigwait(&ends, &signal);
+    pthread_sigmask(SIG_UNBLOCK, &ends, nullptr);
+    alarm(kPatience);
+    const auto standstill = service.end();
+    std::raise(signal);
+  }).detach();
+}
+
 int main(int count, char**) try {
   if (count > 1)
     return puts("spoolsv: prints this computer's documents. It takes no options; see spool --help."), 0;
@@ -37,6 +58,7 @@ int main(int count, char**) try {
   mallopt(M_ARENA_MAX, 2);
   mallopt(M_MMAP_THRESHOLD, 256 << 10);
   SpoolService service(root() + "/spool");
+  endWhenTold(service);
   Descriptor calls = listenAs(kSpooler);
   if (!calls) return complain(strerror(errno));
   // A service that belongs to whoever needs it first would keep the printer from all others.
