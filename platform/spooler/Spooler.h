@@ -84,6 +84,8 @@ public:
   DWORD receive();
   /// Whether receive() would not wait.
   bool isAnswered() const;
+  /// Has something to read then: for who waits for several.
+  int file() const { return conversation_.file(); }
 
 private:
   explicit SpoolerCall(const Message& request);
@@ -115,13 +117,15 @@ struct PLATFORM_INNER JobRecord {
   SYSTEMTIME submitted{};
   std::string datatype = "RAW";
   DWORD pages = 0, printedPages = 0;  // as far as they are known
+  /// The printer may have a part of it. Of a drawn document only whole pages count as sent, and a photo has but one.
+  bool hasBegun = false;
   /// With whose rights its print processor works on it. Only the spooler knows.
   uid_t account = kNobody;
 
   DWORD id() const { return static_cast<DWORD>((number - 1) % 65535 + 1); }
 
   static auto fields(auto& job) {
-    return std::tuple_cat(oldFields(job), std::tie(job.datatype, job.pages, job.printedPages));
+    return std::tuple_cat(oldFields(job), std::tie(job.datatype, job.pages, job.printedPages, job.hasBegun));
   }
   static auto oldFields(auto& job) {
     return std::tie(job.number, job.state, job.isHeld, job.trouble, job.printer, job.document, job.user,

@@ -84,6 +84,15 @@ TEST_F(ToyDriver, StopsWhenTheDocumentIsCancelled) {
   EXPECT_THAT(spool("jobs"), HasSubstr("cancelled"));
 }
 
+// Only whole pages count, and of a photo there is but one.
+TEST_F(ToyDriver, SaysThatACancelledPageMayComeOut) {
+  Program command =
+      computer_.start("spool print P1 " + file("letter.prn", "endless\n") + " --type TOY --wait");
+  while (port("TOY1").find("|.") == std::string::npos) Sleep(1);
+  ::kill(static_cast<pid_t>(command.id()), SIGINT);
+  command.waitForOutput("is cancelled; what the printer has of it may still come out");
+}
+
 TEST_F(ToyDriver, BeginsAgainWhenThePortIsLost) {
   trouble("Write TOY1", RPC_S_CALL_FAILED);
   print("P1", "page one\npage two\n", " --type TOY");

@@ -9,21 +9,20 @@
 #include <algorithm>
 #include <cerrno>
 #include <charconv>
-#include <csignal>
 #include <cstdio>
 #include <fstream>
+#include <functional>
 #include <iterator>
-#include <mutex>
 #include <stdexcept>
 #include <string>
 #include <system_error>
-#include <thread>
 #include <utility>
 #include <vector>
 
 #include "platform/base/Descriptor.h"
 #include "platform/base/Root.h"
 #include "platform/include/winuser.h"
+#include "platform/programs/spool/Interruption.h"
 #include "platform/programs/spool/PicturePage.h"
 #include "platform/programs/spool/TestPage.h"
 #include "platform/spooler/PrintKey.h"
@@ -125,39 +124,21 @@ int listJobs(const Words&) {
   return 0;
 }
 
-std::mutex ending;  // the command's; nobody gives it back
-
-const char* cancel(DWORD id) {
+/// False when it is too late for that.
+bool cancel(DWORD id) {
   SpoolerCall wish(SpoolerRequest::kSetJob, std::string_view(), id, DWORD{JOB_CONTROL_CANCEL});
-  if (wish.code()) return "the document could not be cancelled any more";
+  if (wish.code()) return false;
   // Without paper the printer keeps what it has, until somebody brings some.
   SpoolerCall question(SpoolerRequest::kJobs, std::string_view(), id);
   MessageReader jobs = question.answer();
-  const bool hasBegun = !question.code() && !jobs.isAtEnd() && jobs.read<JobRecord>().sent > 0;
-  return hasBegun ? "the document is cancelled; what the printer has of it may still come out"
-                  : "the document is cancelled";
+  const bool hasBegun = !question.code() && !jobs.isAtEnd() && jobs.read<JobRecord>().hasBegun;
+  say(hasBegun ? "the document is cancelled; what the printer has of it may still come out"
+               : "the document is cancelled");
+  return true;
 }
 
-/// Who interrupts the command that waits for a document wants no more paper.
-void cancelWhenInterrupted(DWORD id) {
-  static int wish[2];
-  if (pipe2(wish, O_CLOEXEC) != 0) return;
-  std::thread([id] {
-    char byte;
-    if (read(wish[0], &byte, 1) != 1) return;
-    ending.lock();
-    printf("\n%s\n", cancel(id));
-    fflush(stdout);
-    // A shell ends its script only behind a command that the signal has ended.
-    signal(SIGINT, SIG_DFL);
-    raise(SIGINT);
-  }).detach();
-  signal(SIGINT, [](int) { [[maybe_unused]] const ssize_t written = write(wish[1], "", 1); });
-}
-
-/// One line that changes on a terminal; elsewhere a line for each new state.
+/// One line that changes on a terminal; elsewhere a line for each new state. Who interrupts it wants no more paper.
 int follow(DWORD id) {
-  cancelWhenInterrupted(id);
   bool isTerminal = isatty(STDOUT_FILENO);
   std::string before;
   JobRecord job;
@@ -173,22 +154,32 @@ int follow(DWORD id) {
     before = line;
     isOver =
         job.state == JobState::kPrinted || job.state == JobState::kCancelled || job.state == JobState::kError;
+    const bool isInterrupted = !isOver && waitForInput({Interruption::file(), call.file()}) == 0;
+    if (isInterrupted && isTerminal) puts("");
+    // One that is through meanwhile says so next.
+    if (isInterrupted && cancel(id)) return 1;
   }
   if (isTerminal) puts("");
   // The printer has it all when it was sent, whatever becomes of the spooler.
+  if (!isOver && job.state == JobState::kPrinting && job.sent == job.size)
+    throw std::runtime_error(
+        "the spooler has ended, and the printer has it all: look in the tray, and at the jobs when it runs "
+        "again");
   if (!isOver && job.state != JobState::kSent)
     throw std::runtime_error("the spooler has ended; it prints the document when it runs again");
   if (job.state == JobState::kSent && std::exchange(job.trouble, kEndNotHeard) != kEndNotHeard)
     say(progress(job) + " bytes, " + describe(job));
-  ending.lock();
   return job.state == JobState::kPrinted || job.state == JobState::kSent ? 0 : 1;
 }
 
-/// What a command that prints ends with.
-int finish(DWORD job, const Words& words) {
+/// What a command that prints ends with. `queue` gives the document away, and answers its job.
+int finish(const Words& words, const std::function<DWORD()>& queue) {
+  const bool isAwaited = std::ranges::find(words, "--wait") != words.end();
+  if (isAwaited) Interruption::expect();  // it may print from then on
+  const DWORD job = queue();
   say("job " + std::to_string(job));
   fflush(stdout);
-  return std::ranges::find(words, "--wait") != words.end() ? follow(job) : 0;
+  return isAwaited ? follow(job) : 0;
 }
 
 std::string nameOf(const std::string& path) {
@@ -207,9 +198,11 @@ int print(const Words& words) {
     if (size < 0) throw std::system_error(errno, std::generic_category(), words[1]);
     if (!call.send({piece.data(), static_cast<size_t>(size)})) break;
   }
-  call.send({});
-  check(call.receive());
-  return finish(call.answer().number(), words);
+  return finish(words, [&] {
+    call.send({});
+    check(call.receive());
+    return call.answer().number();
+  });
 }
 
 /// A page that is drawn here, as the user prints from all programs. Nothing of it is printed unless it is ended.
@@ -261,7 +254,7 @@ int printTestPage(const Words& words) {
   DrawnPage page(local(words[0]));
   page.begin(u"Test page");
   TestPage(page.context()).draw(page.printer());
-  return finish(page.end(), words);
+  return finish(words, [&] { return page.end(); });
 }
 
 int printPicture(const Words& words) {
@@ -273,7 +266,7 @@ int printPicture(const Words& words) {
   if (PicturePage(page.context(), picture->size()).isLargerTurned()) page.turn();
   page.begin(toUtf16(nameOf(words[1])));
   PicturePage(page.context(), picture->size()).draw(*picture);
-  return finish(page.end(), words);
+  return finish(words, [&] { return page.end(); });
 }
 
 template <DWORD command>
@@ -554,6 +547,14 @@ void checkOptions(const Command& command, const Words& words) {
   }
 }
 
+int run(const Command& command, const Words& words) try {
+  checkOptions(command, words);
+  return command.run(words);
+} catch (const std::exception& error) {
+  fprintf(stderr, "spool: %s\n", toUtf8(error.what()).c_str());
+  return 1;
+}
+
 int help(int code) {
   FILE* stream = code ? stderr : stdout;
   for (auto& command : kCommands)
@@ -572,14 +573,9 @@ int main(int count, char** given) {
     auto used = static_cast<size_t>(std::ranges::count(name, ' ')) + 1;
     std::string begin = words.empty() ? "" : words[0] + (used > 1 && words.size() > 1 ? ' ' + words[1] : "");
     if (begin != name || words.size() < used + command.least) continue;
-    try {
-      const Words arguments(words.begin() + static_cast<ptrdiff_t>(used), words.end());
-      checkOptions(command, arguments);
-      return command.run(arguments);
-    } catch (const std::exception& error) {
-      fprintf(stderr, "spool: %s\n", toUtf8(error.what()).c_str());
-      return 1;
-    }
+    const int code = run(command, Words(words.begin() + static_cast<ptrdiff_t>(used), words.end()));
+    Interruption::obey();
+    return code;
   }
   return help(2);
 }

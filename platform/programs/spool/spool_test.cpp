@@ -42,6 +42,11 @@ HANDLE openPrinter(std::string name, DWORD access = 0) {
   return printer;
 }
 
+/// Somebody presses Ctrl+C.
+void interrupt(const Program& command) {
+  ::kill(static_cast<pid_t>(command.id()), SIGINT);
+}
+
 /// The disk does not come to an end with the next document's record, as long as this lives.
 class StuckDisk {
 public:
@@ -114,7 +119,7 @@ TEST_F(Spooler, CancelsADocumentWhenWhoWaitsForItWantsNoMore) {
   trouble("Start TOY1", ERROR_NOT_READY);
   Program command = computer_.start("spool print P1 " + file("letter.prn", "unwanted") + " --wait");
   command.waitForOutput("The device is not ready");
-  ::kill(static_cast<pid_t>(command.id()), SIGINT);
+  interrupt(command);
   command.waitForOutput("the document is cancelled\n");
   trouble("Start TOY1", 0);
   print("P1", "next", " --wait");
@@ -122,11 +127,69 @@ TEST_F(Spooler, CancelsADocumentWhenWhoWaitsForItWantsNoMore) {
 }
 
 TEST_F(Spooler, SaysThatAPartOfACancelledDocumentMayComeOut) {
-  trouble("Write TOY1", ERROR_NOT_READY);
-  Program command = computer_.start("spool print P1 " + file("letter.prn", "0123456789") + " --wait");
-  command.waitForOutput("5 of 10 bytes");
-  ::kill(static_cast<pid_t>(command.id()), SIGINT);
-  command.waitForOutput("is cancelled; what the printer has of it may still come out");
+  for (auto [what, code, reason] : {std::tuple{"Write TOY1", ERROR_NOT_READY, "5 of 10 bytes"},
+                                    std::tuple{"Pace TOY1", 600'000u, "Waiting for the printer"}}) {
+    trouble(what, code);
+    Program command = computer_.start("spool print P1 " + file("letter.prn", "0123456789") + " --wait");
+    waitFor("jobs", "printing: ");
+    command.waitForOutput(reason);
+    interrupt(command);
+    command.waitForOutput("is cancelled; what the printer has of it may still come out");
+    trouble(what, 0);
+  }
+}
+
+// The spooler has it, and may print it, before the command has said its number.
+TEST_F(Spooler, CancelsADocumentAlsoInTheInstantInWhichItIsQueued) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  std::optional<StuckDisk> disk(std::in_place, computer_, 1);
+  Program command = computer_.start("spool print P1 " + file("letter.prn", "unwanted") + " --wait");
+  disk->waitForSpooler();
+  interrupt(command);
+  disk.reset();
+  EXPECT_EQ(command.wait(), 128u + SIGINT) << "or a shell would go on with its script";
+  EXPECT_THAT(command.output(), testing::EndsWith("the document is cancelled\n"));
+  EXPECT_THAT(spool("jobs"), testing::EndsWith("cancelled\n"));
+}
+
+// Either the printer or the person was quicker, and the list says the same.
+TEST_F(Spooler, SaysOneThingOfADocumentThatEndsWhileItIsCancelled) {
+  for (DWORD pause = 0; pause < 20; pause += 2) {
+    Program command = computer_.start("spool print P1 " + file("letter.prn", "x") + " --wait");
+    command.waitForOutput("job ");
+    Sleep(pause);
+    interrupt(command);
+    command.wait();
+    const bool isPrinted = command.output().ends_with("printed\n");
+    EXPECT_NE(isPrinted, command.output().find("the document is cancelled") != std::string::npos)
+        << command.output();
+    EXPECT_EQ(isPrinted, spool("jobs").ends_with("printed\n")) << command.output();
+  }
+}
+
+TEST_F(Spooler, LetsWhoWaitsForADocumentGoAlsoWhenItStandsStill) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  Program command = computer_.start("spool print P1 " + file("letter.prn", "unwanted") + " --wait");
+  command.waitForOutput("The device is not ready");
+  spoolsv_->halt();
+  interrupt(command);
+  EXPECT_THROW(command.wait(200ms), std::runtime_error) << "it would cancel the document";
+  interrupt(command);
+  EXPECT_EQ(command.wait(), 128u + SIGINT);
+  spoolsv_->goOn();
+  waitFor("jobs", "cancelled");
+}
+
+TEST_F(Spooler, PrintsWhatAnInterruptedScriptHasLeftInTheBackground) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  signal(SIGINT, SIG_IGN);  // as shells do
+  Program command = computer_.start("spool print P1 " + file("letter.prn", "wanted") + " --wait");
+  signal(SIGINT, SIG_DFL);
+  command.waitForOutput("The device is not ready");
+  interrupt(command);
+  trouble("Start TOY1", 0);
+  waitFor("jobs", "printed");
+  EXPECT_EQ(command.wait(), 0u) << command.output();
 }
 
 // What a power cut leaves of a document that the disk did not have yet is not printed as if it were all.

@@ -169,6 +169,7 @@ std::set<std::string> JobList::findPausedPrinters() {
 
 JobRecord JobList::seen(const Entry& entry) {
   JobRecord job = entry.job;
+  job.hasBegun = job.hasBegun || job.sent > 0 || entry.receipt;
   const bool isOnItsWay = job.state == JobState::kPrinting && !job.isHeld && !entry.keepsPrinterWaiting;
   const bool isRecalled = job.state == JobState::kDeleting && entry.isAtWork && !entry.receipt;
   bool isStill = (isOnItsWay || isRecalled) &&
@@ -298,6 +299,7 @@ bool JobList::settle(Entry& entry, JobState state) {
   job.state = state;
   if (state == JobState::kQueued) {
     job.sent = 0;
+    job.hasBegun = false;
     job.pages = job.printedPages = entry.failure = 0;
     entry.isOld = entry.isLost = entry.isExcused = false;
     entry.wish = Wish::kNone;
@@ -435,6 +437,11 @@ bool JobList::mayGoOn(Lock& lock, const Entry& entry) {
   auto isOver = [&] { return entry.wish != Wish::kNone || entry.isLost; };
   changed_.wait(lock, [&] { return !entry.job.isHeld || isOver(); });
   return !isOver();
+}
+
+void JobList::noteBegun(uint64_t number, bool hasBegun) {
+  Lock lock(mutex_);
+  jobs_.at(number).job.hasBegun = hasBegun;
 }
 
 void JobList::progress(uint64_t number, uint64_t sent, DWORD trouble) {

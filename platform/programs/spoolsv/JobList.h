@@ -103,6 +103,8 @@ public:
   Descriptor open(uint64_t number);
   /// False when the document should not go on now. Waits while it is held.
   bool mayGoOn(uint64_t number);
+  /// Whether the printer may have a part of it.
+  void noteBegun(uint64_t number, bool hasBegun);
   /// So many bytes are through. A code is shown until there is another; 0 clears it.
   void progress(uint64_t number, uint64_t sent, DWORD trouble);
   /// What the monitor says of the document from now on does not count either, and it waits for a person: it cannot be

@@ -118,7 +118,7 @@ bool PortPrinter::writeDocument(const JobRecord& job) {
       jobs_.progress(job.number, at, ERROR_READ_FAULT);
       return false;
     }
-    DWORD done = write(piece.data(), static_cast<size_t>(size));
+    DWORD done = write(job, piece.data(), static_cast<size_t>(size));
     at += done;
     jobs_.progress(job.number, at, trouble_);
     if (meansLost(trouble_)) return false;
@@ -127,11 +127,14 @@ bool PortPrinter::writeDocument(const JobRecord& job) {
   return true;
 }
 
-DWORD PortPrinter::write(const void* data, size_t size) {
+DWORD PortPrinter::write(const JobRecord& job, const void* data, size_t size) {
   DWORD done = 0, wanted = static_cast<DWORD>(size);
   auto* bytes = static_cast<BYTE*>(const_cast<void*>(data));
+  // How much of it the printer takes shows only when the call is over, and without paper that lasts.
+  if (!hasTaken_) jobs_.noteBegun(job.number, true);
   trouble_ = codeOf(trouble_, monitor_->table().pfnWritePort, handle_, bytes, wanted, &done);
   hasTaken_ = hasTaken_ || done > 0;
+  if (!hasTaken_) jobs_.noteBegun(job.number, false);
   return std::min(done, wanted);
 }
 
@@ -174,7 +177,7 @@ DWORD PortPrinter::process(const JobRecord& job) {
 DWORD PortPrinter::writeMade(const JobRecord& job, std::string_view bytes) {
   for (size_t at = 0; at < bytes.size();) {
     if (!jobs_.mayGoOn(job.number)) return ERROR_PRINT_CANCELLED;
-    DWORD done = write(bytes.data() + at, bytes.size() - at);
+    DWORD done = write(job, bytes.data() + at, bytes.size() - at);
     at += done;
     jobs_.showTrouble(job.number, trouble_);
     if (meansLost(trouble_)) return trouble_;

@@ -34,7 +34,7 @@ private:
   DWORD writeMade(const JobRecord& job, std::string_view bytes);
   bool needsProcessor(const JobRecord& job, const PrinterSettings& printer);
   /// One call of the monitor; answers how much it has taken.
-  DWORD write(const void* data, size_t size);
+  DWORD write(const JobRecord& job, const void* data, size_t size);
   void restBehind(const JobRecord& job, bool hasTakenAll, bool hasTakenAny);
   bool hasMoved(const JobRecord& job) const;
   void endDocument(const JobRecord& job, bool isLost);
