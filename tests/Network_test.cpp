@@ -81,6 +81,45 @@ TEST_F(NetworkStory, ADocumentComesBeforeThePaper) {
   EXPECT_EQ(call<api::KivUninitialize>(), 0);
 }
 
+/// After a power cut a router gives addresses anew. What is for the office is for nobody in the store.
+class OtherAddressStory : public NetworkStory {
+protected:
+  /// The last one has the address that Office had.
+  void powerCut(const std::vector<std::string>& devices) {
+    device_->tell("quit");
+    device_->wait();
+    std::string command = "netdev";
+    for (int last = 20 + static_cast<int>(devices.size()); const std::string& device : devices)
+      command += ' ' + computer().address(--last) + ',' + device + ",1,12AB3456";
+    device_.emplace(computer().start(command));
+    device_->waitForOutput("on, at " + computer().address(20));
+  }
+  const std::string letter_ = makeDocument(1000), file_ = write("letter.prn", letter_);
+};
+
+TEST_F(OtherAddressStory, TwoPrintersHaveEachOthers) {
+  powerCut({"0200001A2B3C", "0200001A2B3D"});
+  EXPECT_THAT(spool("print Office " + file_ + " --wait"), EndsWith("printed\n"));
+  EXPECT_EQ(getDocument("0200001A2B3C"), letter_) << device_->output();
+}
+
+TEST_F(OtherAddressStory, AnotherOneHasThatOfAPrinterThatIsOff) {
+  powerCut({"0200001A2B3D"});
+  spool("print Office " + file_);
+  expectToWait(2);
+  powerCut({"0200001A2B3C", "0200001A2B3D"});
+  waitForJobs(" printed\n", std::chrono::milliseconds(500));
+  EXPECT_EQ(getDocument("0200001A2B3C"), letter_) << device_->output();
+}
+
+/// What it says there must not keep anybody from printing, when the search finds it by the right address.
+TEST_F(OtherAddressStory, APrinterHasTwoHardwareAddresses) {
+  device_->order("alias 02 00 00 00 00 01");
+  EXPECT_THAT(spool("print Office " + file_ + " --wait"), EndsWith("printed\n"));
+  computer().jumpClock(std::chrono::hours(1));
+  EXPECT_THAT(spool("print Office " + file_ + " --wait"), EndsWith("printed\n"));
+}
+
 /// Somebody on the network poses as ever more devices.
 class CrowdStory : public PrintStory {
 protected:

@@ -17,4 +17,10 @@ bool UdpSocket::receiveFrom(Data& data, SocketAddress& sender) {
   });
 }
 
+bool UdpSocket::hasArrived(DWORD milliseconds) const {
+  FD_SET readable{1, {getHandle()}};
+  const TIMEVAL limit{static_cast<LONG>(milliseconds / 1000), static_cast<LONG>(milliseconds % 1000 * 1000)};
+  return IpLibrary::getInstance().select(0, &readable, nullptr, nullptr, &limit) == 1;
+}
+
 }  // namespace kiv

@@ -11,6 +11,8 @@ public:
   bool receive(Data& data) override;
   /// Tells the sender, too.
   bool receiveFrom(Data& data, SocketAddress& sender);
+  /// Whether there is something to receive, within so many milliseconds.
+  bool hasArrived(DWORD milliseconds) const;
 };
 
 }  // namespace kiv

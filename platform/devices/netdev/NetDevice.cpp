@@ -39,6 +39,8 @@ struct NetDevice::Commands {
        inside<[](NetDevice& device, Text, Text) { device.channels_[kPrinter].isHeld = false; }>},
       {"tickles", "on | off", "show signs of life every 5 seconds, or none",
        inside<[](NetDevice& device, Text first, Text) { device.hasTickles_ = first != "off"; }>},
+      {"alias", "BYTES", "tell another hardware address with its status: alias 02 00 00 00 00 01",
+       inside<[](NetDevice& device, Text first, Text rest) { device.alias_ = bytesOf(first + ' ' + rest); }>},
       {"segments", "SIZE", "send over connections in segments of at most so many bytes; 0: as they come",
        inside<[](NetDevice& device, Text first, Text) { device.segments_.size = numberIn(first); }>},
       {"join", "COUNT", "hold back until so many bytes can leave in one segment",
@@ -311,8 +313,8 @@ void NetDevice::took(InternetPlace host, const std::string& datagram) {
   if (isKnown && type == ControlMessage::kAskCache && port == ~0u && kind == 1 && number == 0 &&
       data.empty()) {
     diary().tell("cache?");
-    std::string more =
-        settings_.hardware + bytesOf("00 00") + bigEndian(settings_.address, 4) + bytesOf("00*4");
+    std::string more = (alias_.empty() ? settings_.hardware : alias_) + bytesOf("00 00") +
+                       bigEndian(settings_.address, 4) + bytesOf("00*4");
     answer(host,
            ControlMessage{portBit(), 1, 0, type | ControlMessage::kAnswer, more + bytesOf(kCache)}.bytes());
   } else if (isKnown && type == ControlMessage::kRegister && port == 1 && kind == kScannerKind &&

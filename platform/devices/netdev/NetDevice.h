@@ -86,6 +86,7 @@ private:
   bool isOn_ = false;
   bool isSilent_ = false;
   bool hasTickles_ = true;
+  std::string alias_;
   Segments segments_;
   Noise noise_;
   size_t stub_ = 0;  // so much of the next answer is sent before it

@@ -6,6 +6,7 @@
 #include "framework/log/Logger.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
+#include "protocols/properties/TagMap.h"
 #include "transports/ip/IpAddress.h"
 #include "transports/ip/NetworkDiscoverer.h"
 #include "transports/vud3/connections/Vud3ConfigurationSession.h"
@@ -52,22 +53,31 @@ std::unique_ptr<Vud3Protocol> makeStream(const std::string& text) {
   return std::make_unique<Vud3Protocol>(text, Vud3Protocol::kStream);
 }
 
+/// Devices are known by their hardware address. Print servers, which other transports find, are known by their place:
+/// whoever is there is meant.
+std::unique_ptr<Vud3TcpAdapter> makeWire(const std::string& text, const SocketAddress& device) {
+  std::string address, hardwareAddress;
+  getStringProperty(text, property::kAddress, address);
+  TagMap(text).getValue("MacAddress", hardwareAddress);
+  return std::make_unique<Vud3TcpAdapter>(device, address == hardwareAddress ? address : "");
+}
+
 Made makePrinter(const std::string& text, const SocketAddress& device) {
   return {ConnectionStack::make(std::make_unique<Vud3PrintSession>(text), std::make_unique<Vud3NpaProtocol>(),
-                                makeStream(text), std::make_unique<Vud3TcpAdapter>(device))};
+                                makeStream(text), makeWire(text, device))};
 }
 
 Made makeScanner(const std::string& text, const SocketAddress& device) {
   return {ConnectionStack::make(std::make_unique<Vud3ScanSession>(text), std::make_unique<Vud3EscProtocol>(),
                                 std::make_unique<Vud3EscDataProtocol>(), makeStream(text),
-                                std::make_unique<Vud3TcpAdapter>(device))};
+                                makeWire(text, device))};
 }
 
 Made makeHid(const std::string& text, const SocketAddress& device) {
   return {ConnectionStack::make(std::make_unique<Vud3HidSession>(text), std::make_unique<Vud3NpaProtocol>(),
                                 std::make_unique<Vud3HidConnection>(text),
                                 std::make_unique<Vud3EscProtocol>(), makeStream(text),
-                                std::make_unique<Vud3TcpAdapter>(device))};
+                                makeWire(text, device))};
 }
 
 template <class Adapter, class Place>

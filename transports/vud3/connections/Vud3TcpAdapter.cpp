@@ -1,6 +1,7 @@
 #include "transports/vud3/connections/Vud3TcpAdapter.h"
 
 #include "transports/ip/WinSockException.h"
+#include "transports/vud3/connections/Vud3AddressOwner.h"
 #include "transports/vud3/connections/Vud3InternalVisitors.h"
 
 namespace kiv {
@@ -24,7 +25,10 @@ int Vud3TcpAdapter::doOpen() {
 
 void Vud3TcpAdapter::connect(const Connection& connection) {
   connection->bind({INADDR_ANY, 0});
-  connection->connect(device_.get());
+  const SocketAddress device = device_.get();
+  connection->connect(device);
+  if (!hardwareAddress_.empty() && isAnotherVud3Device(device, hardwareAddress_))
+    throw WinSockException("Vud3TcpAdapter", WSAEADDRNOTAVAIL);
   if (connection_.get() != connection) throw WinSockException("Vud3TcpAdapter", WSAECONNABORTED);
   auto reader = std::make_unique<Reader>(*this, category::kVud3Transport,
                                          [this, connection](ReaderRun& run) { read(run, *connection); });

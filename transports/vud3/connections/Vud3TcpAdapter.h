@@ -13,7 +13,9 @@ namespace kiv {
 /// a channel that it has granted, the thread tells those above that it is lost.
 class Vud3TcpAdapter : public PrintAdapter, public ReaderOwner {
 public:
-  explicit Vud3TcpAdapter(const SocketAddress& device) : device_(device) {}
+  /// Only the device with that hardware address is connected; empty for any.
+  Vud3TcpAdapter(const SocketAddress& device, std::string hardwareAddress)
+      : hardwareAddress_(std::move(hardwareAddress)), device_(device) {}
   ~Vud3TcpAdapter() override { doClose(); }
 
   using PrintAdapter::doAccept;
@@ -47,6 +49,7 @@ private:
   void read(ReaderRun& run, TcpSocket& connection);
   void handleReceiverException(ReaderRun& run, int code);
 
+  const std::string hardwareAddress_;
   Guarded<SocketAddress> device_;
   Guarded<Connection> connection_;  // the thread's as well
   Guarded<std::unique_ptr<Reader>> reader_;

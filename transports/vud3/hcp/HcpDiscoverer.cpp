@@ -1,5 +1,7 @@
 #include "transports/vud3/hcp/HcpDiscoverer.h"
 
+#include <algorithm>
+
 #include "framework/base/Singleton.h"
 #include "framework/devices/TransportNames.h"
 #include "transports/common/OwnConnection.h"
@@ -39,6 +41,15 @@ std::vector<HcpDeviceRecord> HcpDiscoverer::getLatest(const std::string& remoteS
   if (!sinceSearch_ || sinceSearch_->elapsed() >= kPeace)
     search(remoteSubnets, [&](DWORD milliseconds) { return run.sleep(milliseconds); });
   return devices_.get();
+}
+
+bool HcpDiscoverer::hasJustFound(const std::string& macText, DWORD ipAddress) {
+  constexpr DWORD kJust = 60'000, kPatience = 5000;
+  const Turn turn = takeTurn(kPatience);
+  if (!turn || !sinceSearch_ || sinceSearch_->elapsed() >= kJust) return false;
+  return std::ranges::any_of(devices_.get(), [&](const HcpDeviceRecord& device) {
+    return device.macText == macText && device.ipAddress == ipAddress;
+  });
 }
 
 void HcpDiscoverer::search(const std::string& remoteSubnets, const Pause& pause) {

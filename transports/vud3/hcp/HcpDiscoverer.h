@@ -29,6 +29,8 @@ public:
   /// seconds of peace after each search: until then they get what that has found. None while another search is under
   /// way, and the own one ends with the thread.
   std::vector<HcpDeviceRecord> getLatest(const std::string& remoteSubnets, ReaderRun& run);
+  /// Whether the last search has found a device with that hardware address there, less than a minute ago.
+  bool hasJustFound(const std::string& macText, DWORD ipAddress);
   /// One that has answered, on the thread that hears it.
   void addDevice(const HcpDeviceRecord& device);
 

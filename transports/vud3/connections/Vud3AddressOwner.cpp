@@ -1,0 +1,41 @@
+#include "transports/vud3/connections/Vud3AddressOwner.h"
+
+#include "framework/base/Exception.h"
+#include "protocols/bytes/ByteReader.h"
+#include "transports/ip/UdpSocket.h"
+#include "transports/vud3/connections/Vud3Message.h"
+#include "transports/vud3/hcp/HcpDiscoverer.h"
+#include "transports/vud3/hcp/HcpMacAddress.h"
+
+namespace kiv {
+namespace {
+
+/// Of the device that has sent a cache; empty for any other message.
+std::string readHardwareAddress(const Data& answer) {
+  constexpr size_t kAt = 24, kSize = 6;
+  DWORD type;
+  const bool isCache = isVud3ControlMessage(answer, type) && type == kVud3Cache;
+  return isCache && answer.size() >= kAt + kSize ? std::string(ByteReader(answer).part(kAt, kSize)) : "";
+}
+
+}  // namespace
+
+bool isAnotherVud3Device(const SocketAddress& place, const std::string& wanted) {
+  constexpr int kQuestions = 3;
+  constexpr DWORD kPatience = 300;
+  std::string owner;
+  guard([&] {
+    UdpSocket socket;
+    socket.connect(place);
+    for (int question = 0; question < kQuestions && owner.empty(); ++question) {
+      Data request = makeCacheRequest(), answer;
+      socket.send(request);
+      if (socket.hasArrived(kPatience) && socket.receive(answer)) owner = readHardwareAddress(answer);
+    }
+  });
+  const Data address = hexToBytes(wanted);
+  const bool isWanted = owner.empty() || owner == textOf(address) || owner == textOf(reverseMacBits(address));
+  return !isWanted && !HcpDiscoverer::getInstance().hasJustFound(wanted, place.getAddress());
+}
+
+}  // namespace kiv

@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+#include "transports/ip/SocketAddress.h"
+
+namespace kiv {
+
+/// Whether the device at that place says that it is not the one with the hardware address "0200001A2B3C". Routers give
+/// addresses anew: that of a printer that is off goes to another one, and people's documents would come out there.
+///
+/// Who says nothing within a second is believed to be the right one, and so is whom a search has just found there: an
+/// adapter may have more than one hardware address.
+bool isAnotherVud3Device(const SocketAddress& place, const std::string& wanted);
+
+}  // namespace kiv
