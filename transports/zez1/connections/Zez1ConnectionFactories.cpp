@@ -23,27 +23,28 @@ struct Made {
 };
 
 template <class Adapter, class Place, class... Above>
-Made makeStack(const Place& place, std::unique_ptr<Above>... above) {
+Made makeStack(const Place& place, const Data& macAddress, std::unique_ptr<Above>... above) {
   auto adapter = std::make_unique<Adapter>(place);
   DatagramAdapter* wire = adapter.get();
-  return {ConnectionStack::make(std::move(above)..., std::make_unique<Zez1Protocol>(), std::move(adapter)),
+  return {ConnectionStack::make(std::move(above)..., std::make_unique<Zez1Protocol>(macAddress),
+                                std::move(adapter)),
           wire};
 }
 
-Made makePrinter(const UdpEndpoint& printer) {
-  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port),
+Made makePrinter(const UdpEndpoint& printer, const Data& macAddress) {
+  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port), macAddress,
                                    std::make_unique<Zez1Session>(), std::make_unique<Zez1NpaProtocol>());
 }
 
-Made makeCache(const UdpEndpoint& printer) {
-  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port));
+Made makeCache(const UdpEndpoint& printer, const Data&) {
+  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port), Data());
 }
 
-Made makeDiscovery(const UdpEndpoint& network) {
-  return makeStack<Zez1DiscoveryUdpAdapter>(network);
+Made makeDiscovery(const UdpEndpoint& network, const Data&) {
+  return makeStack<Zez1DiscoveryUdpAdapter>(network, Data());
 }
 
-Made makeConfiguration(const UdpEndpoint&) {
+Made makeConfiguration(const UdpEndpoint&, const Data&) {
   return {ConnectionStack::make(std::make_unique<Zez1ConfigurationSession>()), nullptr};
 }
 
@@ -52,7 +53,7 @@ const struct Kind {
   const char* make;  // in the log
   const char* unmake;
   std::vector<const char*> required;
-  Made (*makeStack)(const UdpEndpoint& place);
+  Made (*makeStack)(const UdpEndpoint& place, const Data& macAddress);
 } kKinds[] = {
     {connection::kBidi,
      "Zez1BidiConnectionFactory::doMake() ",
@@ -109,9 +110,10 @@ Connectable* Zez1ConnectionFactories::doMake(Connectable* owner, const std::stri
   }
   Connectable* connection = nullptr;
   guard([&] {
-    const Made made = kind->makeStack({getNumber(transportString, property::kIpAddress),
-                                       getNumber(transportString, property::kIpMask),
-                                       static_cast<WORD>(getNumber(transportString, property::kIpPort))});
+    const Made made = kind->makeStack(
+        {getNumber(transportString, property::kIpAddress), getNumber(transportString, property::kIpMask),
+         static_cast<WORD>(getNumber(transportString, property::kIpPort))},
+        getZez1MacAddress(transportString));
     made.stack->top().setName(connectionName);
     made.stack->top().setSide(0, owner);
     if (made.wire) made.wire->startReading();

@@ -22,13 +22,14 @@ void logDetail(const char* text, const Parts&... parts) {
   log(category::kZez1Transport, kLogDetail, [&] { return (StringBuilder(text) << ... << parts); });
 }
 
-/// A status without a cache answers nothing.
-bool isStatusAnswer(const Data& datagram) {
-  const auto status = readZez1Status(datagram);
-  return status && status->cachePacket.size() > 0;
-}
-
 }  // namespace
+
+/// A status without a cache answers nothing.
+bool Zez1Protocol::isStatusAnswer(const Data& datagram) const {
+  const auto status = readZez1Status(datagram);
+  return status && status->cachePacket.size() > 0 &&
+         (macAddress_.empty() || textOf(status->macAddress) == macAddress_);
+}
 
 void Zez1Protocol::doAccept(Visitor& visitor) {
   visitAs(&Zez1Visitor::doAtZez1Protocol, *this, visitor);
@@ -72,7 +73,7 @@ int Zez1Protocol::send(Data frame) {
 
 /// 1460 without an answer, 1223 when somebody ended the waiting, and what the write says when it fails.
 int Zez1Protocol::askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status) {
-  Exchange::Request request(exchange_, isStatusAnswer);
+  Exchange::Request request(exchange_, [this](const Data& datagram) { return isStatusAnswer(datagram); });
   if (int code = send(makeZez1Frame(type))) return code;
   switch (request.wait(patience)) {
     case Exchange::kAnswered:

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "framework/base/Guarded.h"
+#include "protocols/bytes/ByteReader.h"
 #include "transports/common/Reader.h"
 #include "transports/common/ReaderOwner.h"
 #include "transports/common/protocols/Exchange.h"
@@ -29,8 +30,13 @@ namespace kiv {
 ///
 /// One request is made at a time, and has the device's answer from the adapter's thread, which takes no lock. A close
 /// waits for no request: it ends what that is waiting for before it takes the lock.
+///
+/// Routers give addresses anew, and no document is to come out of the printer that has this one's by now: the status of
+/// a device with another hardware address answers nothing.
 class Zez1Protocol : public Protocol, public ReaderOwner {
 public:
+  /// Empty for any device.
+  explicit Zez1Protocol(const Data& macAddress = {}) : macAddress_(textOf(macAddress)) {}
   ~Zez1Protocol() override { stopReading(); }
 
   void doAccept(Data& datagram) override;
@@ -75,6 +81,7 @@ private:
     int silences = 0;  // of a device that is back after a loss
   };
 
+  bool isStatusAnswer(const Data& datagram) const;
   int send(Data frame);
   int askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status);
   std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer, bool endsCommand = false)
@@ -100,6 +107,7 @@ private:
 
   void handleReply(Zez1Frame& reply);
 
+  const std::string macAddress_;
   Exchange exchange_;
   std::atomic<bool> isClosed_ = false;
   std::atomic<BYTE> receivedNumber_ = 0;  // of the device's last data
