@@ -205,6 +205,16 @@ TEST_F(Spooler, ForgetsADocumentThatIsNotWhole) {
   EXPECT_EQ(port("TOY1"), "[1 letter.prn|whole][3 letter.prn|next]");
 }
 
+TEST_F(Spooler, LeavesItToAPersonWhenTheDiskGivesOnlyAPart) {
+  trouble("Start TOY1", ERROR_NOT_READY);
+  print("P1", "cut short");
+  std::filesystem::resize_file(computer_.root() / "spool/0000000001.data", 3);
+  trouble("Start TOY1", 0);
+  waitFor("jobs", "error: it cannot be made ready for the printer (The device could not be read from)");
+  print("P1", "next", " --wait");
+  EXPECT_EQ(port("TOY1"), "[1 letter.prn|cut][2 letter.prn|next]");
+}
+
 TEST_F(Spooler, KeepsWhatWaitsWhenThePowerFails) {
   kill();
   platform::FailingDisk disk(computer_.root() / "spool");

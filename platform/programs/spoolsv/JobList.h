@@ -108,7 +108,7 @@ public:
   /// So many bytes are through. A code is shown until there is another; 0 clears it.
   void progress(uint64_t number, uint64_t sent, DWORD trouble);
   /// What the monitor says of the document from now on does not count either, and it waits for a person: it cannot be
-  /// made ready for the printer.
+  /// made ready for the printer, or the disk does not give it.
   void giveUp(uint64_t number, DWORD code);
   /// The monitor has all of it that it gets, and nothing is left to hold.
   void finishWriting(uint64_t number);
