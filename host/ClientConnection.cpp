@@ -7,6 +7,25 @@
 
 namespace kiv {
 
+class ClientConnection::Job {
+public:
+  Job() { ++running_; }
+  ~Job() {
+    endedAt_ = GetTickCount();
+    --running_;
+  }
+  Job(const Job&) = delete;
+
+  static bool areRunning() {
+    constexpr DWORD kPause = 1000;
+    return running_ > 0 || (endedAt_ && GetTickCount() - endedAt_ < kPause);
+  }
+
+private:
+  static inline std::atomic<int> running_ = 0;
+  static inline std::atomic<DWORD> endedAt_ = 0;  // the last one
+};
+
 ClientConnection::ClientConnection() {
   EventClients::add(outbox_);
 }
@@ -14,10 +33,12 @@ ClientConnection::ClientConnection() {
 void ClientConnection::end() {
   std::vector<Registration> registrations;
   std::vector<Use> opens;
+  decltype(jobs_) jobs;  // end with their devices
   {
     CriticalSectionLock lock(lock_);
     registrations.swap(registrations_);
     opens.swap(opens_);
+    jobs.swap(jobs_);
   }
   outbox_->close();
   EventClients::remove(outbox_);
@@ -32,6 +53,24 @@ LONG ClientConnection::getId(LONG* clientId, const char* computer) {
   return code;
 }
 
+LONG ClientConnection::startJob(LONG clientId, DWORD handle, const std::function<LONG()>& start) {
+  auto job = std::make_shared<Job>();  // before the first byte leaves
+  const LONG code = start();
+  if (code != ERROR_SUCCESS) return code;
+  CriticalSectionLock lock(lock_);
+  jobs_[{clientId, handle}] = std::move(job);
+  return code;
+}
+
+void ClientConnection::noteJobEnded(LONG clientId, DWORD handle) {
+  CriticalSectionLock lock(lock_);
+  jobs_.erase({clientId, handle});
+}
+
+bool ClientConnection::areJobsRunning() {
+  return Job::areRunning();
+}
+
 void ClientConnection::noteOpened(const Use& open) {
   CriticalSectionLock lock(lock_);
   opens_.push_back(open);
@@ -44,6 +83,7 @@ void ClientConnection::noteClosed(const Use& open) {
     auto found = std::ranges::find(opens_, open);
     if (found != opens_.end()) opens_.erase(found);
     if (std::ranges::find(opens_, open) != opens_.end()) return;
+    jobs_.erase({open.clientId, open.handle});
     // Under the lock: who opens the device at this moment registers for it only later.
     for (const Registration& registration : registrations_)
       if (registration.clientId == open.clientId && registration.handle == open.handle &&

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -36,6 +38,14 @@ public:
     if (code == ERROR_SUCCESS) noteClosed({clientId, handle, closeDevice<CloseCall>});
     return code;
   }
+
+  // A document or a scan runs from its start to its end, or to the client's last close.
+
+  /// Makes the call that starts it, and answers its code.
+  LONG startJob(LONG clientId, DWORD handle, const std::function<LONG()>& start);
+  void noteJobEnded(LONG clientId, DWORD handle);
+  /// Whether any client has one, or had until just now: the answer to its end may still be on its way, or the next one.
+  static bool areJobsRunning();
 
   /// Before the library is asked to register the client: it can report the first event at once. See Outbox::listen.
   template <class UnregisterCall>
@@ -86,6 +96,8 @@ private:
   const std::shared_ptr<Outbox> outbox_ = std::make_shared<Outbox>(ClientAccount::ofCaller());
   CriticalSection lock_;
   std::vector<Use> opens_ GUARDED_BY(lock_);
+  class Job;
+  std::map<std::pair<LONG, DWORD>, std::shared_ptr<Job>> jobs_ GUARDED_BY(lock_);  // by client and device
   std::vector<Registration> registrations_ GUARDED_BY(lock_);
 };
 

@@ -132,18 +132,35 @@ LONG perform(Call, ClientConnection&, LONG clientId, const char* transport, List
   return ERROR_SUCCESS;
 }
 
-// ---- jobs of scanners: the host has to know whose scan it is ----
+// ---- jobs: the host has to know whether one runs, and whose scan it is ----
 
-LONG perform(api::KivStartJobScanner call, ClientConnection&, LONG clientId, DWORD handle,
-             const char* parameters) {
-  return EventClients::startScan(handle, clientId, [&] {
-    return KivSystem::getInstance().call<decltype(call)>(clientId, handle, parameters);
+template <class... Texts>
+LONG perform(api::KivStartJobPrinter call, ClientConnection& client, LONG clientId, DWORD handle,
+             LONG spoolerJobId, Texts... texts) {
+  return client.startJob(clientId, handle, [&] {
+    return KivSystem::getInstance().call<decltype(call)>(clientId, handle, spoolerJobId, texts...);
   });
 }
 
-LONG perform(api::KivEndJobScanner call, ClientConnection&, LONG clientId, DWORD handle) {
+LONG perform(api::KivEndJobPrinter call, ClientConnection& client, LONG clientId, DWORD handle) {
+  LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
+  client.noteJobEnded(clientId, handle);
+  return code;
+}
+
+LONG perform(api::KivStartJobScanner call, ClientConnection& client, LONG clientId, DWORD handle,
+             const char* parameters) {
+  return client.startJob(clientId, handle, [&] {
+    return EventClients::startScan(handle, clientId, [&] {
+      return KivSystem::getInstance().call<decltype(call)>(clientId, handle, parameters);
+    });
+  });
+}
+
+LONG perform(api::KivEndJobScanner call, ClientConnection& client, LONG clientId, DWORD handle) {
   LONG code = KivSystem::getInstance().call<decltype(call)>(clientId, handle);
   if (code == ERROR_SUCCESS) EventClients::endScan(handle);
+  client.noteJobEnded(clientId, handle);
   return code;
 }
 

@@ -4,6 +4,7 @@
 #include "framework/settings/Localize.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "framework/threads/Thread.h"
+#include "host/ClientConnection.h"
 #include "host/ServerProcess.h"
 #include "host/ServiceApi.h"
 #include "host/SetupLog.h"
@@ -11,7 +12,7 @@
 namespace kiv {
 namespace {
 
-constexpr DWORD kStopLimit = 10000;
+constexpr DWORD kStopLimit = 10000, kJobLimit = 10 * 60'000;
 constexpr DWORD kLook = 1000;
 
 std::string getServiceName() {
@@ -74,7 +75,8 @@ int stop(SC_HANDLE service) {
 // long as the process.
 std::unique_ptr<Thread> server;
 SERVICE_STATUS_HANDLE statusHandle;
-SERVICE_STATUS status = {SERVICE_WIN32_OWN_PROCESS, SERVICE_STOPPED, SERVICE_ACCEPT_STOP, 0, 0, 0, 0};
+SERVICE_STATUS status = {
+    SERVICE_WIN32_OWN_PROCESS, SERVICE_STOPPED, SERVICE_ACCEPT_STOP | SERVICE_ACCEPT_SHUTDOWN, 0, 0, 0, 0};
 
 void report(DWORD state) {
   status.dwCurrentState = state;
@@ -86,6 +88,12 @@ void WINAPI control(DWORD code) {
     releaseServerProcess();
     report(SERVICE_STOP_PENDING);
     server->join(kStopLimit);
+    report(SERVICE_STOPPED);
+  } else if (code == SERVICE_CONTROL_SHUTDOWN) {
+    // What is being printed or scanned comes out whole, unless its program has stopped.
+    const DWORD start = GetTickCount();
+    while (ClientConnection::areJobsRunning() && GetTickCount() - start < kJobLimit) Sleep(kLook);
+    // Clients who only listen would stay for ever. They soon find the next host.
     report(SERVICE_STOPPED);
   } else if (code == SERVICE_CONTROL_INTERROGATE) {
     report(SERVICE_RUNNING);

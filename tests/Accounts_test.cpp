@@ -360,6 +360,48 @@ TEST_F(AccountsWhileOthersPrint, ShareTheirHostThoughTheyComeFirst) {
   EXPECT_FALSE(exists(states / "vr___device~65534"));
 }
 
+/// Prints a letter through a host of his own, and takes his time.
+TEST_PROGRAM(writer) {
+  becomeOrdinaryUser();
+  const Caller call;
+  LONG id = 0, code = call.start(id), written = 0;
+  const auto note = [&](LONG next) { code = code ? code : next; };
+  const auto write = [&](const std::string& text) {
+    note(call(api::KivWritePrinter(), id, 8193, reinterpret_cast<const BYTE*>(text.data()),
+              static_cast<LONG>(text.size()), &written));
+  };
+  note(call(api::KivDiscovery(), id, "USB1", ""));
+  note(call(api::KivOpenPrinter(), id, 8193));
+  note(call(api::KivStartJobPrinter(), id, 8193, 1, "Office", "PC", "doc", "ann"));
+  write("Dear ");
+  puts("writes");
+  std::getchar();
+  write("Ann\x1B*\x82" + std::string(4, '\0') + "\xAC");
+  note(call(api::KivEndJobPrinter(), id, 8193));
+  printf("code %d\n", static_cast<int>(code));
+  Sleep(INFINITE);  // with the printer open
+  return 0;
+}
+
+/// His host gives way to the one for all only then.
+TEST_F(AccountsWhileOthersPrint, PrintToTheEndWhatTheyBeganBefore) {
+  const platform::LibrariesForAll libraries;
+  const std::string end = "\x1B*\x82" + std::string(4, '\0') + "\xAC";
+  plugIn();
+  spool("print Office " + write("first.prn", "first" + end) + " --wait");
+  spooler_->kill();
+  killHost();
+  platform::Program writer = computer().start("writer");
+  writer.waitForOutput("writes");
+  spooler_.emplace(startSpooler());
+  spool("print Office " + write("letter.prn", "letter" + end));
+  letPass(std::chrono::seconds(20));
+  writer.tell("go on");
+  writer.waitForOutput("code 0");
+  for (int look = 0; getDocuments().size() < 3; ++look, Sleep(50)) ASSERT_LT(look, 1200);
+  EXPECT_THAT(getDocuments(), ElementsAre("first" + end, "Dear Ann" + end, "letter" + end));
+}
+
 // ---- the registry -------------------------------------------------------------------------------------------------
 
 TEST_PROGRAM(setter) {

@@ -23,12 +23,16 @@ constexpr DWORD SERVICE_ERROR_NORMAL = 1;
 
 constexpr DWORD SERVICE_CONTROL_STOP = 1;
 constexpr DWORD SERVICE_CONTROL_INTERROGATE = 4;
+/// The service is to end as soon as it has finished what it does. An ordinary user's own gets it when there is one for
+/// everybody; if it does not accept that, it is stopped.
+constexpr DWORD SERVICE_CONTROL_SHUTDOWN = 5;
 
 constexpr DWORD SERVICE_STOPPED = 1;
 constexpr DWORD SERVICE_START_PENDING = 2;
 constexpr DWORD SERVICE_STOP_PENDING = 3;
 constexpr DWORD SERVICE_RUNNING = 4;
 constexpr DWORD SERVICE_ACCEPT_STOP = 1;
+constexpr DWORD SERVICE_ACCEPT_SHUTDOWN = 4;
 
 struct SERVICE_STATUS {
   DWORD dwServiceType;

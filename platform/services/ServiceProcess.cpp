@@ -11,11 +11,13 @@
 #include "platform/base/LastError.h"
 #include "platform/services/ServiceControl.h"
 #include "platform/services/ServiceState.h"
+#include "platform/services/Services.h"
 
 namespace platform {
 namespace {
 
 constexpr char kVariable[] = "WINSERVICE";
+constexpr DWORD kLook = 1000;
 
 }  // namespace
 
@@ -63,16 +65,29 @@ bool ServiceProcess::run(LPSERVICE_MAIN_FUNCTIONA main) {
   HANDLE thread = CreateThread(nullptr, 0, callMain, this, 0, nullptr);
   if (!thread) return false;
   CloseHandle(thread);
+  bool mayGiveWay = !isAdministrator();
+  const Descriptor news = mayGiveWay ? watchServices() : Descriptor();
+  if (mayGiveWay) isManagerSilent_ = Conversation::with(kServiceManager).isOpen();
   while (current_ != SERVICE_STOPPED) {
+    if (mayGiveWay && isInTheWay()) {
+      mayGiveWay = false;
+      enter(handler_.load(),
+            accepted_ & SERVICE_ACCEPT_SHUTDOWN ? SERVICE_CONTROL_SHUTDOWN : SERVICE_CONTROL_STOP);
+      continue;
+    }
     std::vector<int> files{changed_};
     // Who calls before the service has started waits for it.
     if (current_ != SERVICE_START_PENDING) {
       for (const Caller& caller : callers_) files.push_back(caller.conversation.file());
       files.push_back(controls_);
     }
-    const size_t ready = waitForInput(files);
+    const size_t others = files.size();
+    files.push_back(news);
+    const size_t ready = waitForInput(files, Deadline(mayGiveWay && !news ? kLook : INFINITE));
     if (eventfd_t count; ready == 0)
       eventfd_read(changed_, &count);
+    else if (ready >= others)
+      skipNews(news);
     else if (ready <= callers_.size())
       serve(ready - 1);
     else
@@ -87,6 +102,7 @@ bool ServiceProcess::run(LPSERVICE_MAIN_FUNCTIONA main) {
 
 bool ServiceProcess::report(const SERVICE_STATUS& status) {
   if (!writeServiceState(state_, status)) return false;
+  accepted_ = status.dwControlsAccepted;
   current_ = status.dwCurrentState;
   return eventfd_write(changed_, 1) == 0;
 }
@@ -110,6 +126,11 @@ void ServiceProcess::serve(size_t index) {
     enter(handler, control);
   if (pread(state_, &answer.status, sizeof answer.status, 0) < 0) answer.code = ERROR_INTERNAL_ERROR;
   caller.send({reinterpret_cast<char*>(&answer), sizeof answer});
+}
+
+bool ServiceProcess::isInTheWay() const {
+  return current_ == SERVICE_RUNNING && handler_ &&
+         (isServedForAll(name_) || (!isManagerSilent_ && Conversation::with(kServiceManager).isOpen()));
 }
 
 bool ServiceProcess::mayControl(const Conversation& caller, DWORD control) const {

@@ -40,16 +40,20 @@ private:
   /// One who has said something.
   void serve(size_t caller);
   bool mayControl(const Conversation& caller, DWORD control) const;
+  /// Whether there is one for everybody, or who starts it. An ordinary user's own would keep its devices from that.
+  bool isInTheWay() const;
 
   std::string name_;
   Descriptor state_;
   Descriptor controls_;
   Descriptor changed_;  // can be read from when a status has been reported
   Visitors visitors_;
-  std::vector<Caller> callers_;  // of the dispatcher's thread
+  std::vector<Caller> callers_;   // of the dispatcher's thread
+  bool isManagerSilent_ = false;  // it was there before this service, and has not answered who needed one
   LPSERVICE_MAIN_FUNCTIONA main_ = nullptr;
   std::atomic<LPHANDLER_FUNCTION> handler_ = nullptr;
   std::atomic<DWORD> current_ = SERVICE_START_PENDING;
+  std::atomic<DWORD> accepted_ = 0;
 };
 
 }  // namespace platform

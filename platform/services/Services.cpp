@@ -37,12 +37,24 @@ static DWORD begin(const std::string& name) {
   return ERROR_SUCCESS;
 }
 
+/// Ordinary users' own ones give way to an administrator's, each when it has finished what it does. Two at one device
+/// would mix their documents. Who keeps his for spite only costs the others this start.
+static void waitForOthers(const std::string& name, const Deadline& deadline) {
+  constexpr DWORD kLook = 1000;
+  const Descriptor news = watchServices();
+  while (isServedForOne(name) && !deadline.passed()) {
+    waitForInput({news}, Deadline(kLook));
+    skipNews(news);
+  }
+}
+
 DWORD startServiceHere(const std::string& name) {
   for (Deadline deadline(kServicePatience);;) {
     if (DWORD code = findService(name)) return code;
     DWORD begun = begin(name);
     if (begun && begun != ERROR_SERVICE_ALREADY_RUNNING) return begun;
     DWORD code = sendControl(name, kIsStarted).code;
+    if (!begun && !code && isAdministrator()) waitForOthers(name, deadline);
     if (code != ERROR_SERVICE_NOT_ACTIVE) return code;
     // Ours has ended at once. Another one was just about to stop, and then it is time for a new one.
     if (!begun || deadline.passed()) return ERROR_SERVICE_REQUEST_TIMEOUT;

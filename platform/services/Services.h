@@ -12,7 +12,8 @@
 // So nobody has to remember what runs: the kernel knows.
 //
 // An administrator's service is there for everybody. What another user has started himself bears his number behind its
-// name, as in NAME~1000, and is there for him alone: nobody talks to a stranger who has taken a service's name.
+// name, as in NAME~1000, and is there for him alone: nobody talks to a stranger who has taken a service's name. It ends
+// by itself as soon as there is an administrator's, or a program that starts one.
 
 #include <unistd.h>
 

@@ -20,11 +20,13 @@ using platform::TestProgram;
 
 namespace {
 
+constexpr DWORD kAccepted = SERVICE_ACCEPT_STOP | SERVICE_ACCEPT_SHUTDOWN;
+
 SERVICE_STATUS_HANDLE self;
 HANDLE stopWanted;
 
 void report(DWORD state) {
-  SERVICE_STATUS status{SERVICE_WIN32_OWN_PROCESS, state, SERVICE_ACCEPT_STOP, 0, 0, 0, 0};
+  SERVICE_STATUS status{SERVICE_WIN32_OWN_PROCESS, state, kAccepted, 0, 0, 0, 0};
   SetServiceStatus(self, &status);
 }
 
@@ -38,7 +40,7 @@ void append(const char* path, const std::string& line) {
 }
 
 void WINAPI handle(DWORD control) {
-  if (control != SERVICE_CONTROL_STOP) return;
+  if (control != SERVICE_CONTROL_STOP && control != SERVICE_CONTROL_SHUTDOWN) return;
   report(SERVICE_STOP_PENDING);
   WaitForSingleObject(stopWanted, INFINITE);
   report(SERVICE_STOPPED);
@@ -114,7 +116,8 @@ private:
 };
 
 HANDLE makeStopEvent(BOOL isSet) {
-  return CreateEventA(nullptr, TRUE, isSet, "toy may stop");
+  Everyone everyone;
+  return CreateEventA(&everyone, TRUE, isSet, "toy may stop");
 }
 
 }  // namespace
@@ -141,7 +144,7 @@ TEST(Service, LivesFromItsStartToItsStop) {
 
   ASSERT_EQ(toy.start(), 0u);
   EXPECT_EQ(toy.state(), SERVICE_RUNNING);
-  EXPECT_EQ(toy.status.dwControlsAccepted, SERVICE_ACCEPT_STOP);
+  EXPECT_EQ(toy.status.dwControlsAccepted, kAccepted);
   EXPECT_EQ(toy.start(), 0u);
   EXPECT_EQ(starts().find(' '), starts().size() - 1) << "it runs once: " << starts();
 
@@ -257,6 +260,7 @@ TEST_PROGRAM(resident) {
 
 TEST(Service, StartsThoughAStrangerHasItsNames) {
   if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can become another user";
+  HANDLE mayStop = makeStopEvent(TRUE);  // the resident's gives way
   const platform::LibrariesForAll libraries;
   for (const std::string obstacle : platform::kObstacles) {
     Toy toy(obstacle);
@@ -268,6 +272,28 @@ TEST(Service, StartsThoughAStrangerHasItsNames) {
     EXPECT_EQ(toy.start(), 0u) << obstacle;
     EXPECT_EQ(toy.state(), SERVICE_RUNNING) << obstacle;
   }
+  CloseHandle(mayStop);
+}
+
+/// Else it would keep a device from everybody for as long as it runs.
+TEST(Service, OfAnOrdinaryUserGivesWayToTheOneForAll) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can become another user";
+  HANDLE mayStop = makeStopEvent(TRUE);
+  const platform::LibrariesForAll libraries;
+  Toy toy("early"), other("other");
+  ASSERT_EQ(toy.create(), 0u);
+  ASSERT_EQ(other.create(), 0u);
+  libraries.install("C:\\WINDOWS\\system32\\toy.exe");
+  EXPECT_EQ(Computer::own().start("resident early").wait(), 0u);
+  const auto early = static_cast<uint32_t>(std::atoi(starts().c_str()));
+  EXPECT_EQ(other.start(), 0u);
+  Sleep(100);
+  ASSERT_TRUE(Computer::own().getProcesses().contains(early)) << "another service is none of its business";
+  EXPECT_EQ(toy.start(), 0u);
+  for (const DWORD start = GetTickCount(); Computer::own().getProcesses().contains(early); Sleep(10))
+    ASSERT_LT(GetTickCount() - start, 20'000u);
+  EXPECT_EQ(toy.state(), SERVICE_RUNNING);
+  CloseHandle(mayStop);
 }
 
 TEST_PROGRAM(locker) {

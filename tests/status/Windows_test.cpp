@@ -3,8 +3,10 @@
 #include <winuser.h>
 
 #include "platform/computer/Desk.h"
+#include "platform/computer/ForAll.h"
 #include "platform/computer/TestDisplay.h"
 #include "platform/computer/TestProgram.h"
+#include "platform/computer/TestUser.h"
 #include "setup/Product.h"
 #include "tests/kit/keepPicture.h"
 #include "tests/status/StatusStory.h"
@@ -390,6 +392,39 @@ TEST_F(StatusWindows, TellWhyNothingComesOut) {
   window.close();
   EXPECT_EQ(program_->wait(), 0u);
   computer().setClockSpeed(1);
+}
+
+/// Says what the window of that account shows, whenever that changes.
+TEST_PROGRAM(onlooker) {
+  becomeOrdinaryUser(static_cast<uid_t>(std::stoul(words[1])));
+  platform::Desk desk;
+  const platform::Program status = platform::Computer::own().start(words[2] + " /F=Office");
+  const platform::DeskWindow window = desk.window("Vorn Printer Status - Office");
+  for (std::string shown;; Sleep(20)) {
+    if (const std::string text = window.text(IDC_STATUS); text != shown) puts((shown = text).c_str());
+  }
+}
+
+/// Each has a host of his own then, and only one of these has the printer.
+TEST_F(StatusWindows, KeepThePrinterFromNobodyThoughTheyWereOpenFirst) {
+  if (!mayBecomeOrdinaryUser()) GTEST_SKIP() << "only root can start a program as another user";
+  const platform::LibrariesForAll libraries;
+  spooler_->kill();
+  killHost();
+  const auto look = [](uid_t user) {
+    return computer().start("onlooker " + std::to_string(user) + ' ' + kFolder + "vr__rlqx.exe");
+  };
+  platform::Program first = look(kOrdinaryUser);
+  first.waitForOutput("Ready");
+  platform::Program second = look(kAnotherUser);
+  second.waitForOutput(kSilent);
+  spooler_.emplace(startSpooler());
+  const std::string end("\x1B*\x82\0\0\0\0\xAC", 8);
+  EXPECT_THAT(spool("print Office " + write("letter.prn", "letter" + end) + " --wait"),
+              testing::EndsWith("printed\n"));
+  EXPECT_THAT(getDocuments(), testing::ElementsAre("letter" + end));
+  device_->order("paper out");
+  for (auto* onlooker : {&first, &second}) onlooker->waitForOutput(kNeedsYou);
 }
 
 }  // namespace

@@ -114,8 +114,8 @@ bool PortPrinter::writeDocument(const JobRecord& job) {
   for (uint64_t at = 0; at < job.size && jobs_.mayGoOn(job.number);) {
     ssize_t size =
         pread(data, piece.data(), std::min<uint64_t>(piece.size(), job.size - at), static_cast<off_t>(at));
-    if (size <=
-        0) {  // the disk gives no more of it, nor would it next time: its beginning is not to fill the tray
+    // The disk gives no more of it, nor would it next time: its beginning is not to fill the tray.
+    if (size <= 0) {
       jobs_.giveUp(job.number, ERROR_READ_FAULT);
       return true;
     }
