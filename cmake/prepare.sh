@@ -29,7 +29,17 @@ model="$(of_product COMPANY) $(of_product MODEL)" monitor="$model Port"
 product_id=$(of_product ID) # 0x, and the numbers of maker and product
 
 # For one command at a time. What goes on running behind it must not have 9 open.
-lock() { exec 9>>"$1.lock" && flock 9; } # file or folder
+lock() { open_lock "$1" && flock 9; } # file or folder
+# Whoever can read a file can lock it, and other accounts would keep everybody waiting.
+open_lock() { # file or folder
+  local code
+  umask go-r
+  exec 9>>"$1.turn"
+  code=$?
+  umask "$usual_mask"
+  return $code
+}
+usual_mask=$(umask)
 unlock() { exec 9>&-; }
 
 # The first build takes minutes: on a terminal one line says how far it is. Reads what ninja says.
@@ -115,7 +125,7 @@ start() { # what it says when it is ready, program, words...
 # The simulated all-in-one is one of the product's, and does what any command writes into the computer's `orders`.
 plug_in() { # option of allinone...
   local orders=$WINROOT/orders
-  [ -p "$orders" ] || mkfifo "$orders"
+  [ -p "$orders" ] || mkfifo -m 600 "$orders"
   start "plugged into port" allinone --bytes no --pid "${product_id:6}" "$@"
 }
 # Brings the printers on the machine's own USB here.
