@@ -80,7 +80,7 @@ tool() { "$made/programs/$1.exe" "${@:2}" 9>&-; }
 # Several commands may use a computer at a time. They stand in its file `running`, and so does what they have started
 # for all: whoever ends as the last one switches that off. A process's number comes again, but not with its beginning.
 #
-#   command 4711 123456
+#   command 4711 123456             or "ended" for "command"
 #   program 4712 123460 spoolsv
 #   host    /path/of/VR__duze.exe
 beginning_of() { awk '$3 != "Z" { print $22 }' "/proc/$1/stat" 2>/dev/null; }
@@ -146,7 +146,9 @@ stop_started() {
   [ ${#started[@]} = 0 ] || kill "${started[@]}" 2>/dev/null
   [ -e "${WINROOT-}/running" ] || return
   lock "$WINROOT/running"
-  sed -i "/^command $$ /d" "$WINROOT/running"
+  local all
+  all=$(sed "s/^command $$ /ended   $$ /" "$WINROOT/running")
+  echo "$all" 2>/dev/null 1<>"$WINROOT/running" # in its place: a full disk has no other
   if [ ! "$(living command)" ]; then
     local host
     # The printers go last: the host may still be telling one that its document has ended.

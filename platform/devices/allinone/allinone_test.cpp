@@ -167,6 +167,17 @@ TEST_F(PrinterOfIt, WritesAJobIntoAFileAndEveryByteIntoAnother) {
   EXPECT_EQ(quit(), 0);
 }
 
+TEST_F(PrinterOfIt, PrintsAlsoWhenTheDiskIsFull) {
+  const auto file = Computer::own().file("C:\\allinone\\AB12\\document-1.prn");
+  std::filesystem::create_symlink("/dev/full", file);
+  ask("A5 00 06 50 05 00 00 00 00");
+  EXPECT_EQ(out.write("a page" + kEnd), 0);
+  EXPECT_EQ(ask("A5 00 06 50 05 01 00 00 01"), bytesOf("A5 00 03 40 05 01"));
+  device.waitForOutput("printer: job 1: 14 bytes, which the disk has no room for\n");
+  EXPECT_FALSE(std::filesystem::is_symlink(file)) << "half a document is no use";
+  EXPECT_EQ(quit(), 0);
+}
+
 TEST_F(PrinterOfIt, AcknowledgesAJobThatIsGivenUp) {
   ask("A5 00 06 50 05 00 00 00 00");
   EXPECT_EQ(out.write("half a page"), 0);

@@ -1,15 +1,13 @@
 #include "platform/devices/functions/Document.h"
 
-#include <stdexcept>
+#include <filesystem>
 #include <utility>
 
 #include "platform/computer/Bytes.h"
 
 namespace platform {
 
-Document::Document(const std::string& file) : file_(file), stream_(file, std::ios::binary), pages_(file) {
-  if (!stream_) throw std::runtime_error(file + " cannot be written");
-}
+Document::Document(const std::string& file) : file_(file), stream_(file, std::ios::binary), pages_(file) {}
 
 void Document::add(const std::string& bytes) {
   const size_t end = bytes.find_last_not_of('\0') + 1;
@@ -20,13 +18,17 @@ void Document::add(const std::string& bytes) {
   zeros_ += bytes.size() - end;
 }
 
-void Document::end(bool isPushedOut) {
+bool Document::end(bool isPushedOut) {
   write(std::string(isPushedOut ? zeros_ % kBlock : zeros_, '\0'));
   zeros_ = 0;
+  const bool arePagesThere = pages_.end(), isWhole = stream_ && arePagesThere;
+  std::error_code ignored;
+  if (!isWhole) std::filesystem::remove(file_, ignored);
+  return isWhole;
 }
 
 void Document::write(const std::string& bytes) {
-  if (!(stream_ << bytes << std::flush)) throw std::runtime_error(file_ + " cannot be written");
+  stream_ << bytes << std::flush;
   pages_.add(bytes);
   size_ += bytes.size();
   end_ = (end_ + bytes.substr(bytes.size() - std::min<size_t>(bytes.size(), 8)));

@@ -6,21 +6,22 @@
 
 namespace platform {
 
-/// What the printer gets to print, in a file, with pictures of its pages beside it.
+/// What the printer gets to print, in a file, with pictures of its pages beside it. It is printed also when the disk
+/// has no room for them: nobody who prints waits for that.
 class Document {
 public:
   /// In zeros, what a host that gives up sends at a time.
   static constexpr size_t kBlock = 4096;
 
-  /// Throws std::runtime_error.
   explicit Document(const std::string& file);
 
   void add(const std::string& bytes);
   /// A host that gives up pushes a page out with blocks of zeros, perhaps in one piece with the last data: how many
   /// have come since. They belong to the document only when more data follows.
   size_t zeros() const { return zeros_; }
-  /// No more comes. The zeros are the document's own, but for whole blocks when it was pushed out.
-  void end(bool isPushedOut);
+  /// No more comes. The zeros are the document's own, but for whole blocks when it was pushed out. Answers, as soon as
+  /// the last picture is made, whether there was room for all. Else the file is gone, too: half of it is no use.
+  bool end(bool isPushedOut);
   /// Whether it ends as complete ones do.
   bool isComplete() const;
 

@@ -88,17 +88,26 @@ void Pages::draw(size_t number, std::string_view runs) {
   }
 }
 
+bool Pages::end() {
+  if (picture_.valid()) areSaved_ = picture_.get() && areSaved_;
+  return areSaved_;
+}
+
 void Pages::endPage() {
   const std::filesystem::path file =
       document_.parent_path() / (document_.stem().string() + "-page-" + std::to_string(++pages_) + ".png");
   // That takes seconds for a large one, and the next page is on its way.
-  picture_ = std::async(std::launch::async, [file, width = width_, pixels = std::move(pixels_)]() mutable {
-    raster::savePng({.top = reinterpret_cast<std::byte*>(pixels.data()),
-                     .pitch = static_cast<ptrdiff_t>(width * kPixel),
-                     .size = {static_cast<int>(width), static_cast<int>(pixels.size() / kPixel / width)},
-                     .format = raster::Format::k24RedFirst},
-                    file);
-  });
+  auto picture =
+      std::async(std::launch::async, [file, width = width_, pixels = std::move(pixels_)]() mutable {
+        return raster::savePng(
+            {.top = reinterpret_cast<std::byte*>(pixels.data()),
+             .pitch = static_cast<ptrdiff_t>(width * kPixel),
+             .size = {static_cast<int>(width), static_cast<int>(pixels.size() / kPixel / width)},
+             .format = raster::Format::k24RedFirst},
+            file);
+      });
+  end();
+  picture_ = std::move(picture);
   width_ = 0;
   pixels_.clear();
 }

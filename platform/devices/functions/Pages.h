@@ -21,6 +21,8 @@ public:
   explicit Pages(std::filesystem::path document) : document_(std::move(document)) {}
 
   void add(std::string_view bytes);
+  /// Waits for the last picture. False when the disk had no room for all.
+  bool end();
 
 private:
   /// Takes the next command off the front. False when more has to come.
@@ -34,8 +36,9 @@ private:
   std::string arrived_;  // of a command that is not whole yet
   int pages_ = 0;
   size_t width_ = 0;
-  std::vector<char> pixels_;   // red, green and blue, from the top
-  std::future<void> picture_;  // of the last page; whoever ends this waits for it
+  std::vector<char> pixels_;  // red, green and blue, from the top
+  bool areSaved_ = true;
+  std::future<bool> picture_;  // of the last page; whoever ends this waits for it
 };
 
 }  // namespace platform

@@ -13,9 +13,11 @@ namespace {
 
 class TrayTest : public testing::Test {
 protected:
-  void print(const char* document) {
+  /// Answers whether the disk had room for the pictures.
+  bool print(const char* document) {
     Pages pages(Computer::own().file("C:\\document-1.prn"));
     for (char byte : bytesOf(document)) pages.add({&byte, 1});
+    return pages.end();
   }
   std::optional<raster::Picture> page(int number) {
     std::ifstream file(Computer::own().file("C:\\document-1-page-" + std::to_string(number) + ".png"),
@@ -43,6 +45,16 @@ TEST_F(TrayTest, HasAPictureOfEachPage) {
   }
   EXPECT_EQ(second.pixels().size, (raster::Size{1, 3}));
   EXPECT_EQ(second.at({0, 2}), 0u);
+}
+
+TEST_F(TrayTest, TellsWhenAPictureCannotBeKept) {
+  const char kTwoPages[] =
+      "1B 40 1B 2A 70 00 01 00*3 01 00*3 00*16 1B 2A 65 00 1B 2A 70 00 01 00*3 01 00*3 00*16 1B 2A 65 00";
+  EXPECT_TRUE(print(kTwoPages));
+  const auto first = Computer::own().file("C:\\document-1-page-1.png");
+  std::filesystem::remove(first);
+  std::filesystem::create_directory(first);
+  EXPECT_FALSE(print(kTwoPages));
 }
 
 TEST_F(TrayTest, HasNoneOfWhatIsNoPage) {

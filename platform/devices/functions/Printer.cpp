@@ -249,8 +249,9 @@ std::string Printer::endJob(const std::string& packet) {
   }
   // A host may have heard late of zeros in the middle of its document. Then it has stopped behind its first block.
   const bool isGivenUp = hasGivenUp_ && document_->zeros() >= Document::kBlock;
-  document_->end(isGivenUp);
-  line += ": " + std::to_string(document_->size()) + " bytes in " + document_->file();
+  const bool isKept = document_->end(isGivenUp);
+  line += ": " + std::to_string(document_->size()) + " bytes";
+  line += isKept ? " in " + document_->file() : ", which the disk has no room for";
   if (isGivenUp)
     diary_.tell(line + ", pushed out with zeros");
   else if (identity_.isCpd && !document_->isComplete())
