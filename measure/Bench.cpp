@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstring>
 
+#include "platform/computer/SecondProcess.h"
 #include "platform/computer/TestProgram.h"
 
 using Clock = std::chrono::steady_clock;
@@ -79,6 +80,10 @@ void measure(const Bench& bench) {
 int main(int count, char** arguments) {
   if (auto program = platform::TestProgram::find(arguments[0]))
     return static_cast<int>(program({arguments, arguments + count}));
+  if (!platform::SecondProcess::isThis()) {
+    platform::SecondProcess second;
+    return static_cast<int>(second.run(platform::Computer(), {arguments, arguments + count}));
+  }
   auto chosen = [&](const Bench& bench) {
     return count == 1 || std::any_of(arguments + 1, arguments + count,
                                      [&](char* name) { return bench.name.find(name) != bench.name.npos; });

@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <system_error>
@@ -34,8 +35,10 @@ void replace(const fs::path& path, Write write) {
   fs::rename(fresh, path);
 }
 
+// A test's other computers are called after its own, and go with that when the test cannot remove them any more.
 fs::path makeTemporaryFolder() {
-  std::string folder = fs::temp_directory_path() / "computer-XXXXXX";
+  const char* own = std::getenv("WINROOT");
+  std::string folder = (own ? fs::path(own) : fs::temp_directory_path() / "computer").string() + "-XXXXXX";
   if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
   return folder;
 }
@@ -78,6 +81,11 @@ Computer::~Computer() {
     for (auto& [process, program] : left) kill(process);
   std::error_code ignored;
   fs::remove_all(root_, ignored);
+  for (auto& entry : fs::directory_iterator(root_.parent_path(), ignored)) {
+    if (!entry.path().string().starts_with(root_.string() + '-')) continue;
+    Computer other(entry.path());
+    other.isTemporary_ = true;
+  }
 }
 
 Computer& Computer::own() {

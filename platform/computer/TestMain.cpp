@@ -8,9 +8,7 @@
 
 #include <fnmatch.h>
 #include <gtest/gtest.h>
-#include <sys/prctl.h>
 
-#include <csignal>
 #include <fstream>
 #include <iostream>
 #include <sstream>
@@ -19,13 +17,13 @@
 
 #include "platform/computer/Computer.h"
 #include "platform/computer/Lan.h"
+#include "platform/computer/SecondProcess.h"
 #include "platform/computer/TestProgram.h"
-#include "platform/threads/Child.h"
 
 namespace {
 
-using platform::Child;
 using platform::Computer;
+using platform::SecondProcess;
 using platform::TestProgram;
 
 struct System {
@@ -60,15 +58,6 @@ bool isChosen(const std::string& filter, const std::string& test) {
   return (wanted.empty() || inList(wanted)) && (dash == filter.npos || !inList(filter.substr(dash + 1)));
 }
 
-// A run that is stopped from outside ends its tests, and then removes their computer like any other.
-Child* running = nullptr;
-volatile std::sig_atomic_t isStopped = false;
-
-void stop(int) {
-  isStopped = true;
-  if (running) running->kill();
-}
-
 // What programs without a console had to say. A fault that a sanitizer found in one of them fails the tests.
 bool isQuiet(const Computer& computer) {
   std::stringstream errors;
@@ -80,21 +69,19 @@ bool isQuiet(const Computer& computer) {
 constexpr char kOnLan[] = "TEST_ON_LAN";
 
 // The tests of one system in a process of their own.
-bool runOn(const System& system, const std::string& filter, const std::vector<std::string>& words) {
+bool runOn(const System& system, const std::string& filter, const std::vector<std::string>& words,
+           SecondProcess& second) {
   Computer computer;
   computer.set("version", system.version);
   computer.set("servicepack", system.servicePack);
-  std::vector<std::string> variables = {"WINROOT=" + computer.root().string(), "GTEST_FILTER=" + filter};
+  std::vector<std::string> variables = {"GTEST_FILTER=" + filter};
   // A person who wants to watch says so.
   if (!std::getenv("WINSCREEN")) variables.push_back("WINSCREEN=none");
   if (system.isOnLan) {
     computer.set("interface", platform::kLanInterface);
     variables.push_back(std::string(kOnLan) + "=1");
   }
-  Child tests("/proc/self/exe", words, {.variables = variables});
-  running = &tests;
-  uint32_t code = tests.exitCode();
-  running = nullptr;
+  uint32_t code = second.run(computer, words, variables);
   if (code > 1) std::cerr << "the tests ended with " << code << "\n";
   return isQuiet(computer) && code == 0;
 }
@@ -113,11 +100,8 @@ int main(int count, char** arguments) {
     return static_cast<int>(program(words));
   }
   testing::InitGoogleTest(&count, arguments);
-  if (std::getenv("WINROOT") || testing::GTEST_FLAG(list_tests)) {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    return RUN_ALL_TESTS();
-  }
-  for (int signal : {SIGHUP, SIGINT, SIGTERM}) std::signal(signal, stop);
+  if (SecondProcess::isThis() || testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
+  SecondProcess second;
 
   // InitGoogleTest has read the filter; each process gets the chosen tests of its system by name.
   std::string chosen = testing::GTEST_FLAG(filter);
@@ -134,7 +118,7 @@ int main(int count, char** arguments) {
         if (isChosen(chosen, name)) filter += name + ":";
       }
     }
-    if (!filter.empty() && !isStopped) passed = runOn(system, filter, words) && passed;
+    if (!filter.empty()) passed = runOn(system, filter, words, second) && passed;
   }
   return passed ? 0 : 1;
 }
