@@ -24,7 +24,7 @@ auto named(const std::string& name) {
 
 MonitorList::MonitorList(std::function<void()> changed)
     : changed_(std::move(changed)),
-      localPort_(std::make_shared<PrintMonitor>(localPortMonitor(), localPortCommands())),
+      localPort_(std::make_shared<RunningMonitor>(localPortMonitor(), localPortCommands())),
       entries_{{{kLocalPort, "", ERROR_SUCCESS}, localPort_}} {}
 
 void MonitorList::loadAll() {
@@ -41,7 +41,7 @@ void MonitorList::loadAll() {
 }
 
 DWORD MonitorList::start(const std::string& name, const std::string& library) {
-  auto monitor = PrintMonitor::load(name, library);
+  auto monitor = RunningMonitor::load(name, library);
   DWORD code = monitor ? ERROR_SUCCESS : GetLastError();
   {
     std::lock_guard lock(mutex_);

@@ -5,14 +5,14 @@
 #include <string>
 #include <vector>
 
-#include "platform/programs/spoolsv/PrintMonitor.h"
+#include "platform/programs/spoolsv/RunningMonitor.h"
 
 namespace platform {
 
 /// The monitors that the registry names, and "Local Port". No lock is held while any of them is called.
 class MonitorList {
 public:
-  using Monitor = std::shared_ptr<PrintMonitor>;
+  using Monitor = std::shared_ptr<RunningMonitor>;
   struct Entry : MonitorRecord {  // 21 is the code while it starts
     Monitor monitor;
   };

@@ -1,4 +1,4 @@
-#include "platform/programs/spoolsv/PrintMonitor.h"
+#include "platform/programs/spoolsv/RunningMonitor.h"
 
 #include "platform/base/LastError.h"
 #include "platform/spooler/PrintKey.h"
@@ -58,18 +58,18 @@ bool isWhole(const MONITOR2* table) {
 
 }  // namespace
 
-PrintMonitor::PrintMonitor(MONITOR& builtIn, const MONITOR2& commands)
+RunningMonitor::RunningMonitor(MONITOR& builtIn, const MONITOR2& commands)
     : adapted_(adapt(builtIn)), table_(&adapted_), handle_(&builtIn) {
   adapted_.pfnXcvOpenPort = commands.pfnXcvOpenPort;
   adapted_.pfnXcvDataPort = commands.pfnXcvDataPort;
   adapted_.pfnXcvClosePort = commands.pfnXcvClosePort;
 }
 
-std::shared_ptr<PrintMonitor> PrintMonitor::load(const std::string& name, const std::string& library) {
-  using Result = std::shared_ptr<PrintMonitor>;
+std::shared_ptr<RunningMonitor> RunningMonitor::load(const std::string& name, const std::string& library) {
+  using Result = std::shared_ptr<RunningMonitor>;
   HMODULE module = LoadLibraryA(library.c_str());
   if (!module) return nullptr;
-  Result monitor(new PrintMonitor);
+  Result monitor(new RunningMonitor);
   std::string key = printPath("Monitors\\" + name);
   auto start =
       reinterpret_cast<InitializePrintMonitor2Function>(GetProcAddress(module, "InitializePrintMonitor2"));
@@ -91,12 +91,12 @@ std::shared_ptr<PrintMonitor> PrintMonitor::load(const std::string& name, const 
   return fail<Result>(ERROR_DLL_INIT_FAILED);
 }
 
-PrintMonitor::~PrintMonitor() {
+RunningMonitor::~RunningMonitor() {
   if (table_ && table_->pfnShutdown) table_->pfnShutdown(handle_);
   if (key_) RegCloseKey(key_);
 }
 
-std::vector<PortRecord> PrintMonitor::ports() const {
+std::vector<PortRecord> RunningMonitor::ports() const {
   std::vector<PortRecord> ports;
   if (!table_->pfnEnumPorts) return ports;
   // The list may grow between two calls, and a monitor need not tell the true size before it gives the list.
