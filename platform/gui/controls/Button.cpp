@@ -9,6 +9,7 @@ namespace {
 
 class Button : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (auto result = answerForInput(message, wParam, lParam)) return *result;
     switch (message) {
       case WM_GETDLGCODE:
         return dialogCode();
@@ -16,33 +17,6 @@ class Button : public Control {
       case WM_NCHITTEST:
         if (type() == BS_GROUPBOX) return HTTRANSPARENT;
         break;
-
-      case WM_LBUTTONDOWN:
-      case WM_LBUTTONDBLCLK:
-        press(kByMouse);
-        return 0;
-      case WM_MOUSEMOVE:
-        if (pressedBy_ == kByMouse) setDown(contains(area(), pointOf(lParam)));
-        return 0;
-      case WM_LBUTTONUP:
-        if (pressedBy_ == kByMouse) release(contains(area(), pointOf(lParam)));
-        return 0;
-      case WM_CAPTURECHANGED:
-        if (pressedBy_ == kByMouse) giveUp();
-        return 0;
-      case WM_KEYDOWN:
-        if (wParam == VK_SPACE && isEnabled()) press(kByKey);
-        break;
-      case WM_KEYUP:
-        if (wParam == VK_SPACE && pressedBy_ == kByKey) release(true);
-        return 0;
-
-      case WM_SETFOCUS:
-        focusCame();
-        return 0;
-      case WM_KILLFOCUS:
-        focusWent();
-        return 0;
       case WM_SETTEXT:
         return setText(wParam, lParam);
       case WM_ENABLE:
@@ -97,6 +71,37 @@ class Button : public Control {
   }
 
   // ---- press and click ----------------------------------------------------------------------------------------
+
+  Answer answerForInput(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+      case WM_LBUTTONDOWN:
+      case WM_LBUTTONDBLCLK:
+        press(kByMouse);
+        return 0;
+      case WM_MOUSEMOVE:
+        if (pressedBy_ == kByMouse) setDown(contains(area(), pointOf(lParam)));
+        return 0;
+      case WM_LBUTTONUP:
+        if (pressedBy_ == kByMouse) release(contains(area(), pointOf(lParam)));
+        return 0;
+      case WM_CAPTURECHANGED:
+        if (pressedBy_ == kByMouse) giveUp();
+        return 0;
+      case WM_KEYDOWN:
+        if (wParam == VK_SPACE && isEnabled()) press(kByKey);
+        break;
+      case WM_KEYUP:
+        if (wParam == VK_SPACE && pressedBy_ == kByKey) release(true);
+        return 0;
+      case WM_SETFOCUS:
+        focusCame();
+        return 0;
+      case WM_KILLFOCUS:
+        focusWent();
+        return 0;
+    }
+    return std::nullopt;
+  }
 
   enum Press { kNot, kByMouse, kByKey };
 

@@ -54,11 +54,10 @@ bool isForList(int key) {
 }  // namespace
 
 LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
-  if (auto result = rows_.answer(rowMessageOf(message), wParam, lParam, has(CBS_SORT))) {
-    if (message == CB_SETCURSEL || message == CB_SELECTSTRING || message == CB_RESETCONTENT) showChoice();
-    repaint();
-    return *result;
-  }
+  if (auto result = answerForRows(message, wParam, lParam)) return *result;
+  if (auto result = answerForList(message, wParam, lParam)) return *result;
+  if (auto result = answerForText(message, wParam, lParam)) return *result;
+  if (auto result = answerForInput(message, wParam, lParam)) return *result;
   switch (message) {
     case WM_CREATE: {
       auto& wanted = *reinterpret_cast<CREATESTRUCTA*>(lParam);
@@ -73,60 +72,33 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_WINDOWPOSCHANGING:
       takeHeight(*reinterpret_cast<WINDOWPOS*>(lParam));
       return 0;
-    case WM_SETFONT: {
+    case WM_SETFONT:
       Control::answer(message, wParam, lParam);
       if (edit_) SendMessageA(edit_, message, wParam, lParam);
       SetWindowPos(window_, nullptr, 0, 0, area().right, 0, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
       return 0;
-    }
     case WM_GETDLGCODE:
       return dialogCode(reinterpret_cast<MSG*>(lParam));
-    case WM_SETTEXT:
-    case WM_GETTEXT:
-    case WM_GETTEXTLENGTH:
-      return answerForText(message, wParam, lParam);
-
-    case WM_LBUTTONDOWN:
-    case WM_LBUTTONDBLCLK:
-      if (!hasFocus()) SetFocus(window_);
-      list_ ? leave() : open();
-      return 0;
-    case WM_KEYDOWN:
-    case WM_SYSKEYDOWN:
-      if (press(static_cast<int>(wParam), message == WM_SYSKEYDOWN)) return 0;
-      break;
-    case WM_CHAR:
-      type(static_cast<char>(wParam));
-      return 0;
-    case WM_MOUSEWHEEL:
-      return list_ ? SendMessageA(list_, message, wParam, lParam) : 0;
-    case WM_SETFOCUS:
-      if (edit_) {
-        giveFocusTo(edit_);
-        return 0;
-      }
-      repaint();
-      report(CBN_SETFOCUS);
-      return 0;
-    case WM_KILLFOCUS:
-      if (edit_) return 0;
-      focusWent();
-      repaint();
-      report(CBN_KILLFOCUS);
-      return 0;
-    case kKeyInEdit: {
-      auto& key = *reinterpret_cast<MSG*>(lParam);
-      bool isKey = key.message == WM_KEYDOWN || key.message == WM_SYSKEYDOWN;
-      auto code = static_cast<int>(key.wParam);
-      return isKey && isForList(code) && press(code, key.message == WM_SYSKEYDOWN);
-    }
     case WM_COMMAND:
       heardFromEdit(HIWORD(wParam));
       return 0;
     case WM_CTLCOLOREDIT:
     case WM_CTLCOLORSTATIC:
       return SendMessageA(parent(), message, wParam, reinterpret_cast<LPARAM>(window_));
+  }
+  return Control::answer(message, wParam, lParam);
+}
 
+Control::Answer ComboBox::answerForRows(UINT message, WPARAM wParam, LPARAM lParam) {
+  auto result = rows_.answer(rowMessageOf(message), wParam, lParam, has(CBS_SORT));
+  if (!result) return result;
+  if (message == CB_SETCURSEL || message == CB_SELECTSTRING || message == CB_RESETCONTENT) showChoice();
+  repaint();
+  return result;
+}
+
+Control::Answer ComboBox::answerForList(UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
     case CB_SHOWDROPDOWN:
       wParam ? open() : leave();
       return TRUE;
@@ -144,26 +116,71 @@ LRESULT ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
     case CB_GETDROPPEDCONTROLRECT:
       *reinterpret_cast<RECT*>(lParam) = listArea();
       return TRUE;
+  }
+  return std::nullopt;
+}
+
+Control::Answer ComboBox::answerForText(UINT message, WPARAM wParam, LPARAM lParam) {
+  std::string_view chosen = rows_.text(rows_.selected());
+  auto ends = static_cast<uintptr_t>(lParam);
+  switch (message) {
+    case WM_SETTEXT:
+      return edit_ ? SendMessageA(edit_, message, wParam, lParam) : CB_ERR;
+    case WM_GETTEXT:
+      return edit_ ? SendMessageA(edit_, message, wParam, lParam)
+                   : copyText(chosen, reinterpret_cast<LPSTR>(lParam), wParam);
+    case WM_GETTEXTLENGTH:
+      return edit_ ? SendMessageA(edit_, message, wParam, lParam) : static_cast<LRESULT>(chosen.size());
     case CB_LIMITTEXT:
       return edit_ ? SendMessageA(edit_, EM_LIMITTEXT, wParam, 0) : TRUE;
     case CB_GETEDITSEL:
       return edit_ ? SendMessageA(edit_, EM_GETSEL, wParam, lParam) : CB_ERR;
-    case CB_SETEDITSEL: {
-      auto ends = static_cast<uintptr_t>(lParam);
+    case CB_SETEDITSEL:
       if (!edit_) return CB_ERR;
       SendMessageA(edit_, EM_SETSEL, LOWORD(ends), static_cast<SHORT>(HIWORD(ends)));
       return TRUE;
-    }
   }
-  return Control::answer(message, wParam, lParam);
+  return std::nullopt;
 }
 
-LRESULT ComboBox::answerForText(UINT message, WPARAM wParam, LPARAM lParam) {
-  if (edit_) return SendMessageA(edit_, message, wParam, lParam);
-  std::string_view chosen = rows_.text(rows_.selected());
-  if (message == WM_GETTEXTLENGTH) return static_cast<LRESULT>(chosen.size());
-  if (message == WM_SETTEXT) return CB_ERR;
-  return copyText(chosen, reinterpret_cast<LPSTR>(lParam), wParam);
+Control::Answer ComboBox::answerForInput(UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
+      if (!hasFocus()) SetFocus(window_);
+      list_ ? leave() : open();
+      return 0;
+    case WM_MOUSEWHEEL:
+      return list_ ? SendMessageA(list_, message, wParam, lParam) : 0;
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
+      if (press(static_cast<int>(wParam), message == WM_SYSKEYDOWN)) return 0;
+      break;
+    case kKeyInEdit: {
+      auto& key = *reinterpret_cast<MSG*>(lParam);
+      bool isKey = key.message == WM_KEYDOWN || key.message == WM_SYSKEYDOWN;
+      auto code = static_cast<int>(key.wParam);
+      return isKey && isForList(code) && press(code, key.message == WM_SYSKEYDOWN);
+    }
+    case WM_CHAR:
+      type(static_cast<char>(wParam));
+      return 0;
+    case WM_SETFOCUS:
+      if (edit_) {
+        giveFocusTo(edit_);
+        return 0;
+      }
+      repaint();
+      report(CBN_SETFOCUS);
+      return 0;
+    case WM_KILLFOCUS:
+      if (edit_) return 0;
+      focusWent();
+      repaint();
+      report(CBN_KILLFOCUS);
+      return 0;
+  }
+  return std::nullopt;
 }
 
 LRESULT ComboBox::dialogCode(const MSG* message) const {

@@ -8,10 +8,13 @@ namespace platform {
 /// CBS_DROPDOWN the field is an edit, in which people may write what is in no row.
 class ComboBox : public Control, DropOwner {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override;
-  LRESULT answerForText(UINT message, WPARAM wParam, LPARAM lParam);
+  /// Of the field: its edit's, or that of the chosen row.
+  Answer answerForText(UINT message, WPARAM wParam, LPARAM lParam);
   LRESULT dialogCode(const MSG* message) const;
 
   // The list
+  Answer answerForRows(UINT message, WPARAM wParam, LPARAM lParam);
+  Answer answerForList(UINT message, WPARAM wParam, LPARAM lParam);
   Rows& rows() override { return rows_; }
   HFONT listFont() const override { return font(); }
   HWND dropButton() const override { return window_; }
@@ -21,7 +24,9 @@ class ComboBox : public Control, DropOwner {
   void close();
   int markedRow() const;
 
-  // Keys; false when the combo box has no use for one
+  // What people do
+  Answer answerForInput(UINT message, WPARAM wParam, LPARAM lParam);
+  /// False when the combo box has no use for the key.
   bool press(int key, bool isAlt);
   void type(char letter);
   void focusWent();

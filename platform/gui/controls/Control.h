@@ -9,6 +9,7 @@
 // does with its window then fails, without harm.
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -27,6 +28,9 @@ public:
 protected:
   /// What a control does not know itself it hands on to this one, and each key, too: from here help and menus open.
   virtual LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam);
+  /// A control that knows many messages answers them by subject, in an answerForText() and the like. Nothing: the
+  /// message is for another one.
+  using Answer = std::optional<LRESULT>;
   /// On the paper already, with the control's font selected.
   virtual void paint(HDC dc, const RECT& area) = 0;
   /// What a control makes of WS_BORDER when it is made: fields lie deep, and some paint an edge of their own.

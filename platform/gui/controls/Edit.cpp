@@ -10,94 +10,12 @@ namespace platform {
 
 LRESULT Edit::answer(UINT message, WPARAM wParam, LPARAM lParam) {
   if (has(ES_MULTILINE) && scroller_.take(window_, message, wParam, lParam)) return 0;
-  auto* letters = reinterpret_cast<LPSTR>(lParam);
+  if (auto result = answerForInput(message, wParam, lParam)) return *result;
+  if (auto result = answerForText(message, wParam, lParam)) return *result;
+  if (auto result = answerForSelection(message, wParam, lParam)) return *result;
   switch (message) {
-    case WM_CREATE: {
-      auto* title = reinterpret_cast<CREATESTRUCTA*>(lParam)->lpszName;
-      text_.set(title ? title : "");
-      return 0;
-    }
     case WM_GETDLGCODE:
       return dialogCode(reinterpret_cast<MSG*>(lParam));
-    case WM_SETTEXT:
-      setText(letters);
-      return TRUE;
-    case WM_GETTEXTLENGTH:
-      return static_cast<LRESULT>(text_.text().size());
-    case WM_GETTEXT:
-      return copyText(text_.text(), letters, wParam);
-
-    case WM_CHAR:
-      type(static_cast<char>(wParam));
-      return 0;
-    case WM_KEYDOWN:
-      press(static_cast<int>(wParam));
-      break;
-    case WM_LBUTTONDOWN:
-    case WM_LBUTTONDBLCLK:
-    case WM_MOUSEMOVE:
-    case WM_LBUTTONUP:
-      click(message, pointOf(lParam));
-      return 0;
-    case WM_CAPTURECHANGED:
-      isSelecting_ = false;
-      return 0;
-    case WM_SETFOCUS:
-      repaint();
-      report(EN_SETFOCUS);
-      return 0;
-    case WM_KILLFOCUS:
-      repaint();
-      report(EN_KILLFOCUS);
-      return 0;
-
-    case WM_CUT:
-      copy();
-      [[fallthrough]];
-    case WM_CLEAR:
-      if (text_.hasSelection()) enter("");
-      return 0;
-    case WM_COPY:
-      copy();
-      return 0;
-    case WM_PASTE:
-      enter(copiedText());
-      return 0;
-    case EM_CANUNDO:
-      return text_.canUndo();
-    case EM_EMPTYUNDOBUFFER:
-      text_.forgetUndo();
-      return 0;
-    case EM_UNDO:
-    case WM_UNDO:
-      if (!text_.canUndo()) return FALSE;
-      text_.undo();
-      changed();
-      return TRUE;
-
-    case EM_GETSEL:
-      return selection(reinterpret_cast<DWORD*>(wParam), reinterpret_cast<DWORD*>(lParam));
-    case EM_SETSEL: {  // -1 is the end; as the beginning it takes the selection away
-      auto begin = static_cast<int>(wParam), end = static_cast<int>(lParam);
-      if (begin < 0)
-        text_.moveTo(text_.caret(), false);
-      else
-        text_.select(static_cast<size_t>(begin), end < 0 ? std::string::npos : static_cast<size_t>(end));
-      repaint();
-      return 0;
-    }
-    case EM_SCROLLCARET:
-      showCaret();
-      return TRUE;
-    case EM_REPLACESEL:
-      text_.replace(letters ? letters : "", wParam);
-      changed();
-      return 0;
-    case EM_LIMITTEXT:
-      limit_ = wParam ? wParam : std::string::npos;
-      return 0;
-    case EM_GETLIMITTEXT:
-      return static_cast<LRESULT>(std::min<size_t>(limit_, 0x7FFFFFFF));
     case EM_SETREADONLY: {
       DWORD open = style() & ~ES_READONLY;
       SetWindowLongA(window_, GWL_STYLE, static_cast<LONG>(wParam ? open | ES_READONLY : open));
@@ -113,17 +31,91 @@ LRESULT Edit::answer(UINT message, WPARAM wParam, LPARAM lParam) {
     case EM_GETRECT:
       *reinterpret_cast<RECT*>(lParam) = page();
       return 0;
+  }
+  return Control::answer(message, wParam, lParam);
+}
+
+Control::Answer Edit::answerForText(UINT message, WPARAM wParam, LPARAM lParam) {
+  auto* letters = reinterpret_cast<LPSTR>(lParam);
+  switch (message) {
+    case WM_CREATE: {
+      auto* title = reinterpret_cast<CREATESTRUCTA*>(lParam)->lpszName;
+      text_.set(title ? title : "");
+      return 0;
+    }
+    case WM_SETTEXT:
+      setText(letters);
+      return TRUE;
+    case WM_GETTEXTLENGTH:
+      return static_cast<LRESULT>(text_.text().size());
+    case WM_GETTEXT:
+      return copyText(text_.text(), letters, wParam);
+    case EM_GETLINECOUNT:
+      return withLines([](const EditLines& lines) { return lines.count(); });
+    case EM_GETLINE:
+      return copyLine(static_cast<int>(wParam), letters);
+    case EM_LIMITTEXT:
+      limit_ = wParam ? wParam : std::string::npos;
+      return 0;
+    case EM_GETLIMITTEXT:
+      return static_cast<LRESULT>(std::min<size_t>(limit_, 0x7FFFFFFF));
     case EM_GETMODIFY:
       return isModified_;
     case EM_SETMODIFY:
       isModified_ = wParam;
       return 0;
-    case EM_GETLINECOUNT:
-      return withLines([](const EditLines& lines) { return lines.count(); });
-    case EM_GETLINE:
-      return copyLine(static_cast<int>(wParam), letters);
+
+    case EM_CANUNDO:
+      return text_.canUndo();
+    case EM_EMPTYUNDOBUFFER:
+      text_.forgetUndo();
+      return 0;
+    case EM_UNDO:
+    case WM_UNDO:
+      if (!text_.canUndo()) return FALSE;
+      text_.undo();
+      changed();
+      return TRUE;
   }
-  return Control::answer(message, wParam, lParam);
+  return std::nullopt;
+}
+
+Control::Answer Edit::answerForSelection(UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case EM_GETSEL:
+      return selection(reinterpret_cast<DWORD*>(wParam), reinterpret_cast<DWORD*>(lParam));
+    case EM_SETSEL: {  // -1 is the end; as the beginning it takes the selection away
+      auto begin = static_cast<int>(wParam), end = static_cast<int>(lParam);
+      if (begin < 0)
+        text_.moveTo(text_.caret(), false);
+      else
+        text_.select(static_cast<size_t>(begin), end < 0 ? std::string::npos : static_cast<size_t>(end));
+      repaint();
+      return 0;
+    }
+    case EM_SCROLLCARET:
+      showCaret();
+      return TRUE;
+    case EM_REPLACESEL: {
+      auto* letters = reinterpret_cast<LPCSTR>(lParam);
+      text_.replace(letters ? letters : "", wParam);
+      changed();
+      return 0;
+    }
+    case WM_CUT:
+      copy();
+      [[fallthrough]];
+    case WM_CLEAR:
+      if (text_.hasSelection()) enter("");
+      return 0;
+    case WM_COPY:
+      copy();
+      return 0;
+    case WM_PASTE:
+      enter(copiedText());
+      return 0;
+  }
+  return std::nullopt;
 }
 
 void Edit::setText(LPCSTR text) {

@@ -9,8 +9,11 @@ namespace platform {
 /// A field, of one line or of several. It paints in WM_PAINT alone.
 class Edit : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+  Answer answerForText(UINT message, WPARAM wParam, LPARAM lParam);
+  Answer answerForSelection(UINT message, WPARAM wParam, LPARAM lParam);
 
   // What people do (EditInput.cpp)
+  Answer answerForInput(UINT message, WPARAM wParam, LPARAM lParam);
   void type(char letter);
   void press(int key);
   /// The up-down that counts in this field, if there is one: it has a use for two of the arrows.

@@ -18,6 +18,32 @@ char upper(char letter) {
 
 }  // namespace
 
+Control::Answer Edit::answerForInput(UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case WM_CHAR:
+      type(static_cast<char>(wParam));
+      return 0;
+    case WM_KEYDOWN:
+      press(static_cast<int>(wParam));
+      break;
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
+    case WM_MOUSEMOVE:
+    case WM_LBUTTONUP:
+      click(message, pointOf(lParam));
+      return 0;
+    case WM_CAPTURECHANGED:
+      isSelecting_ = false;
+      return 0;
+    case WM_SETFOCUS:
+    case WM_KILLFOCUS:
+      repaint();
+      report(message == WM_SETFOCUS ? EN_SETFOCUS : EN_KILLFOCUS);
+      return 0;
+  }
+  return std::nullopt;
+}
+
 void Edit::type(char letter) {
   constexpr char kSelectAll = 1, kCopy = 3, kPaste = 22, kCut = 24, kUndo = 26;
   switch (letter) {

@@ -15,6 +15,7 @@ constexpr size_t kDigits = 3;
 
 class IpAddress : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (auto result = answerForAddress(message, wParam, lParam)) return *result;
     switch (message) {
       case WM_CREATE:
         for (int i = 0; i < kFields; ++i) {
@@ -45,7 +46,12 @@ class IpAddress : public Control {
         return 0;
       case kKeyInEdit:
         return take(*reinterpret_cast<MSG*>(lParam));
+    }
+    return Control::answer(message, wParam, lParam);
+  }
 
+  Answer answerForAddress(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
       case IPM_CLEARADDRESS:
         for (auto& field : fields_) SetWindowTextA(field.edit, "");
         return 0;
@@ -77,7 +83,7 @@ class IpAddress : public Control {
         return 0;
       }
     }
-    return Control::answer(message, wParam, lParam);
+    return std::nullopt;
   }
 
   Frame frame() const override { return Frame::kAlwaysField; }

@@ -14,6 +14,7 @@ class ListBox : public RowList {
       arrange(wasSelected ? rows_.selected() : -1);
       return *result;
     }
+    if (auto result = answerForInput(message, wParam, lParam)) return *result;
     switch (message) {
       case WM_CREATE:
         resize(reinterpret_cast<CREATESTRUCTA*>(lParam)->cy);
@@ -30,6 +31,18 @@ class ListBox : public RowList {
         return 0;
       case WM_GETDLGCODE:
         return DLGC_WANTARROWS | DLGC_WANTCHARS;
+      case LB_GETSEL:
+        return rows_.selected() == static_cast<int>(wParam);
+      case LB_SETTOPINDEX:
+        scroller_.moveTo(static_cast<int>(wParam));
+        repaint();
+        return 0;
+    }
+    return RowList::answer(message, wParam, lParam);
+  }
+
+  Answer answerForInput(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
       case WM_KEYDOWN:
         if (auto row = rowByKey(static_cast<int>(wParam), rows_.selected(), rows_.count(), page()))
           choose(*row);
@@ -65,14 +78,8 @@ class ListBox : public RowList {
         repaint();
         tell(message == WM_SETFOCUS ? LBN_SETFOCUS : LBN_KILLFOCUS);
         return 0;
-      case LB_GETSEL:
-        return rows_.selected() == static_cast<int>(wParam);
-      case LB_SETTOPINDEX:
-        scroller_.moveTo(static_cast<int>(wParam));
-        repaint();
-        return 0;
     }
-    return RowList::answer(message, wParam, lParam);
+    return std::nullopt;
   }
 
   void resize(int height) {

@@ -6,6 +6,41 @@
 
 namespace platform {
 
+Control::Answer ListView::answerForInput(UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case WM_LBUTTONDOWN:
+    case WM_RBUTTONDOWN:
+      press(pointOf(lParam), message == WM_RBUTTONDOWN);
+      return 0;
+    case WM_LBUTTONUP:
+      clicked(NM_CLICK, pointOf(lParam));
+      return 0;
+    case WM_LBUTTONDBLCLK:
+      clicked(NM_DBLCLK, pointOf(lParam));
+      return 0;
+    case WM_RBUTTONUP:
+      clicked(NM_RCLICK, pointOf(lParam));
+      break;
+    case WM_KEYDOWN: {
+      NMLVKEYDOWN pressed{{}, static_cast<WORD>(wParam), 0};
+      notify(LVN_KEYDOWN, pressed);
+      key(static_cast<int>(wParam));
+      break;
+    }
+    case WM_CHAR:
+      search(static_cast<char>(wParam));
+      return 0;
+    case WM_SETFOCUS:
+      if (items_.count() && focused() < 0) setState(std::max(selected(), 0), LVIS_FOCUSED, LVIS_FOCUSED);
+      notify(NM_SETFOCUS);
+      break;
+    case WM_KILLFOCUS:
+      notify(NM_KILLFOCUS);
+      break;
+  }
+  return std::nullopt;
+}
+
 void ListView::press(POINT point, bool isRight) {
   if (!hasFocus()) SetFocus(window_);
   if (int column = headerAt(point); column >= 0 && !isRight) {

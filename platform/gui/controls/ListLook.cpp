@@ -16,6 +16,37 @@ constexpr UINT kPlainText = DT_SINGLELINE | DT_NOPREFIX;
 
 }  // namespace
 
+Control::Answer ListView::answerForPlaces(UINT message, WPARAM wParam, LPARAM lParam) {
+  auto row = static_cast<int>(wParam);
+  auto* place = reinterpret_cast<RECT*>(lParam);
+  switch (message) {
+    case LVM_HITTEST:
+    case LVM_SUBITEMHITTEST:
+      return hit(*reinterpret_cast<LVHITTESTINFO*>(lParam));
+    case LVM_GETITEMRECT:
+      if (!items_.has(row)) return FALSE;
+      *place = place->left == LVIR_ICON    ? iconArea(row)
+               : place->left == LVIR_LABEL ? labelArea(row)
+                                           : rowArea(row);
+      return TRUE;
+    case LVM_ENSUREVISIBLE:
+      if (!items_.has(row)) return FALSE;
+      scroller_.show(row);
+      repaint();
+      return TRUE;
+    case LVM_GETTOPINDEX:
+      return scroller_.first();
+    case LVM_GETCOUNTPERPAGE:
+      return page();
+    case LVM_REDRAWITEMS:
+    case LVM_UPDATE:
+    case LVM_ARRANGE:
+      arrange();
+      return TRUE;
+  }
+  return std::nullopt;
+}
+
 int ListView::headerHeight() const {
   return isReport() && !has(LVS_NOCOLUMNHEADER) ? textHeight() + 4 : 0;
 }

@@ -5,12 +5,14 @@
 #include "platform/gui/controls/CopyText.h"
 
 namespace platform {
+
 LRESULT ListView::answer(UINT message, WPARAM wParam, LPARAM lParam) {
   if (scroller_.take(window_, message, wParam, lParam)) return 0;
-  if (message >= LVM_GETCOLUMNA && message <= LVM_SETCOLUMNWIDTH)
-    return answerForColumns(message, wParam, lParam);
-  if (message >= LVM_GETBKCOLOR && message < LVM_GETBKCOLOR + 0x100)
-    return answerForItems(message, wParam, lParam);
+  if (auto result = answerForItems(message, wParam, lParam)) return *result;
+  if (auto result = answerForStates(message, wParam, lParam)) return *result;
+  if (auto result = answerForColumns(message, wParam, lParam)) return *result;
+  if (auto result = answerForPlaces(message, wParam, lParam)) return *result;
+  if (auto result = answerForInput(message, wParam, lParam)) return *result;
   switch (message) {
     case WM_DESTROY:
       if (!has(LVS_SHAREIMAGELISTS)) ImageList_Destroy(smallIcons_), ImageList_Destroy(otherIcons_);
@@ -20,45 +22,30 @@ LRESULT ListView::answer(UINT message, WPARAM wParam, LPARAM lParam) {
       return 0;
     case WM_GETDLGCODE:
       return DLGC_WANTARROWS | DLGC_WANTCHARS;
-    case WM_LBUTTONDOWN:
-      press(pointOf(lParam), false);
-      return 0;
-    case WM_RBUTTONDOWN:
-      press(pointOf(lParam), true);
-      return 0;
-    case WM_LBUTTONUP:
-      clicked(NM_CLICK, pointOf(lParam));
-      return 0;
-    case WM_LBUTTONDBLCLK:
-      clicked(NM_DBLCLK, pointOf(lParam));
-      return 0;
-    case WM_RBUTTONUP:
-      clicked(NM_RCLICK, pointOf(lParam));
-      break;
-    case WM_KEYDOWN: {
-      NMLVKEYDOWN pressed{{}, static_cast<WORD>(wParam), 0};
-      notify(LVN_KEYDOWN, pressed);
-      key(static_cast<int>(wParam));
-      break;
+    case LVM_GETIMAGELIST:
+      return reinterpret_cast<LRESULT>(wParam == LVSIL_SMALL ? smallIcons_ : otherIcons_);
+    case LVM_SETIMAGELIST: {
+      auto& list = wParam == LVSIL_SMALL ? smallIcons_ : otherIcons_;
+      auto previous = std::exchange(list, reinterpret_cast<HIMAGELIST>(lParam));
+      arrange();
+      return reinterpret_cast<LRESULT>(previous);
     }
-    case WM_CHAR:
-      search(static_cast<char>(wParam));
-      return 0;
-    case WM_SETFOCUS:
-      if (items_.count() && focused() < 0) setState(std::max(selected(), 0), LVIS_FOCUSED, LVIS_FOCUSED);
-      notify(NM_SETFOCUS);
-      break;
-    case WM_KILLFOCUS:
-      notify(NM_KILLFOCUS);
-      break;
+    case LVM_GETEXTENDEDLISTVIEWSTYLE:
+      return extendedStyle_;
+    case LVM_SETEXTENDEDLISTVIEWSTYLE: {  // wParam says which of them, 0 for all
+      DWORD previous = extendedStyle_, which = wParam ? static_cast<DWORD>(wParam) : ~DWORD{0};
+      extendedStyle_ = (previous & ~which) | (static_cast<DWORD>(lParam) & which);
+      if (hasChecks() && !(previous & LVS_EX_CHECKBOXES)) setState(-1, kUncheckedBox, LVIS_STATEIMAGEMASK);
+      arrange();
+      return previous;
+    }
   }
   return Control::answer(message, wParam, lParam);
 }
 
-LRESULT ListView::answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
+Control::Answer ListView::answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
   auto row = static_cast<int>(wParam);
   auto* record = reinterpret_cast<LVITEMA*>(lParam);
-  auto* place = reinterpret_cast<RECT*>(lParam);
   switch (message) {
     case LVM_GETITEMCOUNT:
       return items_.count();
@@ -91,18 +78,26 @@ LRESULT ListView::answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
       return TRUE;
     case LVM_FINDITEMA:
       return items_.find(*reinterpret_cast<LVFINDINFOA*>(lParam), row);
-    case LVM_GETNEXTITEM:
-      return items_.next(row, static_cast<UINT>(lParam));
     case LVM_SORTITEMS:
       items_.sort(reinterpret_cast<PFNLVCOMPARE>(lParam), static_cast<LPARAM>(wParam));
       repaint();
       return TRUE;
+  }
+  return std::nullopt;
+}
 
-    case LVM_SETITEMSTATE:
-      setState(row, record->state, record->stateMask);
+Control::Answer ListView::answerForStates(UINT message, WPARAM wParam, LPARAM lParam) {
+  auto row = static_cast<int>(wParam);
+  switch (message) {
+    case LVM_SETITEMSTATE: {
+      auto& wanted = *reinterpret_cast<LVITEMA*>(lParam);
+      setState(row, wanted.state, wanted.stateMask);
       return TRUE;
+    }
     case LVM_GETITEMSTATE:
       return items_.has(row) ? items_[row].state & static_cast<UINT>(lParam) : 0;
+    case LVM_GETNEXTITEM:
+      return items_.next(row, static_cast<UINT>(lParam));
     case LVM_GETSELECTEDCOUNT: {
       int count = 0;
       for (int i = selected(); i >= 0; i = items_.next(i, LVNI_SELECTED)) ++count;
@@ -112,53 +107,12 @@ LRESULT ListView::answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
       return mark_;
     case LVM_SETSELECTIONMARK:
       return std::exchange(mark_, static_cast<int>(lParam));
-
-    case LVM_HITTEST:
-    case LVM_SUBITEMHITTEST:
-      return hit(*reinterpret_cast<LVHITTESTINFO*>(lParam));
-    case LVM_ENSUREVISIBLE:
-      if (!items_.has(row)) return FALSE;
-      scroller_.show(row);
-      repaint();
-      return TRUE;
-    case LVM_GETTOPINDEX:
-      return scroller_.first();
-    case LVM_GETCOUNTPERPAGE:
-      return page();
-    case LVM_GETITEMRECT:
-      if (!items_.has(row)) return FALSE;
-      *place = place->left == LVIR_ICON    ? iconArea(row)
-               : place->left == LVIR_LABEL ? labelArea(row)
-                                           : rowArea(row);
-      return TRUE;
-    case LVM_REDRAWITEMS:
-    case LVM_UPDATE:
-    case LVM_ARRANGE:
-      arrange();
-      return TRUE;
-
-    case LVM_GETIMAGELIST:
-      return reinterpret_cast<LRESULT>(wParam == LVSIL_SMALL ? smallIcons_ : otherIcons_);
-    case LVM_SETIMAGELIST: {
-      auto& list = wParam == LVSIL_SMALL ? smallIcons_ : otherIcons_;
-      auto previous = std::exchange(list, reinterpret_cast<HIMAGELIST>(lParam));
-      arrange();
-      return reinterpret_cast<LRESULT>(previous);
-    }
-    case LVM_GETEXTENDEDLISTVIEWSTYLE:
-      return extendedStyle_;
-    case LVM_SETEXTENDEDLISTVIEWSTYLE: {  // wParam says which of them, 0 for all
-      DWORD previous = extendedStyle_, which = wParam ? static_cast<DWORD>(wParam) : ~DWORD{0};
-      extendedStyle_ = (previous & ~which) | (static_cast<DWORD>(lParam) & which);
-      if (hasChecks() && !(previous & LVS_EX_CHECKBOXES)) setState(-1, kUncheckedBox, LVIS_STATEIMAGEMASK);
-      arrange();
-      return previous;
-    }
   }
-  return 0;
+  return std::nullopt;
 }
 
-LRESULT ListView::answerForColumns(UINT message, WPARAM wParam, LPARAM lParam) {
+Control::Answer ListView::answerForColumns(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message < LVM_GETCOLUMNA || message > LVM_SETCOLUMNWIDTH) return std::nullopt;
   auto& columns = items_.columns;
   auto* record = reinterpret_cast<LVCOLUMNA*>(lParam);
   if (message == LVM_INSERTCOLUMNA) wParam = std::min(wParam, columns.size());

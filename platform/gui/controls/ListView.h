@@ -13,10 +13,12 @@ constexpr UINT kUncheckedBox = 0x1000, kCheckedBox = 0x2000;  // of LVIS_STATEIM
 /// NM_CLICK and its like. Programs post themselves a message in the first and read the selection in the second.
 class ListView : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override;
-  LRESULT answerForItems(UINT message, WPARAM wParam, LPARAM lParam);
-  LRESULT answerForColumns(UINT message, WPARAM wParam, LPARAM lParam);
+  Answer answerForItems(UINT message, WPARAM wParam, LPARAM lParam);
+  Answer answerForStates(UINT message, WPARAM wParam, LPARAM lParam);
+  Answer answerForColumns(UINT message, WPARAM wParam, LPARAM lParam);
 
   // What people do (ListInput.cpp)
+  Answer answerForInput(UINT message, WPARAM wParam, LPARAM lParam);
   void press(POINT point, bool isRight);
   void clicked(UINT what, POINT point) const;
   void key(int key);
@@ -36,6 +38,7 @@ class ListView : public Control {
   bool remove(int row);
 
   // What is seen (ListLook.cpp)
+  Answer answerForPlaces(UINT message, WPARAM wParam, LPARAM lParam);
   Frame frame() const override { return Frame::kField; }
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC; }
   void paint(HDC dc, const RECT& area) override;

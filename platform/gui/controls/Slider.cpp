@@ -20,11 +20,92 @@ constexpr int kChannel = 4, kToChannel = 7;
 
 class Slider : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
-    auto number = static_cast<int>(lParam);
-    auto pair = static_cast<uintptr_t>(lParam);
+    if (auto result = answerForInput(message, wParam, lParam)) return *result;
+    if (auto result = answerForPosition(message, lParam)) return *result;
     switch (message) {
       case WM_GETDLGCODE:
         return DLGC_WANTARROWS;
+      case TBM_SETTICFREQ:
+        tickEach_ = std::max(static_cast<int>(wParam), 1);
+        repaint();
+        return 0;
+      case TBM_GETTHUMBRECT:
+        *reinterpret_cast<RECT*>(lParam) = thumb();
+        return 0;
+      case TBM_GETCHANNELRECT:
+        *reinterpret_cast<RECT*>(lParam) = channel();
+        return 0;
+    }
+    return Control::answer(message, wParam, lParam);
+  }
+
+  // ---- position -----------------------------------------------------------------------------------------------
+
+  Answer answerForPosition(UINT message, LPARAM lParam) {
+    auto number = static_cast<int>(lParam);
+    auto pair = static_cast<uintptr_t>(lParam);
+    switch (message) {
+      case TBM_GETPOS:
+        return at_;
+      case TBM_SETPOS:
+        set(number);
+        return 0;
+      case TBM_GETRANGEMIN:
+        return first_;
+      case TBM_GETRANGEMAX:
+        return last_;
+      case TBM_SETRANGE:
+        setRange(static_cast<SHORT>(LOWORD(pair)), static_cast<SHORT>(HIWORD(pair)));
+        return 0;
+      case TBM_SETRANGEMIN:
+        setRange(number, last_);
+        return 0;
+      case TBM_SETRANGEMAX:
+        setRange(first_, number);
+        return 0;
+      case TBM_GETLINESIZE:
+        return line_;
+      case TBM_SETLINESIZE:
+        return std::exchange(line_, number);
+      case TBM_GETPAGESIZE:
+        return pageSize();
+      case TBM_SETPAGESIZE: {
+        int previous = pageSize();
+        page_ = number;
+        return previous;
+      }
+    }
+    return std::nullopt;
+  }
+
+  int pageSize() const { return page_ ? page_ : std::max((last_ - first_) / 5, 1); }
+
+  void setRange(int first, int last) {
+    first_ = first;
+    last_ = std::max(first, last);
+    set(at_);
+    repaint();
+  }
+  bool set(int at) {
+    int previous = std::exchange(at_, std::clamp(at, first_, last_));
+    if (at_ != previous) repaint();
+    return at_ != previous;
+  }
+  /// As people do it: readable before the parent hears of it.
+  void moveTo(int at, WORD how) {
+    if (set(at) || how != TB_THUMBTRACK) tell(how);
+  }
+  void tell(WORD how) const {
+    bool hasPosition = how == TB_THUMBPOSITION || how == TB_THUMBTRACK;
+    SendMessageA(parent(), has(TBS_VERT) ? WM_VSCROLL : WM_HSCROLL,
+                 static_cast<DWORD>(MAKELONG(how, hasPosition ? static_cast<WORD>(at_) : 0)),
+                 reinterpret_cast<LPARAM>(window_));
+  }
+
+  // ---- what people do -----------------------------------------------------------------------------------------
+
+  Answer answerForInput(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
       case WM_LBUTTONDOWN:
       case WM_LBUTTONDBLCLK:
         press(pointOf(lParam));
@@ -59,74 +140,8 @@ class Slider : public Control {
         moveTo(at_ - notches * line_, notches > 0 ? TB_LINEUP : TB_LINEDOWN);
         return 0;
       }
-
-      case TBM_GETPOS:
-        return at_;
-      case TBM_SETPOS:
-        set(number);
-        return 0;
-      case TBM_GETRANGEMIN:
-        return first_;
-      case TBM_GETRANGEMAX:
-        return last_;
-      case TBM_SETRANGE:
-        setRange(static_cast<SHORT>(LOWORD(pair)), static_cast<SHORT>(HIWORD(pair)));
-        return 0;
-      case TBM_SETRANGEMIN:
-        setRange(number, last_);
-        return 0;
-      case TBM_SETRANGEMAX:
-        setRange(first_, number);
-        return 0;
-      case TBM_SETTICFREQ:
-        tickEach_ = std::max(static_cast<int>(wParam), 1);
-        repaint();
-        return 0;
-      case TBM_GETLINESIZE:
-        return line_;
-      case TBM_SETLINESIZE:
-        return std::exchange(line_, number);
-      case TBM_GETPAGESIZE:
-        return pageSize();
-      case TBM_SETPAGESIZE: {
-        int previous = pageSize();
-        page_ = number;
-        return previous;
-      }
-      case TBM_GETTHUMBRECT:
-        *reinterpret_cast<RECT*>(lParam) = thumb();
-        return 0;
-      case TBM_GETCHANNELRECT:
-        *reinterpret_cast<RECT*>(lParam) = channel();
-        return 0;
     }
-    return Control::answer(message, wParam, lParam);
-  }
-
-  // ---- position -----------------------------------------------------------------------------------------------
-
-  int pageSize() const { return page_ ? page_ : std::max((last_ - first_) / 5, 1); }
-
-  void setRange(int first, int last) {
-    first_ = first;
-    last_ = std::max(first, last);
-    set(at_);
-    repaint();
-  }
-  bool set(int at) {
-    int previous = std::exchange(at_, std::clamp(at, first_, last_));
-    if (at_ != previous) repaint();
-    return at_ != previous;
-  }
-  /// As people do it: readable before the parent hears of it.
-  void moveTo(int at, WORD how) {
-    if (set(at) || how != TB_THUMBTRACK) tell(how);
-  }
-  void tell(WORD how) const {
-    bool hasPosition = how == TB_THUMBPOSITION || how == TB_THUMBTRACK;
-    SendMessageA(parent(), has(TBS_VERT) ? WM_VSCROLL : WM_HSCROLL,
-                 static_cast<DWORD>(MAKELONG(how, hasPosition ? static_cast<WORD>(at_) : 0)),
-                 reinterpret_cast<LPARAM>(window_));
+    return std::nullopt;
   }
 
   static int wayOf(int key) {

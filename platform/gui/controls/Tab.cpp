@@ -22,8 +22,7 @@ constexpr int kPageEdge = 4;
 
 class Tab : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
-    auto index = static_cast<int>(wParam);
-    auto* item = reinterpret_cast<TCITEMA*>(lParam);
+    if (auto result = answerForItems(message, wParam, lParam)) return *result;
     switch (message) {
       case WM_GETDLGCODE:
         return DLGC_WANTARROWS | DLGC_WANTCHARS;
@@ -41,37 +40,10 @@ class Tab : public Control {
         if (wParam == VK_RIGHT || wParam == VK_DOWN) choose(selected_ + 1);
         break;
       }
-      case TCM_INSERTITEMA:
-        return insert(index, *item);
-      case TCM_SETITEMA:
-        return has(index) ? change(items_[wParam], *item) : FALSE;
-      case TCM_GETITEMA:
-        return has(index) ? copy(items_[wParam], *item) : FALSE;
-      case TCM_DELETEITEM:
-        return remove(index);
-      case TCM_DELETEALLITEMS:
-        items_.clear();
-        selected_ = -1;
-        repaint();
-        return TRUE;
-      case TCM_GETITEMCOUNT:
-        return static_cast<LRESULT>(items_.size());
       case TCM_GETITEMRECT:
-        if (!has(index)) return FALSE;
+        if (!has(static_cast<int>(wParam))) return FALSE;
         *reinterpret_cast<RECT*>(lParam) = arrange().places[wParam];
         return TRUE;
-      case TCM_GETCURFOCUS:
-      case TCM_GETCURSEL:
-        return selected_;
-      case TCM_SETCURSEL: {
-        int previous = selected_;
-        selected_ = has(index) ? index : -1;
-        repaint();
-        return previous;
-      }
-      case TCM_SETCURFOCUS:
-        choose(index);
-        return 0;
       case TCM_HITTEST: {
         auto& question = *reinterpret_cast<TCHITTESTINFO*>(lParam);
         int hit = itemAt(question.pt);
@@ -94,6 +66,42 @@ class Tab : public Control {
     int image = -1;
     LPARAM data = 0;
   };
+
+  Answer answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
+    auto index = static_cast<int>(wParam);
+    auto* item = reinterpret_cast<TCITEMA*>(lParam);
+    switch (message) {
+      case TCM_INSERTITEMA:
+        return insert(index, *item);
+      case TCM_SETITEMA:
+        return has(index) ? change(items_[wParam], *item) : FALSE;
+      case TCM_GETITEMA:
+        return has(index) ? copy(items_[wParam], *item) : FALSE;
+      case TCM_DELETEITEM:
+        return remove(index);
+      case TCM_DELETEALLITEMS:
+        items_.clear();
+        selected_ = -1;
+        repaint();
+        return TRUE;
+      case TCM_GETITEMCOUNT:
+        return static_cast<LRESULT>(items_.size());
+      case TCM_GETCURFOCUS:
+      case TCM_GETCURSEL:
+        return selected_;
+      case TCM_SETCURSEL: {
+        int previous = selected_;
+        selected_ = has(index) ? index : -1;
+        repaint();
+        return previous;
+      }
+      case TCM_SETCURFOCUS:
+        choose(index);
+        return 0;
+    }
+    return std::nullopt;
+  }
+
   using Control::has;
   bool has(int index) const { return index >= 0 && index < static_cast<int>(items_.size()); }
 

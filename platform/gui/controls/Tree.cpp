@@ -14,8 +14,8 @@ class Tree : public Control {
 
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
     if (scroller_.take(window_, message, wParam, lParam)) return 0;
-    Id id = TreeItems::idOf(reinterpret_cast<HTREEITEM>(lParam));
-    auto* record = reinterpret_cast<TVITEMA*>(lParam);
+    if (auto result = answerForItems(message, wParam, lParam)) return *result;
+    if (auto result = answerForPlaces(message, wParam, lParam)) return *result;
     switch (message) {
       case WM_SIZE:
         arrange();
@@ -29,7 +29,22 @@ class Tree : public Control {
       case WM_KEYDOWN:
         key(static_cast<int>(wParam));
         break;
+      case TVM_GETIMAGELIST:
+        return reinterpret_cast<LRESULT>(icons_);
+      case TVM_SETIMAGELIST: {
+        auto previous = std::exchange(icons_, reinterpret_cast<HIMAGELIST>(lParam));
+        repaint();
+        return reinterpret_cast<LRESULT>(previous);
+      }
+    }
+    return Control::answer(message, wParam, lParam);
+  }
 
+  // ---- items --------------------------------------------------------------------------------------------------
+
+  Answer answerForItems(UINT message, WPARAM wParam, LPARAM lParam) {
+    Id id = TreeItems::idOf(reinterpret_cast<HTREEITEM>(lParam));
+    switch (message) {
       case TVM_INSERTITEMA: {
         Id added = items_.insert(*reinterpret_cast<TVINSERTSTRUCTA*>(lParam));
         arrange();
@@ -39,6 +54,7 @@ class Tree : public Control {
         return remove(id);
       case TVM_GETITEMA:
       case TVM_SETITEMA: {
+        auto* record = reinterpret_cast<TVITEMA*>(lParam);
         Id item = TreeItems::idOf(record->hItem);
         if (!items_.has(item)) return FALSE;
         message == TVM_GETITEMA ? items_.copy(item, *record) : items_.change(item, *record);
@@ -59,34 +75,9 @@ class Tree : public Control {
         if (!items_.has(id)) return FALSE;
         show(id);
         return TRUE;
-      case TVM_GETITEMRECT: {  // the record begins with the item
-        auto& place = *reinterpret_cast<RECT*>(lParam);
-        Id asked = *reinterpret_cast<Id*>(lParam);
-        int row = rowOf(asked);
-        if (row < 0) return FALSE;
-        place = wParam ? labelArea(row) : rowArea(row);
-        return TRUE;
-      }
-      case TVM_HITTEST: {
-        auto& question = *reinterpret_cast<TVHITTESTINFO*>(lParam);
-        int row = rowAt(question.pt);
-        bool isOnBox = row >= 0 && contains(boxArea(row), question.pt);
-        question.flags = row < 0 ? TVHT_NOWHERE : isOnBox ? TVHT_ONITEMBUTTON : TVHT_ONITEMLABEL;
-        question.hItem = TreeItems::handleOf(row < 0 ? 0 : rows()[static_cast<size_t>(row)].id);
-        return reinterpret_cast<LRESULT>(question.hItem);
-      }
-      case TVM_GETIMAGELIST:
-        return reinterpret_cast<LRESULT>(icons_);
-      case TVM_SETIMAGELIST: {
-        auto previous = std::exchange(icons_, reinterpret_cast<HIMAGELIST>(lParam));
-        repaint();
-        return reinterpret_cast<LRESULT>(previous);
-      }
     }
-    return Control::answer(message, wParam, lParam);
+    return std::nullopt;
   }
-
-  // ---- items --------------------------------------------------------------------------------------------------
 
   std::vector<TreeItems::Row> rows() const { return items_.rows(); }
   int rowOf(Id id) const {
@@ -187,6 +178,28 @@ class Tree : public Control {
   }
 
   // ---- place --------------------------------------------------------------------------------------------------
+
+  Answer answerForPlaces(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+      case TVM_GETITEMRECT: {  // the record begins with the item
+        auto& place = *reinterpret_cast<RECT*>(lParam);
+        Id asked = *reinterpret_cast<Id*>(lParam);
+        int row = rowOf(asked);
+        if (row < 0) return FALSE;
+        place = wParam ? labelArea(row) : rowArea(row);
+        return TRUE;
+      }
+      case TVM_HITTEST: {
+        auto& question = *reinterpret_cast<TVHITTESTINFO*>(lParam);
+        int row = rowAt(question.pt);
+        bool isOnBox = row >= 0 && contains(boxArea(row), question.pt);
+        question.flags = row < 0 ? TVHT_NOWHERE : isOnBox ? TVHT_ONITEMBUTTON : TVHT_ONITEMLABEL;
+        question.hItem = TreeItems::handleOf(row < 0 ? 0 : rows()[static_cast<size_t>(row)].id);
+        return reinterpret_cast<LRESULT>(question.hItem);
+      }
+    }
+    return std::nullopt;
+  }
 
   Frame frame() const override { return Frame::kField; }
   UINT paperMessage() const override { return isEnabled() ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC; }

@@ -13,7 +13,7 @@ constexpr UINT_PTR kTimer = 0x5C02;
 
 class UpDown : public Control {
   LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override {
-    auto pair = static_cast<uintptr_t>(lParam);
+    if (auto result = answerForNumber(message, wParam, lParam)) return *result;
     switch (message) {
       case WM_CREATE:
         if (has(UDS_AUTOBUDDY)) setBuddy(GetWindow(window_, GW_HWNDPREV));
@@ -39,11 +39,35 @@ class UpDown : public Control {
       case WM_KEYDOWN:
         if (has(UDS_ARROWKEYS) && isEnabled()) step(wParam == VK_UP ? 1 : wParam == VK_DOWN ? -1 : 0);
         return 0;
-
       case UDM_SETBUDDY:
         return reinterpret_cast<LRESULT>(setBuddy(reinterpret_cast<HWND>(wParam)));
       case UDM_GETBUDDY:
         return reinterpret_cast<LRESULT>(buddy_);
+    }
+    return Control::answer(message, wParam, lParam);
+  }
+
+  /// It takes its width from the buddy, and the buddy's height.
+  HWND setBuddy(HWND buddy) {
+    HWND previous = std::exchange(buddy_, buddy);
+    if (!buddy || !has(UDS_ALIGNRIGHT | UDS_ALIGNLEFT)) return previous;
+    RECT own{}, other{};
+    GetWindowRect(window_, &own);
+    GetWindowRect(buddy, &other);
+    MapWindowPoints(nullptr, parent(), reinterpret_cast<POINT*>(&other), 2);
+    int width = own.right - own.left, rest = other.right - other.left - width,
+        height = other.bottom - other.top;
+    bool isRight = has(UDS_ALIGNRIGHT);
+    MoveWindow(buddy, isRight ? other.left : other.left + width, other.top, rest, height, TRUE);
+    MoveWindow(window_, isRight ? other.left + rest : other.left, other.top, width, height, TRUE);
+    return previous;
+  }
+
+  // ---- the number ---------------------------------------------------------------------------------------------
+
+  Answer answerForNumber(UINT message, WPARAM wParam, LPARAM lParam) {
+    auto pair = static_cast<uintptr_t>(lParam);
+    switch (message) {
       case UDM_SETRANGE:
         first_ = static_cast<SHORT>(HIWORD(pair));
         last_ = static_cast<SHORT>(LOWORD(pair));
@@ -69,26 +93,8 @@ class UpDown : public Control {
         if (lParam) *reinterpret_cast<BOOL*>(lParam) = !isInField();
         return number();
     }
-    return Control::answer(message, wParam, lParam);
+    return std::nullopt;
   }
-
-  /// It takes its width from the buddy, and the buddy's height.
-  HWND setBuddy(HWND buddy) {
-    HWND previous = std::exchange(buddy_, buddy);
-    if (!buddy || !has(UDS_ALIGNRIGHT | UDS_ALIGNLEFT)) return previous;
-    RECT own{}, other{};
-    GetWindowRect(window_, &own);
-    GetWindowRect(buddy, &other);
-    MapWindowPoints(nullptr, parent(), reinterpret_cast<POINT*>(&other), 2);
-    int width = own.right - own.left, rest = other.right - other.left - width,
-        height = other.bottom - other.top;
-    bool isRight = has(UDS_ALIGNRIGHT);
-    MoveWindow(buddy, isRight ? other.left : other.left + width, other.top, rest, height, TRUE);
-    MoveWindow(window_, isRight ? other.left + rest : other.left, other.top, width, height, TRUE);
-    return previous;
-  }
-
-  // ---- the number ---------------------------------------------------------------------------------------------
 
   bool writes() const { return buddy_ && has(UDS_SETBUDDYINT); }
 
