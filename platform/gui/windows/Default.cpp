@@ -1,5 +1,6 @@
 // What becomes of messages that a window leaves to the system.
 
+#include <optional>
 #include <utility>
 
 #include "platform/gui/look/Look.h"
@@ -34,6 +35,12 @@ LRESULT setText(HWND handle, LPCSTR text) {
   return TRUE;
 }
 
+std::string textOf(HWND handle) {
+  auto window = findWindow(handle);
+  WindowsHold hold;
+  return window ? window->title : "";
+}
+
 /// Answers the one before.
 HICON setIcon(HWND handle, WPARAM which, HICON icon) {
   auto window = findWindow(handle);
@@ -49,10 +56,28 @@ HICON iconOf(HWND handle, WPARAM which) {
   return window && which <= ICON_BIG ? window->icons[which] : nullptr;
 }
 
-std::string textOf(HWND handle) {
+std::optional<LRESULT> answerForTitle(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
+    case WM_SETTEXT:
+      return setText(window, reinterpret_cast<LPCSTR>(lParam));
+    case WM_GETTEXT:
+      return copyText(textOf(window), reinterpret_cast<LPSTR>(lParam), static_cast<int>(wParam));
+    case WM_GETTEXTLENGTH:
+      return static_cast<LRESULT>(textOf(window).size());
+    case WM_SETICON:
+      return reinterpret_cast<LRESULT>(setIcon(window, wParam, reinterpret_cast<HICON>(lParam)));
+    case WM_GETICON:
+      return reinterpret_cast<LRESULT>(iconOf(window, wParam));
+  }
+  return std::nullopt;
+}
+
+LRESULT setRedraw(HWND handle, bool isOn) {
   auto window = findWindow(handle);
+  if (!window) return 0;
   WindowsHold hold;
-  return window ? window->title : "";
+  window->style = isOn ? window->style | WS_VISIBLE : window->style & ~WS_VISIBLE;
+  return 0;
 }
 
 LRESULT erase(HWND handle, HDC context) {
@@ -72,86 +97,10 @@ LRESULT paint(HWND window) {
   return 0;
 }
 
-// The parent is asked first: it may show another pointer over all its controls.
-LRESULT setCursor(HWND handle, WPARAM wParam, LPARAM lParam) {
-  if (HWND parent = parentOf(handle); parent && SendMessageA(parent, WM_SETCURSOR, wParam, lParam))
-    return TRUE;
-  auto window = findWindow(handle);
-  if (!window || handle != reinterpret_cast<HWND>(wParam)) return FALSE;
-  const bool isInside = LOWORD(static_cast<uintptr_t>(lParam)) == HTCLIENT;
-  HCURSOR cursor = isInside ? window->kind->given.hCursor : LoadCursorA(nullptr, IDC_ARROW);
-  if (!cursor) return FALSE;
-  SetCursor(cursor);
-  return TRUE;
-}
-
-void tellPlace(HWND handle, const WINDOWPOS& place) {
-  auto window = findWindow(handle);
-  if (!window) return;
-  raster::Rect client;
-  raster::Point corner;
-  bool isMinimised;
-  {
-    WindowsHold hold;
-    client = clientArea(*window);
-    corner = window->area.corner() + client.corner();
-    isMinimised = window->has(WS_MINIMIZE);
-  }
-  if (!(place.flags & SWP_NOMOVE))
-    SendMessageA(handle, WM_MOVE, 0, MAKELONG(static_cast<WORD>(corner.x), static_cast<WORD>(corner.y)));
-  if (!(place.flags & SWP_NOSIZE))
-    SendMessageA(handle, WM_SIZE, isMinimised ? SIZE_MINIMIZED : SIZE_RESTORED,
-                 MAKELONG(static_cast<WORD>(client.width()), static_cast<WORD>(client.height())));
-}
-
-LRESULT setRedraw(HWND handle, bool isOn) {
-  auto window = findWindow(handle);
-  if (!window) return 0;
-  WindowsHold hold;
-  window->style = isOn ? window->style | WS_VISIBLE : window->style & ~WS_VISIBLE;
-  return 0;
-}
-
-LRESULT pressKey(HWND handle, WPARAM key, LPARAM lParam) {
-  const bool isAlt = static_cast<uintptr_t>(lParam) & 0x20000000;
-  if (key == VK_F1) askForHelp(handle);
-  if (key == VK_APPS || (key == VK_F10 && GetKeyState(VK_SHIFT) < 0))
-    SendMessageA(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), -1);
-  if (!isAlt || (key != VK_F4 && key != VK_SPACE)) return 0;
-  HWND top = nullptr;
-  if (auto window = findWindow(handle)) {
-    WindowsHold hold;
-    top = topLevelOf(*window).handle;
-  }
-  PostMessageA(top, WM_SYSCOMMAND, key == VK_F4 ? SC_CLOSE : SC_KEYMENU, 0);
-  return 0;
-}
-
-}  // namespace
-}  // namespace platform
-
-using namespace platform;
-
-LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+std::optional<LRESULT> answerForPicture(HWND window, UINT message, WPARAM wParam) {
   switch (message) {
-    case WM_NCCREATE:
-      return TRUE;
-    case WM_CLOSE:
-      DestroyWindow(window);
-      return 0;
-    case WM_SETTEXT:
-      return setText(window, reinterpret_cast<LPCSTR>(lParam));
-    case WM_GETTEXT:
-      return copyText(textOf(window), reinterpret_cast<LPSTR>(lParam), static_cast<int>(wParam));
-    case WM_GETTEXTLENGTH:
-      return static_cast<LRESULT>(textOf(window).size());
-    case WM_SETICON:
-      return reinterpret_cast<LRESULT>(setIcon(window, wParam, reinterpret_cast<HICON>(lParam)));
-    case WM_GETICON:
-      return reinterpret_cast<LRESULT>(iconOf(window, wParam));
     case WM_SETREDRAW:
       return setRedraw(window, wParam);
-
     case WM_PAINT:
       return paint(window);
     case WM_ERASEBKGND:
@@ -170,7 +119,40 @@ LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM l
     case WM_CTLCOLORSCROLLBAR:
     case WM_CTLCOLORSTATIC:
       return reinterpret_cast<LRESULT>(look::paper(reinterpret_cast<HDC>(wParam), message));
+  }
+  return std::nullopt;
+}
 
+// The parent is asked first: it may show another pointer over all its controls.
+LRESULT setCursor(HWND handle, WPARAM wParam, LPARAM lParam) {
+  if (HWND parent = parentOf(handle); parent && SendMessageA(parent, WM_SETCURSOR, wParam, lParam))
+    return TRUE;
+  auto window = findWindow(handle);
+  if (!window || handle != reinterpret_cast<HWND>(wParam)) return FALSE;
+  const bool isInside = LOWORD(static_cast<uintptr_t>(lParam)) == HTCLIENT;
+  HCURSOR cursor = isInside ? window->kind->given.hCursor : LoadCursorA(nullptr, IDC_ARROW);
+  if (!cursor) return FALSE;
+  SetCursor(cursor);
+  return TRUE;
+}
+
+LRESULT pressKey(HWND handle, WPARAM key, LPARAM lParam) {
+  const bool isAlt = static_cast<uintptr_t>(lParam) & 0x20000000;
+  if (key == VK_F1) askForHelp(handle);
+  if (key == VK_APPS || (key == VK_F10 && GetKeyState(VK_SHIFT) < 0))
+    SendMessageA(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), -1);
+  if (!isAlt || (key != VK_F4 && key != VK_SPACE)) return 0;
+  HWND top = nullptr;
+  if (auto window = findWindow(handle)) {
+    WindowsHold hold;
+    top = topLevelOf(*window).handle;
+  }
+  PostMessageA(top, WM_SYSCOMMAND, key == VK_F4 ? SC_CLOSE : SC_KEYMENU, 0);
+  return 0;
+}
+
+std::optional<LRESULT> answerForInput(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  switch (message) {
     case WM_NCHITTEST:
       return partAt(window, pointOf(lParam));
     case WM_SETCURSOR:
@@ -203,7 +185,44 @@ LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM l
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN:
       return pressKey(window, wParam, lParam);
+  }
+  return std::nullopt;
+}
 
+void tellPlace(HWND handle, const WINDOWPOS& place) {
+  auto window = findWindow(handle);
+  if (!window) return;
+  raster::Rect client;
+  raster::Point corner;
+  bool isMinimised;
+  {
+    WindowsHold hold;
+    client = clientArea(*window);
+    corner = window->area.corner() + client.corner();
+    isMinimised = window->has(WS_MINIMIZE);
+  }
+  if (!(place.flags & SWP_NOMOVE))
+    SendMessageA(handle, WM_MOVE, 0, MAKELONG(static_cast<WORD>(corner.x), static_cast<WORD>(corner.y)));
+  if (!(place.flags & SWP_NOSIZE))
+    SendMessageA(handle, WM_SIZE, isMinimised ? SIZE_MINIMIZED : SIZE_RESTORED,
+                 MAKELONG(static_cast<WORD>(client.width()), static_cast<WORD>(client.height())));
+}
+
+}  // namespace
+}  // namespace platform
+
+using namespace platform;
+
+LRESULT WINAPI DefWindowProcA(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  if (auto result = answerForTitle(window, message, wParam, lParam)) return *result;
+  if (auto result = answerForPicture(window, message, wParam)) return *result;
+  if (auto result = answerForInput(window, message, wParam, lParam)) return *result;
+  switch (message) {
+    case WM_NCCREATE:
+      return TRUE;
+    case WM_CLOSE:
+      DestroyWindow(window);
+      return 0;
     case WM_WINDOWPOSCHANGED:
       tellPlace(window, *reinterpret_cast<const WINDOWPOS*>(lParam));
       return 0;
