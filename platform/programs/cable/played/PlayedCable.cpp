@@ -47,6 +47,14 @@ Record recordIn(UMockdevIoctlData* argument) {
   return record;
 }
 
+long tellCapabilities(UMockdevIoctlData* argument) {
+  UMockdevIoctlData* capabilities = umockdev_ioctl_data_resolve(argument, 0, sizeof(uint32_t), nullptr);
+  *reinterpret_cast<uint32_t*>(capabilities->data) =
+      USBDEVFS_CAP_BULK_SCATTER_GATHER | USBDEVFS_CAP_NO_PACKET_SIZE_LIM | USBDEVFS_CAP_REAP_AFTER_DISCONNECT;
+  g_object_unref(capabilities);
+  return 0;
+}
+
 }  // namespace
 
 /// The memory is that of the program that has begun it.
@@ -215,81 +223,84 @@ void PlayedCable::end(Transfers::iterator transfer, int status) {
 // ---- the kernel's side ----------------------------------------------------------------------------------
 
 bool PlayedCable::answer(const UMockdevIoctlBase* plug, UMockdevIoctlClient* client) {
-  UMockdevIoctlData* argument = umockdev_ioctl_client_get_arg(client);
-  const auto result = [&](long value, int error = 0) {
-    umockdev_ioctl_client_complete(client, value, error);
-    return true;
-  };
   std::unique_lock lock(lock_);
-  const auto isPulled = [&] { return plug != plug_; };
-  switch (umockdev_ioctl_client_get_request(client)) {
-    case USBDEVFS_GET_CAPABILITIES: {
-      UMockdevIoctlData* capabilities = umockdev_ioctl_data_resolve(argument, 0, sizeof(uint32_t), nullptr);
-      *reinterpret_cast<uint32_t*>(capabilities->data) = USBDEVFS_CAP_BULK_SCATTER_GATHER |
-                                                         USBDEVFS_CAP_NO_PACKET_SIZE_LIM |
-                                                         USBDEVFS_CAP_REAP_AFTER_DISCONNECT;
-      result(0);
-      g_object_unref(capabilities);
-      return true;
-    }
+  const long result =
+      obey(plug, umockdev_ioctl_client_get_request(client), umockdev_ioctl_client_get_arg(client), lock);
+  umockdev_ioctl_client_complete(client, std::max(result, -1L), result < 0 ? static_cast<int>(-result) : 0);
+  return true;
+}
+
+long PlayedCable::obey(const UMockdevIoctlBase* plug, unsigned long request, UMockdevIoctlData* argument,
+                       std::unique_lock<std::mutex>& lock) {
+  switch (request) {
+    case USBDEVFS_GET_CAPABILITIES:
+      return tellCapabilities(argument);
     case USBDEVFS_DISCONNECT_CLAIM:
       printf("interface %u is taken\n", recordIn<usbdevfs_disconnect_claim>(argument).interface);
       fflush(stdout);
-      return result(0);
+      return 0;
     case USBDEVFS_IOCTL:
       printf("interface %d is given back\n", recordIn<usbdevfs_ioctl>(argument).ifno);
       fflush(stdout);
-      return result(1);
+      return 1;
     case USBDEVFS_CLAIMINTERFACE:
     case USBDEVFS_RELEASEINTERFACE:
     case USBDEVFS_CLEAR_HALT:
-      return result(0);
-    case USBDEVFS_SUBMITURB: {
-      if (isPulled()) return result(-1, ENODEV);
-      auto transfer = waiting_.insert(waiting_.end(), std::make_unique<Transfer>(plug, argument));
-      const uint8_t endpoint = (*transfer)->urb().endpoint;
-      if ((*transfer)->urb().type == USBDEVFS_URB_TYPE_CONTROL) {
-        end(transfer, static_cast<int>(control(**transfer)));
-      } else if (held_[endpoint]) {
-        arrived_[endpoint] += (*transfer)->take(true);
-        printf("%zu of %zu bytes have arrived\n", (*transfer)->done, (*transfer)->size());
-        fflush(stdout);
-      }
-      serve();
-      return result(0);
-    }
-    case USBDEVFS_DISCARDURB: {
-      const auto address = reinterpret_cast<gulong*>(argument->data)[0];
-      const auto transfer = std::ranges::find_if(
-          waiting_, [&](auto& known) { return known->record()->client_addr == address; });
-      if (transfer == waiting_.end()) return result(-1, EINVAL);
-      end(transfer, -ENOENT);
-      return result(0);
-    }
+      return 0;
+    case USBDEVFS_SUBMITURB:
+      return begin(plug, argument);
+    case USBDEVFS_DISCARDURB:
+      return giveUp(argument);
     case USBDEVFS_REAPURB:
-    case USBDEVFS_REAPURBNDELAY: {
-      const auto findEnded = [&] {
-        return std::ranges::find_if(ended_, [&](auto& transfer) { return transfer->plug == plug; });
-      };
-      // Its file is always ready: without a rest libusb would ask all the time.
-      if (findEnded() == ended_.end()) {
-        lock.unlock();
-        usleep(300);
-        lock.lock();
-      }
-      const auto ended = findEnded();
-      if (ended == ended_.end()) return result(-1, isPulled() ? ENODEV : EAGAIN);
-      const std::unique_ptr<Transfer> transfer = std::move(*ended);
-      ended_.erase(ended);
-      UMockdevIoctlData* place = umockdev_ioctl_data_resolve(argument, 0, sizeof(void*), nullptr);
-      umockdev_ioctl_data_set_ptr(place, 0, transfer->record());
-      result(0);
-      g_object_unref(place);
-      return true;
-    }
+    case USBDEVFS_REAPURBNDELAY:
+      return handOver(plug, argument, lock);
     default:
-      return result(-1, ENOTTY);
+      return -ENOTTY;
   }
+}
+
+long PlayedCable::begin(const UMockdevIoctlBase* plug, UMockdevIoctlData* argument) {
+  if (plug != plug_) return -ENODEV;
+  auto transfer = waiting_.insert(waiting_.end(), std::make_unique<Transfer>(plug, argument));
+  const uint8_t endpoint = (*transfer)->urb().endpoint;
+  if ((*transfer)->urb().type == USBDEVFS_URB_TYPE_CONTROL) {
+    end(transfer, static_cast<int>(control(**transfer)));
+  } else if (held_[endpoint]) {
+    arrived_[endpoint] += (*transfer)->take(true);
+    printf("%zu of %zu bytes have arrived\n", (*transfer)->done, (*transfer)->size());
+    fflush(stdout);
+  }
+  serve();
+  return 0;
+}
+
+long PlayedCable::giveUp(UMockdevIoctlData* argument) {
+  const auto address = reinterpret_cast<gulong*>(argument->data)[0];
+  const auto transfer =
+      std::ranges::find_if(waiting_, [&](auto& known) { return known->record()->client_addr == address; });
+  if (transfer == waiting_.end()) return -EINVAL;
+  end(transfer, -ENOENT);
+  return 0;
+}
+
+long PlayedCable::handOver(const UMockdevIoctlBase* plug, UMockdevIoctlData* argument,
+                           std::unique_lock<std::mutex>& lock) {
+  const auto findEnded = [&] {
+    return std::ranges::find_if(ended_, [&](auto& transfer) { return transfer->plug == plug; });
+  };
+  // Its file is always ready: without a rest libusb would ask all the time.
+  if (findEnded() == ended_.end()) {
+    lock.unlock();
+    usleep(300);
+    lock.lock();
+  }
+  const auto ended = findEnded();
+  if (ended == ended_.end()) return plug == plug_ ? -EAGAIN : -ENODEV;
+  UMockdevIoctlData* place = umockdev_ioctl_data_resolve(argument, 0, sizeof(void*), nullptr);
+  umockdev_ioctl_data_set_ptr(place, 0, (*ended)->record());
+  g_object_unref(place);
+  ended_.erase(ended);
+  return 0;
 }
 
 // A question and its answer in one transfer, whose first 8 bytes say what is wanted.

@@ -11,6 +11,7 @@
 // GLib's types, whose headers do not like those of Windows.
 struct _UMockdevIoctlBase;
 struct _UMockdevIoctlClient;
+struct _UMockdevIoctlData;
 struct _UMockdevTestbed;
 
 namespace platform {
@@ -48,7 +49,16 @@ private:
   using Transfers = std::list<std::unique_ptr<Transfer>>;
 
   void startProgram();
+
+  // What the kernel is asked. The results are its own: an error's number is negative.
+  long obey(const _UMockdevIoctlBase* plug, unsigned long request, _UMockdevIoctlData* argument,
+            std::unique_lock<std::mutex>& lock);
+  long begin(const _UMockdevIoctlBase* plug, _UMockdevIoctlData* argument);
+  long giveUp(_UMockdevIoctlData* argument);
+  long handOver(const _UMockdevIoctlBase* plug, _UMockdevIoctlData* argument,
+                std::unique_lock<std::mutex>& lock);
   long control(Transfer& transfer);
+
   void end(Transfers::iterator transfer, int status);
   void serve();
   Transfers::iterator waitingAt(uint8_t endpoint);
