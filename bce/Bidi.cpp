@@ -28,6 +28,30 @@ std::optional<std::string> makeRequest(WORD function, std::string_view data) {
   return std::nullopt;
 }
 
+Result refuse(Trace& trace, int code, BYTE* reply, DWORD length) {
+  memset(reply, 0, length);
+  Result result = finish(trace, translate(code, {{ERROR_INSUFFICIENT_BUFFER, kMoreData},
+                                                 {ERROR_INVALID_HANDLE, kInvalidHandle},
+                                                 {ERROR_INVALID_FUNCTION, kPrinterBusy}}));
+  if (result == kMoreData && trace.isActive())
+    trace.setResult("BCE_MOREDATA, ERROR_INSUFFICIENT_BUFFER, Response=" +
+                    toHexString(reply, static_cast<LONG>(length)));
+  return result;
+}
+
+/// `length` is the room, and then what is in it. Callers want the packet's data alone, unless they made it themselves.
+Result hand(Trace& trace, BYTE* reply, DWORD& length, LONG received, WORD function) {
+  received = std::clamp(received, LONG{0}, static_cast<LONG>(length));
+  if (function != kWholePacket) {
+    constexpr LONG kHeader = 5;  // start byte, length, flags and command
+    received = std::max(received - kHeader, LONG{0});
+    memmove(reply, reply + kHeader, static_cast<size_t>(received));
+  }
+  length = static_cast<DWORD>(received);
+  if (trace.isActive()) trace.setResult("BCE_OKAY, response=" + toHexString(reply, received));
+  return kOkay;
+}
+
 }  // namespace
 
 LONG sendBidi(Reserved, Device device, Reserved, WORD function, BYTE* reply, DWORD* length, const BYTE* data,
@@ -64,26 +88,7 @@ LONG sendBidi(Reserved, Device device, Reserved, WORD function, BYTE* reply, DWO
     code = session.client.exchangeNpaPrinter(device, bytes, requestSize, reply, room, &received);
     report(" exchangeNpaPrinter()", code, ", failing");
     report(" closePrinter()", session.client.closePrinter(device), "");
-
-    if (code) {
-      memset(reply, 0, *length);
-      Result result = finish(trace, translate(code, {{ERROR_INSUFFICIENT_BUFFER, kMoreData},
-                                                     {ERROR_INVALID_HANDLE, kInvalidHandle},
-                                                     {ERROR_INVALID_FUNCTION, kPrinterBusy}}));
-      if (result == kMoreData && trace.isActive())
-        trace.setResult("BCE_MOREDATA, ERROR_INSUFFICIENT_BUFFER, Response=" + toHexString(reply, room));
-      return result;
-    }
-    received = std::clamp(received, LONG{0}, room);
-    if (function != kWholePacket) {
-      // What follows the packet's start byte, length, flags and command.
-      constexpr LONG kHeader = 5;
-      received = std::max(received - kHeader, LONG{0});
-      memmove(reply, reply + kHeader, static_cast<size_t>(received));
-    }
-    *length = static_cast<DWORD>(received);
-    if (trace.isActive()) trace.setResult("BCE_OKAY, response=" + toHexString(reply, received));
-    return kOkay;
+    return code ? refuse(trace, code, reply, *length) : hand(trace, reply, *length, received, function);
   });
 }
 
