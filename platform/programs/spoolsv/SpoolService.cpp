@@ -366,56 +366,69 @@ bool SpoolService::isInUse(const std::string& port) {
   return std::ranges::any_of(allPrinters(), [&](auto& printer) { return isSame(printer.port, port); });
 }
 
+/// A monitor or one of its ports, while a program gives it commands.
+struct SpoolService::CommandPort {
+  CommandPort() = default;
+  CommandPort(const CommandPort&) = delete;
+  ~CommandPort() {
+    if (monitor) monitor->table().pfnXcvClosePort(handle);
+  }
+
+  MonitorList::Monitor monitor;
+  HANDLE handle = nullptr;
+};
+
 void SpoolService::runCommands(MessageReader& request, Conversation& conversation, const Caller& caller) {
   std::string object = request.text();
-  DWORD access = request.number(), code = ERROR_SUCCESS;
+  CommandPort port;
+  DWORD code = open(port, object, request.number(), caller);
+  conversation.send(Message(code).bytes());
+  if (code) return;
+  while (auto bytes = hearNext(conversation)) conversation.send(runCommand(port, *bytes).bytes());
+}
+
+DWORD SpoolService::open(CommandPort& port, const std::string& object, DWORD access, const Caller& caller) {
   size_t blank = object.find(' ');
   std::string kind = object.substr(0, blank), name = blank == object.npos ? "" : object.substr(blank + 1);
   MonitorList::Monitor monitor;
   if (kind == "XcvMonitor") {
     auto found = monitors_.find(name);
+    if (found.code) return found.code;
     monitor = found.monitor;
-    code = found.code;
   } else if (kind == "XcvPort") {
     monitor = monitors_.ownerOf(name);
-    code = monitor ? ERROR_SUCCESS : ERROR_UNKNOWN_PORT;
+    if (!monitor) return ERROR_UNKNOWN_PORT;
   } else {
-    code = ERROR_INVALID_PRINTER_NAME;
+    return ERROR_INVALID_PRINTER_NAME;
   }
-  if (!code && (access & SERVER_ACCESS_ADMINISTER) && !caller.isAdministrator) code = ERROR_ACCESS_DENIED;
-  const MONITOR2* table = monitor ? &monitor->table() : nullptr;
-  if (!code && (!table->pfnXcvOpenPort || !table->pfnXcvDataPort || !table->pfnXcvClosePort))
-    code = ERROR_NOT_SUPPORTED;
-  HANDLE handle = nullptr;
-  if (!code && !table->pfnXcvOpenPort(monitor->handle(), toUtf16(name).c_str(), access, &handle))
-    code = GetLastError() ? GetLastError() : ERROR_GEN_FAILURE;
-  conversation.send(Message(code).bytes());
-  if (code) return;
+  if ((access & SERVER_ACCESS_ADMINISTER) && !caller.isAdministrator) return ERROR_ACCESS_DENIED;
+  const MONITOR2& table = monitor->table();
+  if (!table.pfnXcvOpenPort || !table.pfnXcvDataPort || !table.pfnXcvClosePort) return ERROR_NOT_SUPPORTED;
+  if (!table.pfnXcvOpenPort(monitor->handle(), toUtf16(name).c_str(), access, &port.handle))
+    return GetLastError() ? GetLastError() : ERROR_GEN_FAILURE;
+  port.monitor = std::move(monitor);
+  return ERROR_SUCCESS;
+}
 
-  while (auto bytes = hearNext(conversation)) {
-    MessageReader command(*bytes);
-    std::string_view commandBytes = command.bytes();
-    std::string input = command.text();
-    DWORD size = command.number(), needed = 0, status;
-    if (!command.isWhole() || size > kLongestPiece) {
-      conversation.send(Message(uint32_t{ERROR_INVALID_PARAMETER}).bytes());
-      continue;
-    }
-    std::u16string what(commandBytes.size() / sizeof(WCHAR), u'\0');
-    std::memcpy(what.data(), commandBytes.data(), what.size() * sizeof(WCHAR));
-    std::u16string port(input.size() / sizeof(WCHAR), u'\0');
-    std::memcpy(port.data(), input.data(), port.size() * sizeof(WCHAR));
-    std::string output(size, '\0');
-    if (what == u"DeletePort" && isInUse(fromUtf16(port.c_str())))
-      status = ERROR_BUSY;
-    else
-      status = table->pfnXcvDataPort(handle, what.c_str(), reinterpret_cast<LPBYTE>(input.data()),
-                                     static_cast<DWORD>(input.size()),
-                                     reinterpret_cast<LPBYTE>(output.data()), size, &needed);
-    output.resize(std::min(size, needed));
-    conversation.send(Message(uint32_t{ERROR_SUCCESS}, status, needed, std::string_view(output)).bytes());
-  }
-  table->pfnXcvClosePort(handle);
+Message SpoolService::runCommand(const CommandPort& port, std::string_view bytes) {
+  MessageReader command(bytes);
+  auto toWide = [](std::string_view bytes) {
+    std::u16string text(bytes.size() / sizeof(WCHAR), u'\0');
+    std::memcpy(text.data(), bytes.data(), text.size() * sizeof(WCHAR));
+    return text;
+  };
+  std::u16string what = toWide(command.bytes());
+  std::string input = command.text();
+  DWORD size = command.number(), needed = 0, status;
+  if (!command.isWhole() || size > kLongestPiece) return Message(uint32_t{ERROR_INVALID_PARAMETER});
+  std::string output(size, '\0');
+  if (what == u"DeletePort" && isInUse(fromUtf16(toWide(input).c_str())))
+    status = ERROR_BUSY;
+  else
+    status = port.monitor->table().pfnXcvDataPort(
+        port.handle, what.c_str(), reinterpret_cast<LPBYTE>(input.data()), static_cast<DWORD>(input.size()),
+        reinterpret_cast<LPBYTE>(output.data()), size, &needed);
+  return Message(uint32_t{ERROR_SUCCESS}, status, needed, std::string_view(output).substr(0, needed));
 }
 
 }  // namespace platform

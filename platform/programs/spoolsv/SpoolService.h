@@ -43,7 +43,11 @@ private:
   void takeOver(MessageReader& request, Conversation& conversation, const Caller& caller);
   void report(DWORD id, Conversation& conversation);
   void follow(DWORD id, Conversation& conversation);
+  struct CommandPort;
   void runCommands(MessageReader& request, Conversation& conversation, const Caller& caller);
+  /// `object`: "XcvMonitor NAME" or "XcvPort NAME". Answers a code.
+  DWORD open(CommandPort& port, const std::string& object, DWORD access, const Caller& caller);
+  Message runCommand(const CommandPort& port, std::string_view bytes);
   DWORD control(MessageReader& request, const Caller& caller);
   bool isInUse(const std::string& port);
   // Each port that an unfinished document is for has a thread.
