@@ -1,6 +1,7 @@
 // People print to a printer on the network as they do to one of their own.
 
 #include "framework/libraries/Firewall.h"
+#include "platform/computer/DeafConnections.h"
 #include "tests/kit/PrintStory.h"
 
 namespace kiv {
@@ -45,6 +46,26 @@ TEST_F(NetworkStory, TheCableIsPulledInTheMiddle) {
   device_->order("paper in");
   device_->order("on");
   waitForJobs("3000008 of 3000008       printed");
+  EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
+}
+
+// When it goes, the printer has taken more than it could still tell.
+TEST_F(NetworkStory, TheCableIsOutForFiveMinutes) {
+  const std::string document = makeDocument(3'000'000);
+  device_->order("pace 20000 20");
+  spool("print Office " + write("long.prn", document));
+  device_->waitForOutput("start of a job");
+  Sleep(500);
+  {
+    const platform::DeafConnections cable(getHost());
+    Sleep(200);
+    device_->order("off silent");
+    computer().setClockSpeed(100);
+    Sleep(5 * 60'000);
+    computer().setClockSpeed(1);
+    device_->order("on");
+  }
+  waitForJobs(" printed\n");
   EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
 }
 

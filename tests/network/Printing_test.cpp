@@ -65,13 +65,14 @@ protected:
     set("Logger", "Vud3Transport", levels);
     set("Logger", "Clocktime_In_Header", DWORD{0});
   }
-  /// How often the host has tried to connect; it needs startLog(2).
-  static DWORD countConnects() {
+  /// How often the host has entered a function; it needs startLog(2).
+  static DWORD countCalls(const std::string& function) {
     const std::string all = log();
     DWORD count = 0;
-    for (size_t at = 0; (at = all.find("+Vud3TcpAdapter::doOpen()", at)) != all.npos; ++at) ++count;
+    for (size_t at = 0; (at = all.find('+' + function, at)) != all.npos; ++at) ++count;
     return count;
   }
+  static DWORD countConnects() { return countCalls("Vud3TcpAdapter::doOpen()"); }
 
   inline static const Lines kIsBack = {"alert of 18433: a5 00 05 40 ff 01 00 00 "};
 };
@@ -197,15 +198,19 @@ TEST_P(NetPrintStory, RepeatsWhatWasUnderWayWhenTheCableWasPulled) {
   device_.order("paper out");
   writeUntil(60'000);
   const DWORD connects = countConnects();
+  auto waitFor = [](auto condition) {
+    for (int look = 0; !condition(); ++look) {
+      ASSERT_LT(look, 6000) << log();
+      Sleep(100);
+    }
+  };
   device_.order("off silent");
   computer().setClockSpeed(10);
-  // Once the host tries to connect again, it has counted what was lost.
-  for (int look = 0; countConnects() == connects; ++look) {
-    ASSERT_LT(look, 6000) << log();
-    Sleep(100);
-  }
-  device_.order("paper in");
+  waitFor([] { return countCalls("Vud3PrintSession::doRecoverSession()") > 0; });
   device_.order("on");
+  // Once the host connects again, it has counted what was lost.
+  waitFor([=] { return countConnects() > connects; });
+  device_.order("paper in");
   EXPECT_EQ(take(1), kIsBack);
   computer().setClockSpeed(1);
   writeUntil(document.size());

@@ -49,6 +49,11 @@ void Vud3ConnectedVisitor::doAtVud3TcpAdapter(Connectable& component, Connectabl
   lost_ = adapter.getLost();
 }
 
+void Vud3LastDataVisitor::doAtVud3Protocol(Connectable& component, Connectable* from) {
+  silence_ = static_cast<Vud3Protocol&>(component).getSilence();
+  passOn(component, from);
+}
+
 void Vud3LastDataVisitor::doAtVud3TcpAdapter(Connectable& component, Connectable*) {
   left_ = static_cast<Vud3TcpAdapter&>(component).endSending();
 }

@@ -64,12 +64,16 @@ public:
   explicit Vud3LastDataVisitor(Connectable& sender) : Vud3Visitor("Vud3LastDataVisitor") {
     setDevice(&sender);
   }
+  void doAtVud3Protocol(Connectable& component, Connectable* from) override;
   void doAtVud3TcpAdapter(Connectable& component, Connectable* from) override;
   /// How much that is.
   size_t getLeft() const { return left_; }
+  /// For how many milliseconds it has said nothing.
+  DWORD getSilence() const { return silence_; }
 
 private:
   size_t left_ = 0;
+  DWORD silence_ = 0;
 };
 
 /// Goes down to the TCP adapter and waits there until the device has all that was written, or the time is over. The

@@ -43,18 +43,36 @@ void Vud3PrintSession::doRecoverSession(ReaderRun& run) {
 }
 
 // What the printer has not got comes again over the next connection. But it may be there after all, as behind a sleep
-// of the computer, and take more while that is counted: so nothing is counted that still moves. A network that wakes up
-// needs some seconds before anything does.
+// of the computer or a cable that was out, and take more while that is counted; and what it has taken is only known when
+// it says something again. Once it is back, two minutes may pass until the system tries again to send. Without it, the
+// connection ends by itself after a quarter of an hour.
 void Vud3PrintSession::letArrive(ReaderRun& run) {
+  constexpr int kPatience = 12;  // so often in a row, ten seconds apart, it is found and says nothing
+  std::string printer;
+  run.whileOwned([&] { printer = transportString_; });
+  for (int sightings = 0; sightings < kPatience && isSilent(run);) {
+    std::optional<DWORD> address;
+    run.attempt([&] { address = Vud3Discoverer::getInstance().locate(printer, run); });
+    if (address && address != getNumber(printer, property::kIpAddress)) return;
+    sightings = address ? sightings + 1 : 0;
+  }
+}
+
+/// Waits until the printer has not taken anything for ten seconds, and answers whether it has not said anything either.
+/// False at once when it has all, or its connection has ended.
+bool Vud3PrintSession::isSilent(ReaderRun& run) {
   constexpr DWORD kLook = 100, kPatience = 10'000;
   size_t left = SIZE_MAX;
+  DWORD silence = 0;
   for (DWORD waited = 0; waited < kPatience; waited += kLook) {
     Vud3LastDataVisitor last(*this);
     run.deliver([&](Connectable&) { acceptForSideB(last); });
     if (last.getLeft() < left) waited = 0;
     left = last.getLeft();
-    if (left == 0 || !run.sleep(kLook)) return;
+    silence = last.getSilence();
+    if (left == 0 || !run.sleep(kLook)) return false;
   }
+  return silence >= kPatience;
 }
 
 // An open that fails has the system search for the printer. But as long as one client has it open, nobody's open

@@ -25,6 +25,7 @@ public:
 
 private:
   void doRecoverSession(ReaderRun& run);
+  bool isSilent(ReaderRun& run);
   void letArrive(ReaderRun& run);
   void followPrinter(ReaderRun& run);
 

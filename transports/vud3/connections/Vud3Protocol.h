@@ -52,6 +52,8 @@ public:
   void forgetData() { underWay_.set({}); }
   /// Ends the waiting for an answer.
   void stopWaiting();
+  /// The time since the device has last said anything.
+  DWORD getSilence() const { return sinceReceived_.elapsed(); }
   /// Whether what comes up next is from the device that was asked. On the thread that brings it up.
   void setAnswering(bool isAnswering) { isAnswering_ = isAnswering; }
 
