@@ -83,6 +83,16 @@ HWND successorOf(const Window& window) NEEDS_LOCK(windowsLock) {
   return next;
 }
 
+/// Only that one can give it the focus. What is active by then stays so.
+void activateOnItsThread(HWND next) {
+  auto window = next ? findWindow(next) : nullptr;
+  if (!window || window->thread == GetCurrentThreadId()) return activate(next, WA_ACTIVE);
+  activate(nullptr, WA_ACTIVE);
+  laterOnThreadOf(window, [next] {
+    if (!activeWindow()) activate(next, WA_ACTIVE);
+  });
+}
+
 void tellAll(UINT message, WPARAM wParam, HWND except = nullptr) {
   std::vector<HWND> all;
   {
@@ -117,7 +127,7 @@ void activate(HWND next, WORD how) {
     WindowsHold hold;
     if (next && !windows().find(next)) return;  // gone before its thread came to this
     old = std::exchange(attention().active, next);
-    attention().suspended = nullptr;
+    if (next) attention().suspended = nullptr;
     if (!old) forgetReleasedKeys();
   }
   if (next) raise(next);
@@ -141,21 +151,25 @@ void activate(HWND next, WORD how) {
   greet(next, how, old);
 }
 
-void suspend(HWND active) {
-  activate(nullptr, WA_ACTIVE);
-  bool isLeft;
+void suspend() {
   {
     WindowsHold hold;
-    isLeft = !attention().active;
-    if (isLeft) attention().suspended = active;
+    // Before it hears of it: a menu closes then, and its owner takes this place.
+    if (attention().active) attention().suspended = attention().active;
   }
+  activate(nullptr, WA_ACTIVE);
   // Its handler may have opened another window: on a display that one has no keys, elsewhere it is in front with it.
-  if (isLeft || !screen::isInFront()) tellOfFront(false);
+  if (!activeWindow() || !screen::isInFront()) tellOfFront(false);
 }
 
-void resume(HWND suspended) {
-  const HWND active = activeWindow();
-  if (!active) return activate(suspended, WA_ACTIVE);
+void resume() {
+  HWND active, suspended;
+  {
+    WindowsHold hold;
+    active = attention().active;
+    suspended = attention().suspended;
+  }
+  if (!active) return activateOnItsThread(suspended);
   if (tellOfFront(true) && activeWindow() == active) tell(active, WM_NCACTIVATE, TRUE, 0);
 }
 
@@ -175,13 +189,7 @@ void leave(const WindowRef& window) {
     if (attention().active != window->handle) return;
     next = successorOf(*window);
   }
-  auto heir = next ? findWindow(next) : nullptr;
-  if (!heir || heir->thread == GetCurrentThreadId()) return activate(next, WA_ACTIVE);
-  // Only its own thread can give it the focus, unless something else is active by then.
-  activate(nullptr, WA_ACTIVE);
-  laterOnThreadOf(heir, [next] {
-    if (!activeWindow()) activate(next, WA_ACTIVE);
-  });
+  activateOnItsThread(next);
 }
 
 void dropFocusWithin(const WindowRef& window) {

@@ -34,9 +34,9 @@ void activate(HWND top, WORD how);
 /// This process has come to the front, or another one. Windows hear only of a change: else false.
 bool tellOfFront(bool isInFront);
 /// Another process comes to the front: the active window is left until this one does again.
-void suspend(HWND active);
+void suspend();
 /// This one does: what was left becomes active, unless something else did meanwhile.
-void resume(HWND suspended);
+void resume();
 /// What was minimised has its place again. If it was active already, it only now gets the focus, behind another
 /// WM_ACTIVATE.
 void welcomeBack(HWND restored);

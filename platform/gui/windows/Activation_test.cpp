@@ -128,6 +128,24 @@ TEST_F(Activation, LetsTheOldWindowHideItself) {
   EXPECT_EQ(GetFocus(), field);
 }
 
+// Somebody looks something up in another program, and has no mouse.
+TEST_F(Activation, ComesBackToTheOwnerOfMenusThatHaveClosed) {
+  HWND owner = open(400, 400);
+  for (bool isQuick : {false, true}) {
+    HWND menu = open(50, 50, WS_POPUP | WS_VISIBLE, owner), inner = open(50, 50, WS_POPUP | WS_VISIBLE, menu);
+    note(inner, WM_ACTIVATE, [=](WPARAM how, LPARAM) {
+      if (how == WA_INACTIVE)
+        for (HWND open : {inner, menu}) ShowWindow(open, SW_HIDE);
+    });
+    screen::takeInput({.kind = screen::Input::kBehind});
+    if (!isQuick) rest();
+    screen::takeInput({.kind = screen::Input::kFront});
+    rest();
+    EXPECT_EQ(GetActiveWindow(), owner) << isQuick;
+    EXPECT_EQ(GetFocus(), owner) << isQuick;
+  }
+}
+
 TEST_F(Activation, GoesToTheOwnerWhenAWindowGoes) {
   HWND owner = open(400, 400);
   HWND dialog = open(50, 50, WS_POPUP | WS_VISIBLE, owner);

@@ -50,7 +50,7 @@ void comeOrGo(bool isInFront) {
   }
   auto window = handle ? findWindow(handle) : nullptr;
   if (window)
-    laterOnThreadOf(window, [=] { isInFront ? resume(handle) : suspend(handle); });
+    laterOnThreadOf(window, isInFront ? resume : suspend);
   else if (!isInFront)
     tellOfFront(false);  // all are minimised, say
 }
