@@ -51,8 +51,10 @@ class ToolTip : public Control {
     switch (message) {
       case WM_NCHITTEST:
         return HTTRANSPARENT;
-      case WM_MOUSEACTIVATE:
-        return MA_NOACTIVATE;
+      case WM_CREATE:
+        // It gets no keys: neither by a click nor when a window closes below it.
+        SetWindowLongA(window_, GWL_EXSTYLE, GetWindowLongA(window_, GWL_EXSTYLE) | LONG{WS_EX_NOACTIVATE});
+        return 0;
       case WM_TIMER:
         tick(wParam);
         return 0;

@@ -67,6 +67,10 @@ TEST_F(Use, ATipComesWhenThePointerRestsAndGoesWithAClick) {
   use().hover(1);
   desk.until([&] { return IsWindowVisible(tip); });
   EXPECT_TRUE(use().isActive());
+  DestroyWindow(CreateWindowExA(0, "STATIC", "", WS_POPUP | WS_VISIBLE, 500, 500, 10, 10, nullptr, nullptr,
+                                nullptr, nullptr));
+  desk.until([&] { return use().isActive(); });
+  EXPECT_TRUE(IsWindowVisible(tip)) << "it has not given back what it had";
   use().click(1);
   EXPECT_FALSE(IsWindowVisible(tip));
   use().key("Alt+F4");

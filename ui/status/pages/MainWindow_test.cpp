@@ -187,6 +187,9 @@ TEST_F(MainWindow, CoversAWizardOnlyWhenItIsClicked) {
   EXPECT_TRUE(wizard.isActive());
   window.click(IDC_HOME_TAB);
   EXPECT_TRUE(window.isActive());
+  window.click(IDC_INK_TAB).click(IDC_CLEAN_INK).hover(IDC_HOME_TAB);
+  wizard.key("Escape");
+  EXPECT_TRUE(window.isActive()) << "and not the tip";
 }
 
 TEST_F(MainWindow, BringsUpTheWizardThatIsCalledAgain) {

@@ -9,7 +9,6 @@ BEGIN_MESSAGE_MAP(CTsaTip, CWnd)
   ON_WM_PAINT()
   ON_WM_LBUTTONUP()
   ON_WM_MOUSEMOVE()
-  ON_MESSAGE(WM_MOUSEACTIVATE, &CTsaTip::OnMouseActivate)
 END_MESSAGE_MAP()
 
 BOOL CTsaTip::Create(CWnd* parent, const CString& text, DWORD textColour, DWORD groundColour,
@@ -19,7 +18,7 @@ BOOL CTsaTip::Create(CWnd* parent, const CString& text, DWORD textColour, DWORD 
   groundColour_ = groundColour;
   borderColour_ = borderColour;
   button_ = button;
-  return CreateEx(0, AfxRegisterWndClass(CS_SAVEBITS), nullptr, WS_POPUP, CRect(), parent, 0);
+  return CreateEx(WS_EX_NOACTIVATE, AfxRegisterWndClass(CS_SAVEBITS), nullptr, WS_POPUP, CRect(), parent, 0);
 }
 
 void CTsaTip::Show(CPoint corner) {

@@ -21,7 +21,6 @@ protected:
   void OnPaint();
   void OnLButtonUp(UINT flags, CPoint point);
   void OnMouseMove(UINT flags, CPoint point);
-  LRESULT OnMouseActivate(WPARAM, LPARAM) { return MA_NOACTIVATE; }
   DECLARE_MESSAGE_MAP()
 
 private:
