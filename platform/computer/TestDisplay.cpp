@@ -141,6 +141,11 @@ void TestDisplay::setMonitors(std::vector<int> widths) {
   xcb_flush(connection_);
 }
 
+void TestDisplay::setKeyboard(const std::string& country) {
+  if (Child("/usr/bin/setxkbmap", {"setxkbmap", country}, {}).exitCode() != 0)
+    throw std::runtime_error("there is no keyboard " + country);
+}
+
 void TestDisplay::act(std::vector<std::string> words) {
   words.insert(words.begin(), "xdotool");
   if (Child("/usr/bin/xdotool", words, {}).exitCode() != 0)

@@ -21,6 +21,8 @@ public:
   void startManager();
   /// As a desktop has it whose panels leave no more.
   void setFreeArea(std::vector<uint32_t> leftTopWidthHeight);
+  /// "de". A letter that has no key is lent one for a moment, and a busy program asks too late what it means.
+  void setKeyboard(const std::string& country);
   /// The display becomes several monitors, side by side.
   void setMonitors(std::vector<int> widths);
   /// As when its owner logs out. Nothing can be asked of it afterwards.

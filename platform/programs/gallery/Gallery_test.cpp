@@ -70,6 +70,7 @@ TEST(Gallery, LooksAsItShould) {
 
 TEST(GalleryOnADisplay, IsClickedAndTypedInto) {
   TestDisplay display;
+  display.setKeyboard("de");
   Program gallery = start();
   Desk desk;
   auto window = desk.window("Gallery");
