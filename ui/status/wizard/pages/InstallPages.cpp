@@ -88,8 +88,7 @@ void CAreYouSure::OnContinue() {
   wizard().exit({.placesIcon = true, .launchesApp = !wizard().registrationWizard, .isLastPage = true});
 }
 
-// ---- the end
-// ------------------------------------------------------------------------------------------------------------
+// ---- the end --------------------------------------------------------------------------------------------------------
 
 BOOL EndPage::OnInitDialog() {
   const BOOL result = InstallPage::OnInitDialog();
