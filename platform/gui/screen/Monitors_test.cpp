@@ -4,6 +4,11 @@
 #include <wingdi.h>
 #include <winuser.h>
 
+#include <chrono>
+#include <cstdlib>
+#include <memory>
+#include <thread>
+
 #include "platform/computer/Desk.h"
 #include "platform/computer/TestDisplay.h"
 #include "platform/computer/TestProgram.h"
@@ -163,6 +168,47 @@ TEST(Monitors, EachHasWholeDialogs) {
   display.drag(200, 110, 1000, 0);
   desk.until([&] { return window.left() == 1100; });
   EXPECT_NEAR(middleOfQuestion(1200), 900 + 550, 1);
+}
+
+/// Gives windows their size at once, and their place half a second later. Until the display ends.
+void manageSlowly(xcb_connection_t* display) {
+  while (std::unique_ptr<xcb_generic_event_t, decltype(&std::free)> event{xcb_wait_for_event(display),
+                                                                          std::free}) {
+    if (event->response_type == XCB_MAP_REQUEST)
+      xcb_map_window(display, reinterpret_cast<xcb_map_request_event_t&>(*event).window);
+    const auto& wish = reinterpret_cast<xcb_configure_request_event_t&>(*event);
+    if (event->response_type == XCB_CONFIGURE_REQUEST && wish.value_mask & XCB_CONFIG_WINDOW_X) {
+      const uint32_t size[] = {wish.width, wish.height},
+                     place[] = {static_cast<uint32_t>(wish.x), static_cast<uint32_t>(wish.y)};
+      xcb_configure_window(display, wish.window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+      xcb_flush(display);
+      std::this_thread::sleep_for(std::chrono::milliseconds(500));
+      xcb_configure_window(display, wish.window, XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, place);
+    }
+    xcb_flush(display);
+  }
+  xcb_disconnect(display);
+}
+
+// Else what lies near the edge would stay half outside of the screen.
+TEST(Monitors, GiveABusyManagerTimeToPlaceWindows) {
+  std::jthread manager;
+  TestDisplay display("800x600x24");
+  xcb_connection_t* connection = xcb_connect(nullptr, nullptr);
+  const uint32_t kManages = XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+  const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(connection)).data->root;
+  const auto change = xcb_change_window_attributes_checked(connection, root, XCB_CW_EVENT_MASK, &kManages);
+  ASSERT_EQ(xcb_request_check(connection, change), nullptr);
+  manager = std::jthread(manageSlowly, connection);
+  Desk desk;
+  Program program = Computer::own().start("wanders 500 400 300 200");
+  const auto isSeenAt = [&](int x, int y) { return display.colourAt(x, y) == "D4D0C8"; };
+  desk.until([&] { return isSeenAt(600, 500); });
+  display.clickAt(600, 500);
+  const auto question = desk.window("Question"), window = desk.window("Wanderer");
+  desk.until([&] { return isSeenAt(question.left() + 5, question.top() + 40) && isSeenAt(790, 590); });
+  EXPECT_EQ(window.left(), 500);
+  EXPECT_EQ(window.top(), 400);
 }
 
 TEST(Monitors, MayHaveOtherColours) {

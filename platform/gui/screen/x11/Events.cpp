@@ -181,10 +181,10 @@ void X11Screen::onMap() {
 
 void X11Screen::onConfigure(xcb_window_t window, uint32_t sequence) {
   LockHold hold(lock_);
-  if (window == screen_->root)
-    changeDisplay();
-  else if (static_cast<int32_t>(sequence - lastMove_) >= 0)
-    mayHaveMoved_ = true;  // else it was on its way when the window was placed anew
+  if (window == screen_->root) return changeDisplay();
+  if (static_cast<int32_t>(sequence - lastMove_) < 0) return;  // on its way when the window was placed anew
+  mayHaveMoved_ = true;
+  if (patience_ > 0 && wayFromPlace() == raster::Point{}) patience_ = 0;
 }
 
 void X11Screen::onProperty(const xcb_property_notify_event_t& change) {
@@ -210,17 +210,30 @@ xcb_generic_event_t* X11Screen::waitAWhile() {
   return xcb_poll_for_event(display_);
 }
 
+// A busy manager takes its time to bring the window where it was asked to be, and may give it its new size first: who
+// followed it there would stay half outside of the screen.
+bool X11Screen::isOnItsWay() {
+  LockHold hold(lock_);
+  if (patience_ == 0) return false;
+  --patience_;
+  return true;
+}
+
+raster::Point X11Screen::wayFromPlace() const {
+  Answer<xcb_translate_coordinates_reply_t> corner(xcb_translate_coordinates_reply(
+      display_, xcb_translate_coordinates(display_, window_, screen_->root, 0, 0), nullptr));
+  return corner ? pointOf(corner->dst_x, corner->dst_y) - outline_.bounds().corner() : raster::Point{};
+}
+
 // The window may stand elsewhere than it was asked to: a manager has its own mind, and people move windows with it. The
 // program's windows are told once it stands still; until then it shows what it has.
 void X11Screen::follow() {
   mayHaveMoved_ = false;
   LockHold hold(lock_);
+  patience_ = 0;
   if (outline_.isEmpty()) return;
-  Answer<xcb_translate_coordinates_reply_t> corner(xcb_translate_coordinates_reply(
-      display_, xcb_translate_coordinates(display_, window_, screen_->root, 0, 0), nullptr));
-  if (!corner) return;
   const raster::Rect before = outline_.bounds();
-  const raster::Point way = pointOf(corner->dst_x, corner->dst_y) - before.corner();
+  const raster::Point way = wayFromPlace();
   if (way == raster::Point{}) return;
   outline_ = outline_ + way;
   const raster::Point from = before.corner() - pictured_.corner(), to = from + way;

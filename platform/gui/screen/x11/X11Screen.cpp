@@ -195,6 +195,7 @@ void X11Screen::place(const raster::Region& outline) {
                                          XCB_CONFIG_WINDOW_HEIGHT,
                                      values)
                     .sequence;
+    patience_ = kMostWhiles;
   }
   if (!wasThere) xcb_map_window(display_, window_);
 }
@@ -240,10 +241,10 @@ std::optional<Input> X11Screen::next() {
     Answer<xcb_generic_event_t> event(mayHaveMoved_ ? waitAWhile() : xcb_wait_for_event(display_));
     if (event)
       take(*event);
-    else if (mayHaveMoved_)
-      follow();
-    else
+    else if (!mayHaveMoved_)
       return std::nullopt;
+    else if (!isOnItsWay())
+      follow();
   }
   Input input = inputs_.front();
   inputs_.pop_front();

@@ -70,8 +70,13 @@ private:
   void onMessage(const xcb_client_message_event_t& message);
   /// Where the pointer is.
   void add(Input input);
-  /// Nothing when a while has gone without one.
+  /// Nothing when a while has gone without one, or when other threads get answers.
   xcb_generic_event_t* waitAWhile();
+  static constexpr int kMostWhiles = 15;  // three seconds
+  /// To where it was asked to be. Believed for so many whiles.
+  bool isOnItsWay();
+  /// How far the window stands from there.
+  raster::Point wayFromPlace() const NEEDS_LOCK(lock_);
   void follow();
   void changeDisplay() NEEDS_LOCK(lock_);
   void pressKeys(std::initializer_list<int> keys);
@@ -97,6 +102,7 @@ private:
   raster::Rect pictured_ GUARDED_BY(lock_);  // the part of the computer's screen that it has
   raster::Region outline_ GUARDED_BY(lock_);
   uint32_t lastMove_ GUARDED_BY(lock_) = 0;  // the request that placed the window
+  int patience_ GUARDED_BY(lock_) = 0;       // for so many more whiles it may be on its way there
 
   std::optional<Keyboard> keyboard_;
   std::set<xcb_keycode_t> held_;
