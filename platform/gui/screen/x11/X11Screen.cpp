@@ -23,8 +23,8 @@ xcb_screen_t* screenOf(xcb_connection_t* display, int number) {
   return screens.data;
 }
 
-/// Else a server that goes would end the program with its next request. Ignored, the signal would be ignored by all
-/// programs that this one starts, too.
+/// Else a server that goes would end the program with its next request, the one to connect, too. Ignored, the signal
+/// would be ignored by all programs that this one starts.
 void outliveServer() {
   struct sigaction nothing {};
   nothing.sa_handler = [](int) {};
@@ -37,7 +37,6 @@ void outliveServer() {
 X11Screen::X11Screen(const raster::Size* wanted)
     : display_(xcb_connect(nullptr, &number_)), isOfWantedSize_(wanted) {
   if (xcb_connection_has_error(display_)) return;
-  outliveServer();
   screen_ = screenOf(display_, number_);
   colours_ = Colours::of(display_, *screen_);
   auto* shapes = xcb_get_extension_data(display_, &xcb_shape_id);
@@ -255,6 +254,7 @@ std::optional<Input> X11Screen::next() {
 
 extern "C" __attribute__((visibility("default"))) platform::screen::Screen* openScreen(
     const platform::raster::Size* wanted) {
+  platform::screen::outliveServer();
   auto screen = std::make_unique<platform::screen::X11Screen>(wanted);
   return screen->isOpen() ? screen.release() : nullptr;
 }
