@@ -39,7 +39,7 @@ public:
     std::unique_ptr<PrinterJobNumber> number;
     bool isFirstWriteNotified = false;
     bool isEnding = false;
-    bool isAtMarker = false;  // the block in progress ends with the mark that ends a job
+    std::string lastTaken;  // the last bytes that the printer has of the job
     JobOutcome outcome;
   };
   Use& getUse() { return use_; }

@@ -64,6 +64,9 @@ class CpdPrinterPrintCanceled : public CpdPrinterInJob {
   int doCancelPrint(CpdPrinter& printer) const override;
 };
 
+/// With these bytes a document ends.
+constexpr std::string_view kEnd = "\x1B\x2A\x82\0\0\0\0\xAC"sv;
+
 const CpdPrinterClosed kClosed;
 const CpdPrinterOpen kOpen;
 const CpdPrinterPrinting kPrinting;
@@ -146,7 +149,8 @@ int CpdPrinterOpen::doStartJob(CpdPrinter& printer, const PrintJobInfo& job) con
   CpdPrinter::Use& use = printer.getUse();
   use.print = std::move(print);
   use.number = std::move(number);
-  use.isFirstWriteNotified = use.isAtMarker = false;
+  use.isFirstWriteNotified = false;
+  use.lastTaken.clear();
   use.outcome = {};
   printer.setBidiAllowed(false);
   printer.setCurrentState(kPrinting);
@@ -158,17 +162,25 @@ int CpdPrinterOpen::doExchangeNpa(CpdPrinter& printer, Data& request, Data& repl
 }
 
 int CpdPrinterInJob::write(CpdPrinter& printer, Data& data) {
+  CpdPrinter::Use& use = printer.getUse();
   printer.getJobInfo().setJobStarted(true);
-  int code = printer.getUse().print.write(data);
+  const std::string block(textOf(data));
+  int code = use.print.write(data);
   if (code == kDamagedJob) {
     // Nobody wants the rest. A client whose data waits in a queue learns of it at the job's end.
-    printer.getUse().outcome.noteDamage();
+    use.outcome.noteDamage();
     printer.getJobInfo().setJobComplete(false);
     printer.setCurrentState(kPrintCanceled);
     return code;
   }
-  // Not before the printer has all of the block: should the rest be dropped, it would wait for more.
-  if (data.size() == 0 && printer.getUse().isAtMarker) printer.getJobInfo().setJobComplete(true);
+  // What the printer refuses may come again in other pieces, or never: so only what it has taken counts.
+  use.lastTaken.append(block, 0, block.size() - data.size());
+  if (use.lastTaken.size() > kEnd.size()) use.lastTaken.erase(0, use.lastTaken.size() - kEnd.size());
+  const bool isComplete = use.lastTaken == kEnd;
+  printer.getJobInfo().setJobComplete(isComplete);
+  if (isComplete)
+    log(category::kServer, kLogDetail,
+        [&] { return StringBuilder("Got EOJ marker in print data, handle=") << printer.getHandle(); });
   return code;
 }
 
@@ -207,14 +219,6 @@ void CpdPrinterPrinting::doEnterState(CpdPrinter& printer) const {
 
 int CpdPrinterPrinting::doPrint(CpdPrinter& printer, Data& data) const {
   TraceScope trace(category::kServer, describeStateCall("CpdPrinterPrinting::doPrint", printer));
-  if (std::string_view bytes = textOf(data); bytes.size() >= 8) {
-    const bool isAtMarker = bytes.ends_with("\x1B\x2A\x82\0\0\0\0\xAC"sv);
-    printer.getUse().isAtMarker = isAtMarker;
-    printer.getJobInfo().setJobComplete(false);
-    if (isAtMarker)
-      log(category::kServer, kLogDetail,
-          [&] { return StringBuilder("Got EOJ marker in print data, handle=") << printer.getHandle(); });
-  }
   int code = write(printer, data);
   if (!std::exchange(printer.getUse().isFirstWriteNotified, true)) tell(printer, NOTIFICATION_FIRST_WRITE);
   // A client may have ended the job when he was told.

@@ -381,31 +381,41 @@ TEST_F(CpdPrinterTest, GoesOnAfterAnError) {
   EXPECT_EQ(close(7, 8193), 0);
 }
 
-/// The printer would wait for the rest of the job for ever.
-TEST_F(CpdPrinterTest, PushesAJobOutWhoseLastBlockIsDropped) {
+/// One without is pushed out with zeros, or the printer would wait for the rest. Nothing may follow a whole one.
+TEST_F(CpdPrinterTest, KnowsWhetherThePrinterHasADocumentsEnd) {
   set("CpdPrinterMwo", 0);
-  DWORD taken = 15;
-  sim_.onCall([&](StandInCall& call) {
-    if (call.size == 4096) sim_.say(8193, "a5 00 09 50 f0 73 01 01 08 01 08 00");
-    if (call.size != 16) return;
-    call.taken = taken;
-    call.result = taken < call.size ? 31 : 0;
-  });
+  const struct {
+    const char* what;
+    std::vector<std::pair<std::string, DWORD>> blocks;  // with how many bytes the printer takes
+    bool isWhole;
+  } kCases[] = {
+      {"behind a refusal", {{"4096 * 41", 0}, {kLastBlock, 16}}, true},
+      {"in two pieces", {{"41 1b 2a 82", 4}, {"00 00 00 00 ac", 5}}, true},
+      {"refused, and again in two pieces", {{kLastBlock, 0}, {"1b 2a 82 00", 4}, {"00 00 00 ac", 4}}, true},
+      {"but for a byte that comes later", {{kLastBlock, 15}, {"ac", 1}}, true},
+      {"but for a byte", {{kLastBlock, 15}}, false},
+      {"refused, and something else came", {{kLastBlock, 0}, {"41", 1}}, false},
+      {"and more behind it", {{kLastBlock, 16}, {"0a", 1}}, false},
+  };
   EXPECT_EQ(open(7, 8193), 0);
-  EXPECT_EQ(start(7), 0);
-  Data last(parseBytes(kLastBlock));
-  EXPECT_EQ(printer(8193)->write(7, last), 31);
-  sim_.heard(8193);
-  EXPECT_EQ(end(7), 0);
-  EXPECT_THAT(sim_.heard(8193), ElementsAre("write 4096 * 00", visited(kEnd), visited(kQuery)));
-
-  EXPECT_EQ(start(7), 0);
-  last = Data(parseBytes(kLastBlock));
-  EXPECT_EQ(printer(8193)->write(7, last), 31);
-  EXPECT_EQ(printer(8193)->write(7, last), 0);  // the one byte that is left
-  sim_.heard(8193);
-  EXPECT_EQ(end(7), 0);
-  EXPECT_THAT(sim_.heard(8193), ElementsAre(visited(kEnd), visited(kQuery)));
+  for (auto& each : kCases) {
+    EXPECT_EQ(start(7), 0);
+    for (const auto& [block, taken] : each.blocks) {
+      sim_.onCall([taken = taken](StandInCall& call) {
+        call.taken = taken;
+        call.result = taken < call.size ? ERROR_INSUFFICIENT_BUFFER : 0;
+      });
+      write(7, block);
+    }
+    sim_.onCall([this](StandInCall& call) {
+      if (call.size == 4096) sim_.say(8193, "a5 00 09 50 f0 73 01 01 08 01 08 00");
+    });
+    sim_.heard(8193);
+    EXPECT_EQ(end(7), 0);
+    Lines heard = {"write 4096 * 00", visited(kEnd), visited(kQuery)};
+    if (each.isWhole) heard.erase(heard.begin());
+    EXPECT_EQ(sim_.heard(8193), heard) << each.what;
+  }
   EXPECT_EQ(close(7, 8193), 0);
 }
 
