@@ -113,11 +113,13 @@ void WINAPI serviceMain(DWORD, LPSTR*) {
 }  // namespace
 
 int installComService() {
-  CreatedFlag flag;
-  if (flag.get()) return ERROR_SUCCESS;
   ServiceHandle manager(openManager());
   if (!manager) return static_cast<int>(GetLastError());
+  CreatedFlag flag;
   std::string name = getServiceName(), command = "\"" + getModulePath(nullptr) + "\" -service";
+  // It may be remembered and gone all the same, when the disk was full or the power went just then.
+  if (flag.get() && ServiceHandle(advapi::OpenServiceA(manager, name.c_str(), SERVICE_QUERY_STATUS)))
+    return ERROR_SUCCESS;
   ServiceHandle service(advapi::CreateServiceA(manager, name.c_str(), name.c_str(), SERVICE_ALL_ACCESS,
                                                SERVICE_WIN32_OWN_PROCESS | SERVICE_INTERACTIVE_PROCESS,
                                                SERVICE_DEMAND_START, SERVICE_ERROR_NORMAL, command.c_str(),

@@ -133,6 +133,17 @@ TEST_F(HostStory, RunsAsAService) {
   CloseServiceHandle(manager);
 }
 
+/// The disk was full when it was deleted, so the product still remembers it.
+TEST_F(HostStory, ComesBackWhenItsServiceHasGone) {
+  run("VR__duze.exe -resume");
+  RegistryKey::recurseDeleteKey("SYSTEM\\CurrentControlSet\\Services\\vr___device");
+  run("VR__duze.exe -resume");
+  LONG clientId = 0;
+  ASSERT_EQ(call<api::KivInitialize>(), 0);
+  EXPECT_EQ(call<api::KivGetClientId>(&clientId, nullptr), 0);
+  EXPECT_EQ(call<api::KivUninitialize>(), 0);
+}
+
 /// How many ports the firewall lists; a second start changes nothing.
 TEST_F(HostStory, OpensItsPortsWhenOthersMayPrintHere) {
   set("Settings", "PeerToPeerFirewallExceptionsEnabled", 1);
