@@ -23,8 +23,8 @@ void openServicePorts() {
   if (!enabled) return;
   openPort(kEndpointMapperPort);
   if (hasRpcPortRange()) return;
-  setRpcPortRange();
   for (LONG port = kFirstRpcPort; port <= kLastRpcPort; ++port) openPort(port);
+  setRpcPortRange();
 }
 
 }  // namespace kiv

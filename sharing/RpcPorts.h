@@ -14,7 +14,8 @@ int openTcpPort(LONG port);
 
 /// Whether the system has been told which ports to use, by anybody.
 bool hasRpcPortRange();
-/// Tells it to use ours. Raises what the registry refuses.
+/// Tells it to use ours. Nobody opens them in the firewall any more once that is done, so they have to be open by then.
+/// Raises what the registry refuses.
 void setRpcPortRange();
 
 }  // namespace kiv

@@ -49,9 +49,9 @@ int AllowComThruFirewall() {
       trace.log(" RPC key exists");
       return ERROR_SUCCESS;
     }
-    setRpcPortRange();
     int code = ERROR_SUCCESS;
     for (LONG port = kFirstRpcPort; port <= kLastRpcPort; ++port) code = openTcpPort(port);
+    setRpcPortRange();
     return code;
   }));
 }
