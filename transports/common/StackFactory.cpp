@@ -8,8 +8,8 @@ Connectable* StackFactory::keep(std::shared_ptr<ConnectionStack> stack) {
   return top;
 }
 
-void StackFactory::doUnmake(Connectable* connection) {
-  stacks_.change([&](Stacks& stacks) { return stacks.extract(connection); });
+bool StackFactory::drop(Connectable* connection) {
+  return !stacks_.change([&](Stacks& stacks) { return stacks.extract(connection); }).empty();
 }
 
 }  // namespace kiv

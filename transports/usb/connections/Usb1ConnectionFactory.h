@@ -1,10 +1,10 @@
 #pragma once
-#include "transports/common/ConnectionFactory.h"
+#include "transports/common/StackFactory.h"
 
 namespace kiv {
 
 /// What the factories of the USB transport have in common. Each is registered under a name of its own.
-class Usb1ConnectionFactory : public ConnectionFactory {
+class Usb1ConnectionFactory : public StackFactory {
 public:
   Usb1ConnectionFactory() { setName("Usb1ConnectionFactor"); }
 

@@ -41,14 +41,13 @@ Connectable* Usb1StackFactory::make(Connectable& owner, const std::string& conne
   Connectable& top = stack->top();
   top.setName(getName());
   attach(top, owner);
-  stacks_.emplace(&top, std::move(stack));
   trace.setResult(getName());
-  return &top;
+  return keep(std::move(stack));
 }
 
 void Usb1StackFactory::doUnmake(Connectable* connection) {
   TraceScope trace(category::kUsb1Transport, [&] { return StringBuilder(kind_.factory) << "::doUnMake"; });
-  if (stacks_.erase(connection) > 0) return;
+  if (drop(connection)) return;
   log(category::kUsb1Transport, kLogError, [&] {
     return StringBuilder(kind_.factory)
            << "::doUnMake: Connection not made by this factory connectionName=" << connection->name()

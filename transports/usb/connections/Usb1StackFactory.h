@@ -1,7 +1,4 @@
 #pragma once
-#include <map>
-
-#include "transports/common/ConnectionStack.h"
 #include "transports/usb/connections/Usb1ConnectionFactory.h"
 #include "transports/usb/search/TransportStringRules.h"
 
@@ -36,7 +33,6 @@ private:
                     bool checkDevice);
 
   const Usb1ConnectionKind& kind_;
-  std::map<Connectable*, std::shared_ptr<ConnectionStack>> stacks_;  // by their top
 };
 
 }  // namespace kiv
