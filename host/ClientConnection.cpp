@@ -77,7 +77,7 @@ void ClientConnection::noteOpened(const Use& open) {
 }
 
 void ClientConnection::noteClosed(const Use& open) {
-  std::vector<DWORD> deliveries;
+  std::vector<Outbox::Left> left;
   {
     CriticalSectionLock lock(lock_);
     auto found = std::ranges::find(opens_, open);
@@ -88,9 +88,9 @@ void ClientConnection::noteClosed(const Use& open) {
     for (const Registration& registration : registrations_)
       if (registration.clientId == open.clientId && registration.handle == open.handle &&
           !registration.outlivesClose)
-        deliveries.push_back(outbox_->leave(registration.kind, open.clientId, open.handle));
+        left.push_back(outbox_->leave(registration.kind, open.clientId, open.handle));
   }
-  for (DWORD delivery : deliveries) outbox_->waitFor(delivery);
+  for (const Outbox::Left& each : left) outbox_->waitFor(each.call);
 }
 
 void ClientConnection::noteListening(const Registration& registration, IUnknown* sink, bool keepsEarlier) {
@@ -105,7 +105,7 @@ void ClientConnection::noteLeft(const Registration& registration) {
     CriticalSectionLock lock(lock_);
     std::erase(registrations_, registration);
   }
-  outbox_->waitFor(outbox_->leave(registration.kind, registration.clientId, registration.handle));
+  outbox_->waitFor(outbox_->leave(registration.kind, registration.clientId, registration.handle).call);
 }
 
 }  // namespace kiv

@@ -91,21 +91,21 @@ void Outbox::listen(EventKind kind, LONG clientId, DWORD handle, IUnknown* sink,
   listener.devices.try_emplace(handle);
 }
 
-DWORD Outbox::leave(EventKind kind, LONG clientId, DWORD handle) {
-  Listener gone;
+Outbox::Left Outbox::leave(EventKind kind, LONG clientId, DWORD handle) {
+  Left left;
   CriticalSectionLock lock(lock_);
   auto listener = listeners_.find({kind, clientId});
-  if (listener == listeners_.end() || listener->second.devices.erase(handle) == 0) return 0;
+  if (listener == listeners_.end() || listener->second.devices.erase(handle) == 0) return left;
   if (listener->second.devices.empty()) {
-    gone = std::move(listener->second);
+    left.sink = std::move(listener->second.sink);
     listeners_.erase(listener);
   }
   auto isOurs = [=](const OutgoingEvent& event) {
     return event.kind == kind && event.clientId == clientId && event.handle == handle;
   };
-  const bool isOnItsWay = isCalling_ && current_ && isOurs(*current_);
+  if (isCalling_ && current_ && isOurs(*current_)) left.call = callNumber_;
   drop(isOurs);
-  return isOnItsWay ? callNumber_ : 0;
+  return left;
 }
 
 void Outbox::waitFor(DWORD call) {

@@ -57,9 +57,12 @@ public:
 
   /// Takes a reference on the sink. It replaces an earlier one, or is only taken when there is none.
   void listen(EventKind kind, LONG clientId, DWORD handle, IUnknown* sink, bool keepsEarlier);
-  /// Drops what waits, and the sink with the client's last device. Answers the call that is on its way with such an
-  /// event, or 0.
-  DWORD leave(EventKind kind, LONG clientId, DWORD handle);
+  struct Left {
+    DWORD call = 0;            // the one that is on its way with such an event, or 0
+    ComPointer<IEvents> sink;  // with the client's last device; to be let go without a lock
+  };
+  /// Drops what waits.
+  Left leave(EventKind kind, LONG clientId, DWORD handle);
   /// Until that call is through, but not longer than 10 s. Then no such event leaves any more.
   void waitFor(DWORD call);
 
