@@ -90,7 +90,8 @@ void WINAPI control(DWORD code) {
     server->join(kStopLimit);
     report(SERVICE_STOPPED);
   } else if (code == SERVICE_CONTROL_SHUTDOWN) {
-    // What is being printed or scanned comes out whole, unless its program has stopped.
+    // The computer goes off, or a host for all accounts takes this one's place. Who stops a host does not want to wait;
+    // here what is being printed or scanned comes out whole, unless its program has stopped.
     const DWORD start = GetTickCount();
     while (ClientConnection::areJobsRunning() && GetTickCount() - start < kJobLimit) Sleep(kLook);
     // Clients who only listen would stay for ever. They soon find the next host.

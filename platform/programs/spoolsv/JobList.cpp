@@ -28,7 +28,8 @@ constexpr mode_t kOwnersOnly = 0600;
 constexpr DWORD kPatience = 4000;  // milliseconds without a byte, until people are told
 constexpr DWORD kLongestPatience = 30'000;
 constexpr int kMostLosses = 3;
-// Milliseconds behind a document's last byte. Before that a printer that works has ended it, or was given up.
+// Milliseconds behind a document's last byte. By then most printers have ended it, or were given up. One that has not
+// lacks paper or prints many pages of text, and may finish it by itself.
 constexpr DWORD kLongestEnd = 110'000;
 
 bool isSame(std::string_view one, std::string_view other) {

@@ -84,7 +84,7 @@ public:
   /// Printers, ports or monitors are not what they were: whoever waits for them looks again.
   void lookAgain();
   /// The spooler is about to end, and was told so. A printer that has said nothing for long behind a document's last
-  /// byte lacks paper, and prints the rest when it gets some: the next spooler leaves such a document to a person.
+  /// byte may still finish it, be it that it gets paper: the next spooler leaves such a document to a person.
   /// Nothing changes any more as long as the caller keeps what he gets.
   [[nodiscard]] std::unique_lock<std::mutex> leave();
 
