@@ -1,9 +1,9 @@
 // What a program pays for a call of the client library: it runs on a thread of its own, and is answered by the host's
 // process. And what programs pay for sharing that host.
 
-#include <cstdlib>
 #include <iostream>
 #include <optional>
+#include <stdexcept>
 
 #include "measure/Bench.h"
 #include "platform/computer/BareCall.h"
@@ -24,29 +24,35 @@ constexpr int kCalls = 3200;
 class Client {
 public:
   Client() {
-    if (call_.start(id_) || call_(api::KivDiscovery(), id_, "USB1", "") ||
-        call_(api::KivOpenPrinter(), id_, kPrinter))
-      std::abort();
+    if (const LONG code = library_.start(id_))
+      throw std::runtime_error("the library starts with " + std::to_string(code));
+    library_(api::KivDiscovery(), id_, "USB1", "");  // unless another program is just searching
+    call(api::KivOpenPrinter(), id_, kPrinter);
   }
   ~Client() {
-    call_(api::KivClosePrinter(), id_, kPrinter);
-    call_(api::KivUninitialize());
+    library_(api::KivClosePrinter(), id_, kPrinter);
+    library_(api::KivUninitialize());
   }
 
   void askState() const {
     LONG state;
-    if (call_(api::KivGetCurrentStatePrinter(), id_, kPrinter, &state)) std::abort();
+    call(api::KivGetCurrentStatePrinter(), id_, kPrinter, &state);
   }
   /// It comes from the device store, where all processes take turns.
   void askPort() const {
     char name[kSize];
     LONG length;
-    if (call_(api::KivGetStringPrinter(), id_, kPrinter, property::kPortname, name, kSize, &length))
-      std::abort();
+    call(api::KivGetStringPrinter(), id_, kPrinter, property::kPortname, name, kSize, &length);
   }
 
 private:
-  const Caller call_;
+  template <class Call, class... Values>
+  void call(Call function, Values... values) const {
+    if (const LONG code = library_(function, values...))
+      throw std::runtime_error(Call::kName + (" answers " + std::to_string(code)));
+  }
+
+  const Caller library_;
   LONG id_ = 0;
 };
 

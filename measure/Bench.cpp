@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstring>
+#include <set>
 
 #include "platform/computer/SecondProcess.h"
 #include "platform/computer/TestProgram.h"
@@ -58,7 +58,10 @@ std::string duration(double nanoseconds) {
   return text;
 }
 
+// What ends the work leaves its name as the last word.
 void measure(const Bench& bench) {
+  printf("%-18s ", bench.name.c_str());
+  fflush(stdout);
   if (bench.prepare) bench.prepare();
   int oursTimes = timesFor(bench.ours), bareTimes = timesFor(bench.bare);
   std::vector<double> ours, bare;
@@ -70,9 +73,18 @@ void measure(const Bench& bench) {
   }
   if (bench.cleanUp) bench.cleanUp();
   double a = median(ours), b = median(bare);
-  printf("%-18s %-50s %10s   %-50s %10s %7.2f\n", bench.name.c_str(), bench.what.c_str(), duration(a).c_str(),
-         bench.bareWhat.c_str(), duration(b).c_str(), a / b);
+  printf("%-50s %10s   %-50s %10s %7.2f\n", bench.what.c_str(), duration(a).c_str(), bench.bareWhat.c_str(),
+         duration(b).c_str(), a / b);
+}
+
+/// Only whether it can still be done.
+void tryOut(const Bench& bench) {
+  puts(bench.name.c_str());
   fflush(stdout);
+  if (bench.prepare) bench.prepare();
+  bench.ours();
+  bench.bare();
+  if (bench.cleanUp) bench.cleanUp();
 }
 
 }  // namespace
@@ -90,6 +102,12 @@ int main(int count, char** arguments) {
   };
   auto& all = Bench::all();
   std::sort(all.begin(), all.end(), [](Bench* a, Bench* b) { return a->name < b->name; });
+  if (count == 2 && arguments[1] == std::string("--try")) {
+    std::set<std::string> kinds;
+    for (Bench* bench : all)
+      if (kinds.insert(bench->name.substr(0, bench->name.find('/'))).second) tryOut(*bench);
+    return 0;
+  }
   printf("%-18s %-50s %10s   %-50s %10s %7s\n", "name", "what", "ours", "bare minimum", "", "ratio");
   int measured = 0;
   for (Bench* bench : all)

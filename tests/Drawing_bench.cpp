@@ -4,11 +4,11 @@
 #include <wingdi.h>
 #include <winspool.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <iostream>
 #include <optional>
 #include <sstream>
+#include <stdexcept>
 
 #include "measure/Bench.h"
 #include "outside/qemf/SidePlayer.h"
@@ -25,9 +25,7 @@ namespace {
 constexpr int kInch = 600;
 
 void check(bool isDone, const char* what) {
-  if (isDone) return;
-  fprintf(stderr, "%s fails with %u\n", what, GetLastError());
-  std::abort();
+  if (!isDone) throw std::runtime_error(what + (" fails with " + std::to_string(GetLastError())));
 }
 
 struct Photo {

@@ -1,8 +1,8 @@
 // The whole road of a document, from the spooler to the device.
 
-#include <cstdlib>
 #include <fstream>
 #include <optional>
+#include <stdexcept>
 
 #include "measure/Bench.h"
 #include "setup/Installation.h"
@@ -36,7 +36,8 @@ struct Printers {
 std::unique_ptr<Printers> printers;
 
 void print() {
-  if (!spool("print Office " + printers->document + " --wait").ends_with("printed\n")) std::abort();
+  const std::string said = spool("print Office " + printers->document + " --wait");
+  if (!said.ends_with("printed\n")) throw std::runtime_error("the document is not printed: " + said);
 }
 
 void writeToTheBarePrinter(DWORD packets) {
@@ -45,7 +46,8 @@ void writeToTheBarePrinter(DWORD packets) {
     HANDLE pipe = CreateFileA("\\\\?\\prnbare\\PIPE00", GENERIC_WRITE, FILE_SHARE_WRITE, nullptr,
                               OPEN_EXISTING, 0, nullptr);
     DWORD written;
-    if (!WriteFile(pipe, kBytes.data(), kPacket, &written, nullptr)) std::abort();
+    if (!WriteFile(pipe, kBytes.data(), kPacket, &written, nullptr))
+      throw std::runtime_error("the pipe takes no data");
     CloseHandle(pipe);
   }
 }

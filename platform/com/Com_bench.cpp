@@ -45,7 +45,10 @@ Bench large(
     "com/write", "a call with 128 KB, on a thread of its own", [] { onThread(callToy<131072>); },
     "the same bytes through a socket", callBare<131072, 16>, serveToys);
 Bench many(
-    "com/clients", "1600 calls by 16 threads", [] { doAtOnce<16>(callToy<100>); }, "100 calls by one",
-    [] { doAtOnce<1>(callToy<100>); }, serveToys);
+    "com/clients", "1600 calls by 16 threads", [] { doAtOnce<16>(callToy<100>); }, "as many by one",
+    [] {
+      for (int i = 0; i < 16; ++i) doAtOnce<1>(callToy<100>);
+    },
+    serveToys);
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <csignal>
 #include <cstdlib>
+#include <iostream>
 
 #include "platform/threads/Child.h"
 
@@ -47,6 +48,7 @@ uint32_t SecondProcess::run(const Computer& computer, const std::vector<std::str
   if (signalled) child.kill();  // it has come just before
   const uint32_t code = child.exitCode();
   running = nullptr;
+  if (code > 1 && !signalled) std::cerr << words[0] << " has ended in the middle, with " << code << "\n";
   return code;
 }
 

@@ -26,7 +26,8 @@ public:
   ~SecondProcess();
   SecondProcess(const SecondProcess&) = delete;
 
-  /// The same program with these words, to its end. Answers the exit code. Does nothing once a signal has come.
+  /// The same program with these words, to its end. Answers the exit code, and says it when it is neither 0 nor 1. Does
+  /// nothing once a signal has come.
   uint32_t run(const Computer& computer, const std::vector<std::string>& words,
                std::vector<std::string> variables = {});
 };

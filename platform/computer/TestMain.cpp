@@ -82,7 +82,6 @@ bool runOn(const System& system, const std::string& filter, const std::vector<st
     variables.push_back(std::string(kOnLan) + "=1");
   }
   uint32_t code = second.run(computer, words, variables);
-  if (code > 1) std::cerr << "the tests ended with " << code << "\n";
   return isQuiet(computer) && code == 0;
 }
 

@@ -1,7 +1,7 @@
 #include <cstdio>
-#include <cstdlib>
 #include <fstream>
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "measure/Bench.h"
@@ -35,7 +35,7 @@ public:
                      std::string_view("RAW")));
     for (size_t at = 0; at < document.size(); at += kPiece) call.send(document.substr(at, kPiece));
     call.send({});
-    if (call.receive() != ERROR_SUCCESS) std::abort();
+    if (call.receive() != ERROR_SUCCESS) throw std::runtime_error("the spooler takes no document");
     return call.answer().number();
   }
   /// Until it is printed.
@@ -47,7 +47,7 @@ public:
       MessageReader answer = job.answer();
       if (answer.read<JobRecord>().state == JobState::kPrinted) return;
     }
-    std::abort();
+    throw std::runtime_error("the document is not printed");
   }
 
 private:

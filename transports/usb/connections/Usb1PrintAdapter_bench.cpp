@@ -1,5 +1,7 @@
 #include "transports/usb/connections/Usb1PrintAdapter.h"
 
+#include <stdexcept>
+
 #include "framework/settings/Localize.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "measure/Bench.h"
@@ -48,7 +50,8 @@ static Bench print(
     [] {
       Data page(kPacket * kPackets, 'x');
       printing->stack->top().doWrite(page);
-      if (page.getStatus() != ERROR_SUCCESS || page.getAttribute() != kPacket * kPackets) abort();
+      if (page.getStatus() != ERROR_SUCCESS || page.getAttribute() != kPacket * kPackets)
+        throw std::runtime_error("the printer takes no data");
     },
     "16 times open the pipe, write 4 KB, close it",
     [] {
@@ -57,7 +60,8 @@ static Bench print(
         HANDLE pipe = CreateFileA("\\\\?\\prn1\\PIPE00", GENERIC_WRITE, FILE_SHARE_WRITE, nullptr,
                                   OPEN_EXISTING, 0, nullptr);
         DWORD written;
-        if (!WriteFile(pipe, kBytes.data(), kPacket, &written, nullptr)) abort();
+        if (!WriteFile(pipe, kBytes.data(), kPacket, &written, nullptr))
+          throw std::runtime_error("the pipe takes no data");
         CloseHandle(pipe);
       }
     },

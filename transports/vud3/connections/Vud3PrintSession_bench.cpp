@@ -2,6 +2,8 @@
 
 #include <winsock2.h>
 
+#include <stdexcept>
+
 #include "measure/Bench.h"
 #include "platform/sockets/Conversation.h"
 #include "transports/common/SharedOwner.h"
@@ -16,8 +18,8 @@ namespace {
 /// Takes whatever comes over connections, grants every channel, and acknowledges late.
 class FarPrinter {
 public:
-  explicit FarPrinter(const char* address)
-      : place{parseIpAddress(address), 9100}, thread_([this](ThreadRun& run) { return serve(run); }) {
+  explicit FarPrinter(int last)
+      : place{addressOf(last), 9100}, thread_([this](ThreadRun& run) { return serve(run); }) {
     thread_.start();
   }
   const InternetPlace place;
@@ -58,7 +60,7 @@ struct Printing {
     const std::string text = "<ChannelId>1</ChannelId><Device>CpdPrinter</Device><IpAddress>" +
                              std::to_string(printer.place.address) + "</IpAddress><IpPort>9100</IpPort>";
     connection = Vud3ConnectionFactories::getInstance().doMake(owner.get(), "bidi", text);
-    if (connection->open() != ERROR_SUCCESS) abort();
+    if (connection->open() != ERROR_SUCCESS) throw std::runtime_error("the printer does not answer");
     socket.connect({other.place.address, other.place.port});
   }
   ~Printing() {
@@ -66,7 +68,7 @@ struct Printing {
     Vud3ConnectionFactories::getInstance().doUnmake(connection);
   }
 
-  FarPrinter printer{"127.0.0.20"}, other{"127.0.0.21"};
+  FarPrinter printer{20}, other{21};
   std::shared_ptr<SharedOwner> owner = std::make_shared<SharedOwner>();
   Connectable* connection;
   PlainSocket socket;
@@ -80,13 +82,15 @@ Bench makeBench(const char* name, const char* what, size_t size) {
           [=] {
             Data page(size, 'x');
             printing->connection->doWrite(page);
-            if (page.getStatus() != ERROR_SUCCESS || page.size() != 0) abort();
+            if (page.getStatus() != ERROR_SUCCESS || page.size() != 0)
+              throw std::runtime_error("the printer takes no data");
           },
           "send them through a plain socket",
           [=] {
             Data page(size, 'x');
             printing->socket.send(page);
-            if (page.getAttribute() != static_cast<int>(size)) abort();
+            if (page.getAttribute() != static_cast<int>(size))
+              throw std::runtime_error("the socket takes no data");
           },
           [] { printing = std::make_unique<Printing>(); },
           [] { printing.reset(); }};
