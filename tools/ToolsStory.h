@@ -1,14 +1,13 @@
 #pragma once
 // For stories of the support programs. The test program has to NEED ${tools_story_needs}.
 
-#include "platform/computer/FreshStart.h"
 #include "tests/kit/SystemStory.h"
 
 namespace kiv {
 
 /// The product is installed for the model Demo_100 and its host is registered. Its network is the files of
 /// outside/transport/, and has no devices yet. The configuration utility has the GUI of outside/cu/.
-class ToolsStory : platform::FreshStart, public SystemStory {
+class ToolsStory : public SystemStory {
 protected:
   using Lines = std::vector<std::string>;
   inline static const std::string kShared = "Software\\VornInkJet\\Kiv\\Shared\\";

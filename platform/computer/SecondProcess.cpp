@@ -39,16 +39,20 @@ SecondProcess::~SecondProcess() {
   std::raise(signalled);
 }
 
+bool SecondProcess::isStopped() const {
+  return signalled;
+}
+
 uint32_t SecondProcess::run(const Computer& computer, const std::vector<std::string>& words,
                             std::vector<std::string> variables) {
-  if (signalled) return 1;
+  if (isStopped()) return 1;
   variables.push_back("WINROOT=" + computer.root().string());
   Child child("/proc/self/exe", words, {.variables = std::move(variables)});
   running = &child;
   if (signalled) child.kill();  // it has come just before
   const uint32_t code = child.exitCode();
   running = nullptr;
-  if (code > 1 && !signalled) std::cerr << words[0] << " has ended in the middle, with " << code << "\n";
+  if (code > 1 && !isStopped()) std::cerr << words[0] << " has ended in the middle, with " << code << "\n";
   return code;
 }
 

@@ -26,6 +26,9 @@ public:
   ~SecondProcess();
   SecondProcess(const SecondProcess&) = delete;
 
+  /// A signal has come.
+  bool isStopped() const;
+
   /// The same program with these words, to its end. Answers the exit code, and says it when it is neither 0 nor 1. Does
   /// nothing once a signal has come.
   uint32_t run(const Computer& computer, const std::vector<std::string>& words,

@@ -1,10 +1,9 @@
-// The main of every test program. The tests run in a second process, on a fresh computer that is removed
-// after them, however they end.
+// The main of every test program. Each test runs in a process of its own, on a fresh computer that is removed after it,
+// however it ends: nothing that one leaves behind is there for the next.
 //
-// A test whose suite is named ..On98, ..OnNt4 or ..On2000 finds that system: the version is read when a
-// process starts, so these tests get a process of their own. One named ..OnLan finds a network with real broadcasts,
-// see Lan.h; where the machine does not allow that, its tests are skipped. Of a suite with parameters, an instantiation
-// can have such a name: OnLan/Story.
+// A test whose suite is named ..On98, ..OnNt4 or ..On2000 finds that system. One named ..OnLan finds a network with
+// real broadcasts, see Lan.h; where the machine does not allow that, its tests are skipped. Of a suite with parameters,
+// an instantiation can have such a name: OnLan/Story.
 
 #include <fnmatch.h>
 #include <gtest/gtest.h>
@@ -68,20 +67,20 @@ bool isQuiet(const Computer& computer) {
 
 constexpr char kOnLan[] = "TEST_ON_LAN";
 
-// The tests of one system in a process of their own.
-bool runOn(const System& system, const std::string& filter, const std::vector<std::string>& words,
-           SecondProcess& second) {
+// A test in a process of its own.
+bool passes(const std::string& test, const System& system, const std::vector<std::string>& words,
+            SecondProcess& second) {
   Computer computer;
   computer.set("version", system.version);
   computer.set("servicepack", system.servicePack);
-  std::vector<std::string> variables = {"GTEST_FILTER=" + filter};
+  std::vector<std::string> variables = {"GTEST_FILTER=" + test};
   // A person who wants to watch says so.
   if (!std::getenv("WINSCREEN")) variables.push_back("WINSCREEN=none");
   if (system.isOnLan) {
     computer.set("interface", platform::kLanInterface);
     variables.push_back(std::string(kOnLan) + "=1");
   }
-  uint32_t code = second.run(computer, words, variables);
+  const uint32_t code = second.run(computer, words, variables);
   return isQuiet(computer) && code == 0;
 }
 
@@ -102,22 +101,19 @@ int main(int count, char** arguments) {
   if (SecondProcess::isThis() || testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
   SecondProcess second;
 
-  // InitGoogleTest has read the filter; each process gets the chosen tests of its system by name.
-  std::string chosen = testing::GTEST_FLAG(filter);
+  // InitGoogleTest has read the filter.
+  const std::string chosen = testing::GTEST_FLAG(filter);
   std::erase_if(words, [](auto& word) { return word.starts_with("--gtest_filter"); });
-  bool passed = true;
+  std::string failed;
   auto& tests = *testing::UnitTest::GetInstance();
-  for (const System& system : kSystems) {
-    std::string filter;
-    for (int s = 0; s < tests.total_test_suite_count(); ++s) {
-      auto& suite = *tests.GetTestSuite(s);
-      if (&systemOf(suite.name()) != &system) continue;
-      for (int t = 0; t < suite.total_test_count(); ++t) {
-        std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(t)->name();
-        if (isChosen(chosen, name)) filter += name + ":";
-      }
+  for (int s = 0; s < tests.total_test_suite_count(); ++s) {
+    auto& suite = *tests.GetTestSuite(s);
+    for (int t = 0; t < suite.total_test_count() && !second.isStopped(); ++t) {
+      const std::string test = std::string(suite.name()) + "." + suite.GetTestInfo(t)->name();
+      if (isChosen(chosen, test) && !passes(test, systemOf(suite.name()), words, second))
+        failed += "  " + test + "\n";
     }
-    if (!filter.empty()) passed = runOn(system, filter, words, second) && passed;
   }
-  return passed ? 0 : 1;
+  if (!failed.empty() && !second.isStopped()) std::cerr << "failed:\n" << failed;
+  return failed.empty() ? 0 : 1;
 }

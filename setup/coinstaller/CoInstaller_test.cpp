@@ -10,7 +10,6 @@
 #include "framework/libraries/ComInitialize.h"
 #include "framework/settings/RegistryKey.h"
 #include "platform/computer/Computer.h"
-#include "platform/computer/FreshStart.h"
 
 using platform::Computer;
 using testing::HasSubstr;
@@ -53,7 +52,7 @@ CmdLine=5,Vendor,tool.exe
 )";
 
 /// Installs and removes a printer with the delivered programs.
-struct CoInstallerStory : testing::Test, platform::FreshStart {
+struct CoInstallerStory : testing::Test {
   CoInstallerStory() {
     computer().install("Tulcoin.dll", "Tulcoin.dll");
     RegistryKey(kMark, true);

@@ -15,7 +15,6 @@
 
 #include "framework/settings/RegistryKey.h"
 #include "platform/computer/Desk.h"
-#include "platform/computer/FreshStart.h"
 #include "tests/kit/keepPicture.h"
 #include "ui/install/InstallDialogs.h"
 #include "ui/install/resource.h"
@@ -23,7 +22,7 @@
 
 namespace kiv {
 
-class PlayedInstaller : platform::FreshStart, public testing::Test {
+class PlayedInstaller : public testing::Test {
 protected:
   static constexpr char kSetup[] = PRODUCT_NAME " Setup", kRemoval[] = "Remove " PRODUCT_NAME;
 

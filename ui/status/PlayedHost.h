@@ -17,14 +17,13 @@
 #include "platform/computer/Desk.h"
 #include "platform/computer/Growth.h"
 #include "tests/kit/keepPicture.h"
-#include "ui/status/FreshCentre.h"
 #include "ui/status/StatusCentre.h"
 #include "ui/status/resources/resource.h"
 #include "ui/util/options/PlayedOptions.h"
 
 namespace kiv {
 
-class PlayedHost : virtual FreshCentre, public testing::Test {
+class PlayedHost : public testing::Test {
 protected:
   static constexpr char kPrinter[] = "Office";
   static constexpr char kMainWindow[] = "Vorn Printer Status - Office";

@@ -1,7 +1,6 @@
 #include "ui/status/centre/CentreSettings.h"
 
 #include "platform/computer/TestKey.h"
-#include "ui/status/FreshCentre.h"
 #include "ui/util/options/PlayedOptions.h"
 
 namespace kiv {
@@ -9,7 +8,7 @@ namespace {
 
 constexpr char kFlag[] = "Reminded", kProduct[] = PRODUCT_REGISTRY "\\IJPrtSettings\\";
 
-struct Settings : FreshCentre, testing::Test {
+struct Settings : testing::Test {
   Settings() {
     TestKey("SYSTEM\\CurrentControlSet\\Control\\Print\\Printers\\Office\\PrinterDriverData")
         .set("OriginalFriendlyName", "OFN1");

@@ -10,7 +10,7 @@ namespace kiv {
 namespace {
 
 /// On from the very first object.
-struct GuiLog : virtual FreshCentre {
+struct GuiLog {
   GuiLog() {
     const DWORD toFile = 1;
     TestKey("SOFTWARE\\QUENLOR")

@@ -8,7 +8,6 @@
 #include "platform/computer/TestKey.h"
 #include "platform/computer/TestProgram.h"
 #include "tests/kit/Disc.h"
-#include "ui/status/FreshCentre.h"
 #include "ui/status/wizard/CompanionInstaller.h"
 #include "ui/status/wizard/Languages.h"
 #include "ui/util/dialogs/CallersResources.h"
@@ -27,7 +26,7 @@ void write(const std::string& file, const std::string& text = "") {
   std::ofstream(path, std::ios::binary) << text;
 }
 
-class Companions : FreshCentre, public testing::Test {
+class Companions : public testing::Test {
 protected:
   Companions() {
     Computer::own().set("disc", "d");

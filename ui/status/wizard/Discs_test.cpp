@@ -1,7 +1,6 @@
 // An installation from discs: the wrong one, none, and one that lacks the computer's language.
 
 #include "platform/computer/TestProgram.h"
-#include "ui/status/FreshCentre.h"
 #include "ui/status/wizard/InstallFixture.h"
 
 namespace kiv {
@@ -32,7 +31,7 @@ TEST_PROGRAM(installsFromDisc) {
   return 0;
 }
 
-class WrongDisc : FreshCentre, public testing::Test {
+class WrongDisc : public testing::Test {
 protected:
   WrongDisc() {
     Computer::own().set("disc", "d");

@@ -7,7 +7,6 @@
 #include "platform/computer/Desk.h"
 #include "platform/computer/TestKey.h"
 #include "tests/kit/Disc.h"
-#include "ui/status/FreshCentre.h"
 #include "ui/status/wizard/LaunchProgram.h"
 #include "ui/status/wizard/PubFiles.h"
 #include "ui/util/dialogs/CallersResources.h"
@@ -34,9 +33,7 @@ void putProgram(const std::string& file) {
   copy_file(Computer::built("programs/setup.exe"), path);
 }
 
-struct ProgramToLaunch : FreshCentre, testing::Test {};
-
-TEST_F(ProgramToLaunch, IsTheLongestBeginningThatNamesAFile) {
+TEST(ProgramToLaunch, IsTheLongestBeginningThatNamesAFile) {
   for (const char* file :
        {"C:\\Program.exe", "C:\\My.exe", "C:\\My Preload\\setup.exe", "C:\\Tools\\clean.exe"})
     write(file);
@@ -57,9 +54,7 @@ TEST_F(ProgramToLaunch, IsTheLongestBeginningThatNamesAFile) {
 
 // ---- the wait -------------------------------------------------------------------------------------------------
 
-struct LaunchedProgram : FreshCentre, testing::Test {};
-
-TEST_F(LaunchedProgram, IsWaitedForWhileWindowsWorkButTheWizard) {
+TEST(LaunchedProgram, IsWaitedForWhileWindowsWorkButTheWizard) {
   putProgram(std::string(kPrograms) + "vrkaaio.exe");
   write(kHold);
   platform::Desk desk;
@@ -94,7 +89,7 @@ TEST_F(LaunchedProgram, IsWaitedForWhileWindowsWorkButTheWizard) {
 
 // ---- files ----------------------------------------------------------------------------------------------------
 
-class Guides : FreshCentre, public testing::Test {
+class Guides : public testing::Test {
 protected:
   Guides() {
     Computer::own().set("disc", "d");

@@ -4,7 +4,6 @@
 
 #include "platform/computer/Desk.h"
 #include "tests/kit/keepPicture.h"
-#include "ui/status/FreshCentre.h"
 #include "ui/status/resources/installation.h"
 #include "ui/status/wizard/WizardEnd.h"
 #include "ui/status/wizard/pages/AlignmentEntry.h"
@@ -48,7 +47,7 @@ private:
   std::vector<std::unique_ptr<CPropertyPage>> pages_;
 };
 
-class InstallPages : FreshCentre, public testing::Test {
+class InstallPages : public testing::Test {
 protected:
   explicit InstallPages(const PlayedOptions& product = PlayedOptions()) : options_(product.load()) {
     for (auto [built, name] : {std::pair("tsar.dll", "vrkatsar.dll"), {"tsab.dll", "vrkatsab.dll"}})

@@ -6,7 +6,6 @@
 #include "platform/computer/TestKey.h"
 #include "tests/kit/Disc.h"
 #include "tests/kit/keepPicture.h"
-#include "ui/status/FreshCentre.h"
 #include "ui/status/resources/installation.h"
 #include "ui/status/wizard/WizardEnd.h"
 #include "ui/status/wizard/pages/CSelectLanguage.h"
@@ -45,7 +44,7 @@ private:
   CSelectLanguage page_;
 };
 
-class LanguagePage : FreshCentre, public testing::Test {
+class LanguagePage : public testing::Test {
 protected:
   LanguagePage() {
     for (auto [built, name] : {std::pair("tsar.dll", "vrkatsar.dll"), {"tsab.dll", "vrkatsab.dll"}})
