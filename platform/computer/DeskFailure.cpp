@@ -1,13 +1,12 @@
 #include "platform/computer/DeskFailure.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
 #include <ranges>
 #include <sstream>
 
+#include "platform/computer/Computer.h"
 #include "platform/computer/Desk.h"
 #include "platform/computer/DeskDoors.h"
 #include "platform/gui/raster/Draw.h"
@@ -100,11 +99,12 @@ void savePicture(const std::string& file) {
 }
 
 void failAtDesk(const std::string& sentence) {
-  const std::string windows = listWindows(), file = std::filesystem::temp_directory_path() /
-                                                    ("desk-" + std::to_string(getpid()) + ".png");
+  const std::string windows = listWindows(), program = std::filesystem::read_symlink("/proc/self/exe").stem();
+  const auto file = Computer::built("pictures/missing in " + program + ".png");
+  std::filesystem::create_directories(file.parent_path());
   savePicture(file);
   throw Desk::Missing(sentence + "; there " +
-                      (windows.empty() ? "is none.\n" : "are, as in " + file + ":\n") + windows);
+                      (windows.empty() ? "is none.\n" : "are, as in " + file.string() + ":\n") + windows);
 }
 
 }  // namespace platform

@@ -47,6 +47,7 @@ uint32_t SecondProcess::run(const Computer& computer, const std::vector<std::str
                             std::vector<std::string> variables) {
   if (isStopped()) return 1;
   variables.push_back("WINROOT=" + computer.root().string());
+  variables.push_back("TMPDIR=" + computer.root().string());  // what libraries leave there goes, too
   Child child("/proc/self/exe", words, {.variables = std::move(variables)});
   running = &child;
   if (signalled) child.kill();  // it has come just before
