@@ -58,11 +58,11 @@ uint64_t clockMilliseconds() {
   return static_cast<uint64_t>(std::chrono::floor<std::chrono::milliseconds>(computerTime()).count());
 }
 
-// A clock that has been set is calculated, and may stand a little before its last answer: who does not want to wait at
-// all would wait for that.
+// A clock that has been set is calculated, and may stand a little before its last answer, or before the computer's
+// start: who does not want to wait at all would wait for that.
 Deadline::Deadline(DWORD milliseconds)
     : end_(milliseconds == INFINITE ? nanoseconds::max()
-           : milliseconds == 0      ? 0ns
+           : milliseconds == 0      ? nanoseconds::min()
                                     : computerTime() + std::chrono::milliseconds(milliseconds)) {}
 
 bool Deadline::passed() const {
@@ -71,7 +71,7 @@ bool Deadline::passed() const {
 
 nanoseconds Deadline::nextLook() const {
   if (end_ == nanoseconds::max()) return end_;
-  nanoseconds left = std::max(end_ - computerTime(), 0ns);
+  const nanoseconds now = computerTime(), left = now < end_ ? end_ - now : 0ns;
   if (!page()) return left;
   double speed = 1 + page()->setting().gain;
   return speed > 0 && left < 5ms * speed ? nanoseconds(static_cast<int64_t>(left.count() / speed) + 1) : 5ms;

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "platform/base/Clock.h"
 #include "platform/computer/Computer.h"
 #include "platform/computer/TestProgram.h"
 #include "platform/sync/Wait.h"
@@ -33,6 +34,11 @@ TEST(Clock, JumpEndsWaitsAndMovesTheDate) {
   EXPECT_NE(after.wDayOfWeek, before.wDayOfWeek);
   waiter.join();
   CloseHandle(event);
+}
+
+TEST(Clock, NobodyWaitsForNothingWhenItIsSetBeforeTheStart) {
+  Computer::own().jumpClock(-24h * 365);
+  EXPECT_TRUE(platform::Deadline(0).passed());
 }
 
 TEST(Clock, GreenwichHasAnotherTime) {
