@@ -27,9 +27,9 @@ void NpaProtocol::acceptMessage(NpaPacket& message) {
   std::optional<Exchange::Arrival> arrival;
   if (!message.isNotification()) arrival = exchange_.examine(message);
   passUp(message);
-  const bool isAnswer = arrival && arrival->isAnswer;
+  CriticalSectionLock lock(answering_);
+  if (arrival && arrival->isAnswer) onAnswered();
   exchange_.settle(std::move(arrival));
-  if (isAnswer) onAnswered();
 }
 
 void NpaProtocol::doWriteNpa(Data& packet) {
@@ -43,6 +43,7 @@ void NpaProtocol::doWriteNpa(Data& packet) {
   NpaCommand command(packet);
   Exchange::Request request(exchange_, [&](const Data& reply) { return command.isResponse(reply); });
   send(packet);
+  { CriticalSectionLock lock(answering_); }  // an answer that has ended the sending counts by now
   const DWORD patience = isWritten(packet, size) ? replyTimeout_.get() : 0;
   Exchange::Outcome outcome;
   do outcome = request.wait(patience);

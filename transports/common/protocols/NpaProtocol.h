@@ -20,7 +20,8 @@ public:
 protected:
   /// How a packet goes out.
   virtual void send(Data& packet) { passDown(packet); }
-  /// The answer is there, perhaps while the packet is still being sent. On the thread that hears the printer.
+  /// The answer is there, perhaps while the packet is still being sent. On the thread that hears the printer, and before
+  /// whoever waits for the answer can send the next packet; so it must wait for nobody.
   virtual void onAnswered() {}
 
   inline static SharedTimeout replyTimeout_{4000};
@@ -30,6 +31,7 @@ private:
 
   NpaAssembler assembler_;
   Exchange exchange_;
+  CriticalSection answering_;  // held from onAnswered until the answer counts
 };
 
 }  // namespace kiv

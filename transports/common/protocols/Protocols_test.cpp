@@ -171,6 +171,39 @@ TEST_F(ExchangeTest, NoReplyIsLostBehindANotice) {
   written.set();
 }
 
+// Otherwise it would take the next command for the one that was answered. And where the answer has ended the writing, the
+// printer has the command, whatever the wire says.
+TEST_F(ExchangeTest, TheWireHearsOfAnAnswerBeforeTheNextCommand) {
+  struct Protocol : NpaProtocol {
+    void onAnswered() override {
+      hasAnswer.set();
+      Sleep(100);
+      isOver = true;
+    }
+    Event hasAnswer;
+    std::atomic<bool> isOver = false;
+  };
+  platform::Computer::own().setClockSpeed(1);
+  for (int status : {ERROR_SUCCESS, ERROR_TIMEOUT}) {
+    Protocol protocol;
+    link(protocol);
+    Thread reader([&](ThreadRun&) {
+      say("a5 00 04 40 01 00 2a");
+      return 0;
+    });
+    wire_.onWrite = [&](Data& data) {
+      reader.start();
+      if (status) protocol.hasAnswer.wait(INFINITE);
+      data.setStatus(status);
+    };
+    Data request = parseHex("a5 00 03 50 01 00");
+    protocol.doWriteNpa(request);
+    EXPECT_EQ(request.getStatus(), 0);
+    EXPECT_TRUE(protocol.isOver);
+    reader.join(INFINITE);
+  }
+}
+
 class PrintProtocolTest : public ExchangeTest {
 protected:
   PrintProtocolTest() { link(protocol_); }
