@@ -109,6 +109,44 @@ TEST_F(OlderNetworkStory, AnotherPrinterHasTheAddress) {
   EXPECT_EQ(getDocument(1), letter);
 }
 
+/// Routers give addresses anew while a printer has half of a document.
+struct Pursuit {
+  struct Move {
+    const char* printer;
+    int address;
+  };
+  const char* name;
+  std::vector<std::vector<Move>> moves;  // a minute passes behind each line of them
+};
+class PursuitStory : public OlderNetworkStory, public testing::WithParamInterface<Pursuit> {};
+INSTANTIATE_TEST_SUITE_P(, PursuitStory,
+                         testing::Values(Pursuit{"ToAnother", {{{"1", 52}}}},
+                                         Pursuit{"Twice", {{{"1", 52}}, {{"1", 53}}}},
+                                         Pursuit{"BothSwap", {{{"1", 52}, {"2", 50}, {"1", 51}}}}),
+                         [](auto& story) { return std::string(story.param.name); });
+
+TEST_P(PursuitStory, ADocumentFollowsThePrinter) {
+  std::string letter;
+  while (letter.size() < 100'000) letter += std::to_string(letter.size()) + " ";
+  letter += "\x1B*\x82" + std::string(4, '\0') + "\xAC";
+  device_->tell("quit");
+  device_->wait();
+  device_.emplace(computer().start("zez1dev " + computer().address(50) + ",0200001A2B3C,DEMO,12AB3456 " +
+                                   computer().address(51) + ",0200001A2B3D,OTHER,12AB3456"));
+  device_->waitForOutput("2: on, at");
+  device_->order("jam 20000");
+  spool("print Cellar " + write("letter.prn", letter));
+  device_->waitForOutput("printer: jammed");
+  for (const auto& moves : GetParam().moves) {
+    for (auto [printer, address] : moves)
+      device_->order(std::string(printer) + ": move " + computer().address(address));
+    expectToWait(1);
+  }
+  device_->order("jam 0");
+  waitForJobs(" printed\n", std::chrono::milliseconds(500));
+  EXPECT_TRUE(getDocument(1) == letter) << device_->output();
+}
+
 using OlderNetworkStoryOnLan = OlderNetworkStory;
 TEST_F(OlderNetworkStoryOnLan, ANewPrinterGetsNoAddressUnasked) {
   device_->order("show 0.0.0.0");

@@ -170,6 +170,8 @@ TEST_F(Zez1SearchStory, GivesNoAddressToAPrinterInUseNorOneThatIsInUse) {
   find(system);
   computer().setClockSpeed(10);
   EXPECT_EQ(system.call<api::KivSetLongPrinter>(7, kPrinter, kAddressKey, addressOf(50)), 1227);
+  constexpr DWORD kNowhere = 5;  // 0.0.0.5, which cannot be asked whether somebody has it
+  EXPECT_EQ(system.call<api::KivSetLongPrinter>(7, kPrinter, kAddressKey, kNowhere), 1227);
   EXPECT_EQ(open(system), 0);
   EXPECT_EQ(system.call<api::KivSetLongPrinter>(7, kPrinter, kAddressKey, addressOf(60)), 1);
   EXPECT_EQ(system.print(kPrinter, makeDocument(1000)), 0) << "its connection has stayed where it was";

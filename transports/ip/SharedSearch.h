@@ -1,11 +1,19 @@
 #pragma once
 #include <atomic>
 #include <concepts>
+#include <functional>
 #include <optional>
 
 #include "framework/base/CriticalSection.h"
 
 namespace kiv {
+
+/// Lets so many milliseconds of a search pass, and answers whether it is to go on.
+using SearchPause = std::function<bool(DWORD milliseconds)>;
+inline bool sleepThrough(DWORD milliseconds) {
+  Sleep(milliseconds);
+  return true;
+}
 
 /// Lets many threads search the network, and no two at once. Whoever waits when a search begins takes its result: it
 /// has found all that one of his own would have.

@@ -74,12 +74,6 @@ void Vud3AddressVisitor::doAtVud3TcpAdapter(Connectable& component, Connectable*
   static_cast<Vud3TcpAdapter&>(component).setAddress(address_);
 }
 
-void Vud3MovedVisitor::doAtDevice(Connectable& component, Connectable*) {
-  auto& device = static_cast<ConnectionOwner&>(component);
-  device.doSetProperties(properties_);
-  setResult(device.doUpdate());
-}
-
 void Vud3ListenerTargetVisitor::doAtVud3UdpListener(Connectable& component, Connectable*) {
   static_cast<Vud3UdpListener&>(component).setTarget(target_);
 }

@@ -123,18 +123,6 @@ private:
   const DWORD address_;
 };
 
-/// Goes up to a device that was found at another address, with its new property text. The device stores that.
-class Vud3MovedVisitor : public Vud3Visitor {
-public:
-  Vud3MovedVisitor(Connectable& sender, std::string properties) : properties_(std::move(properties)) {
-    setDevice(&sender);
-  }
-  void doAtDevice(Connectable& component, Connectable* from) override;
-
-private:
-  const std::string properties_;
-};
-
 /// Points the socket of the report listener at a device.
 class Vud3ListenerTargetVisitor : public Vud3Visitor {
 public:

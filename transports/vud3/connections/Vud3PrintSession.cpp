@@ -1,7 +1,5 @@
 #include "transports/vud3/connections/Vud3PrintSession.h"
 
-#include "protocols/properties/Properties.h"
-#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/connections/Vud3InternalVisitors.h"
 #include "transports/vud3/search/Vud3Discoverer.h"
@@ -34,12 +32,19 @@ int Vud3PrintSession::onConnectionLost() {
 
 void Vud3PrintSession::doRecoverSession(ReaderRun& run) {
   TraceScope trace(category::kVud3Transport, "Vud3PrintSession::doRecoverSession()");
+  auto locate = [&](const std::string& printer) {
+    return Vud3Discoverer::getInstance().locate(printer, run);
+  };
+  auto setAddress = [this](DWORD address) {
+    Vud3AddressVisitor next(*this, address);
+    acceptForSideB(next);
+  };
   auto logAlert = [](const Data& alert) {
     log(category::kVud3Transport, kLogDetail,
         [&] { return StringBuilder("Vud3PrintSession::doRecoverSession() sending POR alert=") << alert; });
   };
   letArrive(run);
-  trace.setResult(recoverPrinter(link_, run, {[&] { followPrinter(run); }, logAlert}));
+  trace.setResult(recoverPrinter(link_, transportString_, run, {locate, setAddress, logAlert}));
 }
 
 // What the printer has not got comes again over the next connection. But it may be there after all, as behind a sleep
@@ -73,24 +78,6 @@ bool Vud3PrintSession::isSilent(ReaderRun& run) {
     if (left == 0 || !run.sleep(kLook)) return false;
   }
   return silence >= kPatience;
-}
-
-// An open that fails has the system search for the printer. But as long as one client has it open, nobody's open
-// fails, and documents would wait for ever at an address that it has left.
-void Vud3PrintSession::followPrinter(ReaderRun& run) {
-  std::string printer;
-  std::optional<DWORD> address;
-  if (run.whileOwned([&] { printer = transportString_; }) && !run.isStopping())
-    run.attempt([&] { address = Vud3Discoverer::getInstance().locate(printer, run); });
-  if (!address) return;
-  run.deliver([&](Connectable& above) {
-    if (setLongProperty(printer, property::kIpAddress, *address); printer != transportString_) {
-      Vud3MovedVisitor moved(*this, transportString_ = printer);
-      above.doAccept(moved);
-    }
-    Vud3AddressVisitor next(*this, *address);
-    acceptForSideB(next);
-  });
 }
 
 }  // namespace kiv

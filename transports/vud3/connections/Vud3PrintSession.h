@@ -27,7 +27,6 @@ private:
   void doRecoverSession(ReaderRun& run);
   bool isSilent(ReaderRun& run);
   void letArrive(ReaderRun& run);
-  void followPrinter(ReaderRun& run);
 
   std::string transportString_;  // with the address where it was last seen; the recovery's own
   RecoverableLink link_;

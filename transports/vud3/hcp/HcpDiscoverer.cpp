@@ -27,10 +27,7 @@ void HcpDiscoverer::destroyInstance() {
 
 std::vector<HcpDeviceRecord> HcpDiscoverer::discover(const std::string& remoteSubnets) {
   const Turn turn = takeTurn();
-  search(remoteSubnets, [](DWORD milliseconds) {
-    Sleep(milliseconds);
-    return true;
-  });
+  search(remoteSubnets, sleepThrough);
   return devices_.get();
 }
 
@@ -52,7 +49,7 @@ bool HcpDiscoverer::hasJustFound(const std::string& macText, DWORD ipAddress) {
   });
 }
 
-void HcpDiscoverer::search(const std::string& remoteSubnets, const Pause& pause) {
+void HcpDiscoverer::search(const std::string& remoteSubnets, const SearchPause& pause) {
   for (const auto& networks : {getLocalNetworks(HcpDiscoveryProtocol::kPort),
                                getRemoteNetworks(remoteSubnets, HcpDiscoveryProtocol::kPort)})
     for (const UdpEndpoint& network : networks) networks_.insert_or_assign(network.address, network);
@@ -72,7 +69,7 @@ void HcpDiscoverer::search(const std::string& remoteSubnets, const Pause& pause)
   if (!asked && failure) throw WinSockException("HcpDiscoverer::discover()", failure);
 }
 
-bool HcpDiscoverer::ask(const UdpEndpoint& network, const Pause& pause) {
+bool HcpDiscoverer::ask(const UdpEndpoint& network, const SearchPause& pause) {
   constexpr DWORD kPatience = 2000;
   HcpDiscoveryConnectionFactory factory;
   OwnConnection connection(factory, *this, connection::kDiscovery,

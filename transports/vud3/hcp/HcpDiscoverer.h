@@ -7,6 +7,7 @@
 #include "transports/common/Reader.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/ElapsedTimer.h"
+#include "transports/ip/SharedSearch.h"
 #include "transports/vud3/hcp/HcpVisitor.h"
 
 namespace kiv {
@@ -44,12 +45,9 @@ public:
   }
 
 private:
-  /// Lets so many milliseconds pass, and answers whether the search is to go on.
-  using Pause = std::function<bool(DWORD milliseconds)>;
-
   HcpDiscoverer() = default;
-  void search(const std::string& remoteSubnets, const Pause& pause);
-  bool ask(const UdpEndpoint& network, const Pause& pause);
+  void search(const std::string& remoteSubnets, const SearchPause& pause);
+  bool ask(const UdpEndpoint& network, const SearchPause& pause);
 
   Mutex searchLock_{false};
   std::map<DWORD, UdpEndpoint> networks_;    // by the address to ask; guarded by searchLock_

@@ -31,20 +31,20 @@ Made makeStack(const Place& place, const Data& macAddress, std::unique_ptr<Above
           wire};
 }
 
-Made makePrinter(const UdpEndpoint& printer, const Data& macAddress) {
-  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port), macAddress,
-                                   std::make_unique<Zez1Session>(), std::make_unique<Zez1NpaProtocol>());
+Made makePrinter(const UdpEndpoint& printer, const std::string& text) {
+  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port), getZez1MacAddress(text),
+                                   std::make_unique<Zez1Session>(text), std::make_unique<Zez1NpaProtocol>());
 }
 
-Made makeCache(const UdpEndpoint& printer, const Data&) {
+Made makeCache(const UdpEndpoint& printer, const std::string&) {
   return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port), Data());
 }
 
-Made makeDiscovery(const UdpEndpoint& network, const Data&) {
+Made makeDiscovery(const UdpEndpoint& network, const std::string&) {
   return makeStack<Zez1DiscoveryUdpAdapter>(network, Data());
 }
 
-Made makeConfiguration(const UdpEndpoint&, const Data&) {
+Made makeConfiguration(const UdpEndpoint&, const std::string&) {
   return {ConnectionStack::make(std::make_unique<Zez1ConfigurationSession>()), nullptr};
 }
 
@@ -53,7 +53,7 @@ const struct Kind {
   const char* make;  // in the log
   const char* unmake;
   std::vector<const char*> required;
-  Made (*makeStack)(const UdpEndpoint& place, const Data& macAddress);
+  Made (*makeStack)(const UdpEndpoint& place, const std::string& text);
 } kKinds[] = {
     {connection::kBidi,
      "Zez1BidiConnectionFactory::doMake() ",
@@ -113,7 +113,7 @@ Connectable* Zez1ConnectionFactories::doMake(Connectable* owner, const std::stri
     const Made made = kind->makeStack(
         {getNumber(transportString, property::kIpAddress), getNumber(transportString, property::kIpMask),
          static_cast<WORD>(getNumber(transportString, property::kIpPort))},
-        getZez1MacAddress(transportString));
+        transportString);
     made.stack->top().setName(connectionName);
     made.stack->top().setSide(0, owner);
     if (made.wire) made.wire->startReading();

@@ -306,7 +306,7 @@ protected:
   };
 
   Client client_;
-  Zez1Session session_;
+  Zez1Session session_{""};
   Zez1NpaProtocol npa_;
 };
 

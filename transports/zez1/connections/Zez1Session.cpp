@@ -2,11 +2,13 @@
 
 #include "transports/ip/NetworkPrinter.h"
 #include "transports/zez1/connections/Zez1InternalVisitors.h"
+#include "transports/zez1/search/Zez1Discoverer.h"
 
 namespace kiv {
 
-Zez1Session::Zez1Session()
-    : link_(
+Zez1Session::Zez1Session(const std::string& transportString)
+    : transportString_(transportString),
+      link_(
           *this, category::kZez1Transport, [this](ReaderRun& run) { doSessionRecovery(run); },
           [this] {
             Zez1StopWaitingVisitor stop(*this);
@@ -34,7 +36,14 @@ int Zez1Session::doClose() {
 
 void Zez1Session::doSessionRecovery(ReaderRun& run) {
   log(category::kZez1Transport, kLogDetail, "Zez1Session::doSessionRecovery()");
-  if (recoverPrinter(link_, run) == ERROR_SUCCESS)
+  auto locate = [&](const std::string& printer) {
+    return Zez1Discoverer::getInstance().locate(printer, run);
+  };
+  auto setAddress = [this](DWORD address) {
+    Zez1AddressVisitor next(*this, address);
+    acceptForSideB(next);
+  };
+  if (recoverPrinter(link_, transportString_, run, {locate, setAddress}) == ERROR_SUCCESS)
     log(category::kZez1Transport, kLogDetail, "Zez1Session::session recovered");
 }
 

@@ -6,11 +6,11 @@
 
 namespace kiv {
 
-/// The top of the connection to a printer. The device above never learns of a loss: the session connects again, and
-/// then tells it that the printer was switched on.
+/// The top of the connection to a printer. The device above never learns of a loss: the session connects again, at
+/// another address if the printer has moved, and then tells it that the printer was switched on.
 class Zez1Session : public Protocol, public ReaderOwner {
 public:
-  Zez1Session();
+  explicit Zez1Session(const std::string& transportString);
   ~Zez1Session() override { stopReading(); }
 
   void doAccept(Data& data) override { passUp(data); }
@@ -27,6 +27,7 @@ public:
 private:
   void doSessionRecovery(ReaderRun& run);
 
+  std::string transportString_;  // with the address where it was last seen; the recovery's own
   RecoverableLink link_;
 };
 

@@ -5,8 +5,10 @@
 
 namespace kiv {
 
-/// Sends datagrams to one printer, or to all of a network, and hears only that one printer. Raises what the network
-/// refuses.
+/// Sends datagrams to one printer, or to all of a network, and hears only that one printer.
+///
+/// The socket is not connected. When the printer moves it stays as it is: the printer knows its host by the port, and the
+/// thread is waiting there.
 class Zez1UdpAdapter : public DatagramAdapter {
 public:
   explicit Zez1UdpAdapter(const SocketAddress& device)
@@ -14,21 +16,17 @@ public:
         device_(device) {
     socket().setBroadcast(true);
     socket().bind({INADDR_ANY, 0});
-    socket().connect(device);
     localPort_ = socket().getLocalPort();
   }
 
   using DatagramAdapter::doAccept;
   void doAccept(Visitor& visitor) override { visitAs(&Zez1Visitor::doAtZez1UdpAdapter, *this, visitor); }
-  void doWrite(Data& data) override { socket().send(data); }
+  void doWrite(Data& data) override { socket().sendTo(data, device_.get()); }
 
   WORD getLocalPort() const { return localPort_; }
-  /// The printer has moved. Called by one thread at a time.
+  /// The printer has moved.
   void setAddress(DWORD address) {
-    const SocketAddress before = device_.get(), now(address, before.getPort());
-    if (address == before.getAddress()) return;
-    device_.set(now);
-    socket().connect(now);
+    device_.change([=](SocketAddress& device) { device = {address, device.getPort()}; });
   }
   /// Sends a datagram in the name of a socket of this computer that is gone. Nothing happens when it is still there.
   void sendAs(const SocketAddress& gone, Data datagram) {
@@ -40,6 +38,10 @@ public:
   }
 
 private:
+  void bringUp(Connectable& above, Data& datagram, const SocketAddress& sender) override {
+    if (sender == device_.get()) DatagramAdapter::bringUp(above, datagram, sender);
+  }
+
   Guarded<SocketAddress> device_;
   WORD localPort_;
 };

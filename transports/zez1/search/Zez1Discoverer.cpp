@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/log/Logger.h"
+#include "framework/threads/MutexLock.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/ModelTable.h"
@@ -45,7 +46,22 @@ int Zez1Discoverer::doDiscoverSpecific(const std::string& properties) {
   return ERROR_SUCCESS;
 }
 
-void Zez1Discoverer::addNetworks() {
+std::optional<DWORD> Zez1Discoverer::locate(const std::string& properties, ReaderRun& run) {
+  constexpr DWORD kPeace = 10'000;
+  if (getZez1MacAddress(properties).size() == 0) return std::nullopt;
+  const MutexLock turn(pursuit_, 1);
+  if (!turn.isLocked()) return std::nullopt;
+  if (!sincePursuit_ || sincePursuit_->elapsed() >= kPeace) {
+    pursued_ = std::make_shared<Zez1Search>()->run(
+        getNetworks(), [&](DWORD milliseconds) { return run.sleep(milliseconds); });
+    sincePursuit_.emplace();
+  }
+  for (const auto& [key, device] : pursued_.configured)
+    if (isSameZez1Printer(device, properties)) return getNumber(device, property::kIpAddress);
+  return std::nullopt;
+}
+
+std::map<DWORD, UdpEndpoint> Zez1Discoverer::getNetworks() {
   constexpr WORD kPort = 38184;
   log(category::kZez1Transport, kLogDetail,
       [&] { return StringBuilder("discoveryParameters=\"") << settings_.readStored() << "\""; });
@@ -53,9 +69,12 @@ void Zez1Discoverer::addNetworks() {
     std::vector<UdpEndpoint> networks = getRemoteNetworks(settings_.getRemoteSubnets(), kPort);
     if (settings_.searchesLocalSubnet())
       std::ranges::copy(getLocalNetworks(kPort), std::back_inserter(networks));
-    for (const UdpEndpoint& network : networks) networks_.insert_or_assign(network.address, network);
+    networks_.change([&](auto& known) {
+      for (const UdpEndpoint& network : networks) known.insert_or_assign(network.address, network);
+    });
   });
   if (code != ERROR_SUCCESS) log(category::kZez1Transport, kLogDetail, "exception in getDiscoveryParameters");
+  return networks_.get();
 }
 
 FoundDevices Zez1Discoverer::search() {
@@ -63,8 +82,7 @@ FoundDevices Zez1Discoverer::search() {
 }
 
 FoundDevices Zez1Discoverer::askNetworks() {
-  addNetworks();
-  FoundDevices devices = std::make_shared<Zez1Search>()->run(networks_);
+  FoundDevices devices = std::make_shared<Zez1Search>()->run(getNetworks(), sleepThrough);
   devices.setHandles(Zez1DeviceHandles::getInstance(), [](const std::string& device) {
     return makeZez1DeviceKey(getZez1MacAddress(device), getNumber(device, property::kIpPort));
   });

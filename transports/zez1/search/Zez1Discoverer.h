@@ -1,8 +1,12 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "framework/base/Guarded.h"
 #include "framework/base/SingleInstance.h"
+#include "framework/threads/Mutex.h"
+#include "transports/common/Reader.h"
+#include "transports/ip/ElapsedTimer.h"
 #include "transports/ip/NetworkDiscoverer.h"
 #include "transports/ip/SharedSearch.h"
 #include "transports/zez1/search/Zez1Search.h"
@@ -20,19 +24,29 @@ public:
   /// Looks for the printer with the MacAddress of the property text; without one, for all whose text contains this one.
   int doDiscoverSpecific(const std::string& properties) override;
 
+  /// For threads that look for a lost printer again and again: the IP address that the one with the MacAddress of the
+  /// property text has by now. However many they are, the network has ten seconds of peace after each search: until then
+  /// they get what that has found. Nothing while another one of them searches, and the own search ends with the thread.
+  /// Observers are not told.
+  std::optional<DWORD> locate(const std::string& properties, ReaderRun& run);
+
 private:
   friend SingleInstance;
   Zez1Discoverer() : NetworkDiscoverer("Zez1\\Settings\\") {}
   FoundDevices search();
   FoundDevices askNetworks();
-  void addNetworks();
+  std::map<DWORD, UdpEndpoint> getNetworks();
   void configure(FoundDevices& devices);
   void notifyObservers(const FoundDevices& devices);
 
   SharedSearch<FoundDevices> searches_;
-  // By their broadcast address; one that was searched once is searched always. The search's under way.
-  std::map<DWORD, UdpEndpoint> networks_;
+  // By their broadcast address; one that was searched once is searched always.
+  Guarded<std::map<DWORD, UdpEndpoint>> networks_;
   Guarded<DeviceMap> unconfigured_;  // by the latest search, until one of those who share it looks after them
+
+  Mutex pursuit_{false};
+  FoundDevices pursued_;                      // by the latest search for lost printers; guarded by pursuit_
+  std::optional<ElapsedTimer> sincePursuit_;  // likewise
 };
 
 }  // namespace kiv

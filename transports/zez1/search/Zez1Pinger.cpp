@@ -21,6 +21,7 @@ bool Zez1Pinger::isNodeActive() {
     Zez1CacheVisitor question;
     question.setDevice(this);
     (*connection).doAccept(question);
+    if (question.getResult() == ERROR_WRITE_FAULT) return true;
     Sleep(pause);
   }
   connection.unmake();

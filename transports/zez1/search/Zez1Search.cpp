@@ -11,7 +11,7 @@
 
 namespace kiv {
 
-FoundDevices Zez1Search::run(const std::map<DWORD, UdpEndpoint>& networks) {
+FoundDevices Zez1Search::run(const std::map<DWORD, UdpEndpoint>& networks, const SearchPause& pause) {
   constexpr DWORD kPause = 1000, kPatience = 2000;
   std::vector<std::unique_ptr<OwnConnection>> connections;
   for (const auto& [address, network] : networks) {
@@ -25,9 +25,9 @@ FoundDevices Zez1Search::run(const std::map<DWORD, UdpEndpoint>& networks) {
       Zez1DiscoveryVisitor question(*this);
       (**connections.back()).doAccept(question);
     }
-    Sleep(kPause);
+    if (!pause(kPause)) return {};
   }
-  Sleep(kPatience);
+  pause(kPatience);
   connections.clear();
   return devices_.get();
 }

@@ -2,6 +2,7 @@
 #include "framework/base/Guarded.h"
 #include "transports/common/SharedOwner.h"
 #include "transports/ip/NetworkDiscoverer.h"
+#include "transports/ip/SharedSearch.h"
 #include "transports/ip/UdpEndpoint.h"
 #include "transports/zez1/connections/Zez1Visitor.h"
 
@@ -12,7 +13,7 @@ namespace kiv {
 class Zez1Search : public SharedOwner {
 public:
   /// Takes a second for each network, and two more.
-  FoundDevices run(const std::map<DWORD, UdpEndpoint>& networks);
+  FoundDevices run(const std::map<DWORD, UdpEndpoint>& networks, const SearchPause& pause);
 
   using Connectable::accept;
   using SharedOwner::doAccept;
