@@ -43,8 +43,14 @@ struct DeviceHandles::Table {
   std::vector<DWORD> free;                             // the last is the next
 };
 
-DeviceHandles::DeviceHandles(const char* mutexName, std::string subKey, DWORD first)
-    : lock_(false, mutexName, true), subKey_(std::move(subKey)), first_(first) {}
+DeviceHandles::DeviceHandles(const char* mutexName, std::string subKey, DWORD first,
+                             std::function<bool(DWORD handle)> isOpen,
+                             std::function<void(const Win32Exception& failure)> logFailure)
+    : mutexName_(mutexName),
+      subKey_(std::move(subKey)),
+      first_(first),
+      isOpen_(std::move(isOpen)),
+      logFailure_(std::move(logFailure)) {}
 
 DeviceHandles::Found DeviceHandles::get(const std::set<std::string>& devices) {
   Found found;
@@ -65,11 +71,11 @@ DeviceHandles::Found DeviceHandles::get(const std::set<std::string>& devices) {
         else
           throw Win32Exception("the handle of another transport", ERROR_INVALID_DATA);
       } catch (const Win32Exception& failure) {
-        logFailure(failure);
+        logFailure_(failure);
       }
     if (!unknown.empty()) enter(key, unknown, devices, found);
   } catch (const Win32Exception& failure) {
-    logFailure(failure);
+    logFailure_(failure);
   }
   return found;
 }
@@ -77,7 +83,8 @@ DeviceHandles::Found DeviceHandles::get(const std::set<std::string>& devices) {
 void DeviceHandles::enter(RegistryKey& key, const std::vector<std::string>& devices,
                           const std::set<std::string>& answered, Found& found) {
   constexpr DWORD kPatience = 5000;
-  const MutexLock lock(lock_, kPatience);
+  Mutex mutex(false, mutexName_, true);
+  const MutexLock lock(mutex, kPatience);
   if (!lock.isLocked()) throw Win32Exception("somebody holds the handles", ERROR_TIMEOUT);
 
   Table table(key, first_, own_.get());
@@ -109,7 +116,7 @@ bool DeviceHandles::makeRoom(RegistryKey& key, Table& table, const std::set<std:
   while (!table.entries.empty()) {
     const auto [device, handle] = table.entries.back();
     table.entries.pop_back();
-    if (answered.contains(device) || !isOwn(handle) || table.users[handle] > 1 || isOpen(handle)) continue;
+    if (answered.contains(device) || !isOwn(handle) || table.users[handle] > 1 || isOpen_(handle)) continue;
     forgetRecords(handle);
     key.deleteValue(device);
     table.free.push_back(handle);

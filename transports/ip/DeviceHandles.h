@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -7,7 +8,6 @@
 #include "framework/base/Exception.h"
 #include "framework/base/Guarded.h"
 #include "framework/settings/RegistryKey.h"
-#include "framework/threads/Mutex.h"
 
 namespace kiv {
 
@@ -23,19 +23,17 @@ class DeviceHandles {
 public:
   using Found = std::map<std::string, DWORD>;
 
-  /// The mutex is that of all processes; the sub key is where all products of the brand look.
-  DeviceHandles(const char* mutexName, std::string subKey, DWORD first);
-  virtual ~DeviceHandles() = default;
+  /// The mutex is that of all processes; the sub key is where all products of the brand look. `isOpen` tells whether this
+  /// process uses the device with that handle: without it no device loses its own. `logFailure` hears why a device, or all
+  /// new ones, go without a handle.
+  DeviceHandles(
+      const char* mutexName, std::string subKey, DWORD first,
+      std::function<bool(DWORD handle)> isOpen = [](DWORD) { return true; },
+      std::function<void(const Win32Exception& failure)> logFailure = [](const Win32Exception&) {});
 
   /// The handles of all devices that have answered a search; those that can have none are missing. Only a device that
   /// is seen for the first time waits for the mutex, for five seconds: any account may hold that.
   Found get(const std::set<std::string>& devices);
-
-protected:
-  /// Whether this process uses the device with that handle. By default no device loses its handle.
-  virtual bool isOpen(DWORD) { return true; }
-  /// Why a device, or all new ones, go without a handle.
-  virtual void logFailure(const Win32Exception&) {}
 
 private:
   struct Table;
@@ -46,9 +44,11 @@ private:
   bool makeRoom(RegistryKey& key, Table& table, const std::set<std::string>& answered);
   bool isOwn(DWORD handle) const;
 
-  Mutex lock_;
+  const char* const mutexName_;
   const std::string subKey_;
   const DWORD first_;
+  const std::function<bool(DWORD handle)> isOpen_;
+  const std::function<void(const Win32Exception& failure)> logFailure_;
   Guarded<Found> own_;  // what this process could not write
 };
 

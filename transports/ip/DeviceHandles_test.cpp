@@ -10,14 +10,6 @@ namespace {
 
 class DeviceHandlesTest : public ProductFixture {
 protected:
-  struct Handles : DeviceHandles {
-    Handles() : DeviceHandles("QN__VUD3HANDLES", "VUD3\\", 0x4800) {}
-    bool isOpen(DWORD handle) override { return handle == opened; }
-    void logFailure(const Win32Exception& failure) override { codes.push_back(failure.getCode()); }
-    DWORD opened = 0;
-    std::vector<int> codes;
-  };
-
   ~DeviceHandlesTest() override { PersistenceStore::destroyInstance(); }
   /// 0 when it has none.
   DWORD get(const std::string& device) {
@@ -32,7 +24,11 @@ protected:
     return devices;
   }
 
-  Handles handles_;
+  DWORD opened_ = 0;
+  std::vector<int> codes_;
+  DeviceHandles handles_{"QN__VUD3HANDLES", "VUD3\\", 0x4800,
+                         [this](DWORD handle) { return handle == opened_; },
+                         [this](const Win32Exception& failure) { codes_.push_back(failure.getCode()); }};
 };
 
 // Two devices with one handle would print each other's documents.
@@ -48,7 +44,7 @@ TEST_F(DeviceHandlesTest, GivesNoHandleTwice) {
   table().setValue("0200001A2B40_9100", DWORD{8193});
   EXPECT_EQ(handles_.get({"0200001A2B3C_9100", "0200001A2B3F_9100", "0200001A2B40_9100"}),
             (DeviceHandles::Found{{"0200001A2B3C_9100", 0x4801}}));
-  EXPECT_EQ(handles_.codes.size(), 2u);
+  EXPECT_EQ(codes_.size(), 2u);
 }
 
 // The printers that people use were there first.
@@ -58,14 +54,14 @@ TEST_F(DeviceHandlesTest, TakesHandlesFromWhoeverCameLast) {
   for (int first : {0, 1000}) EXPECT_EQ(handles_.get(forge(first, 1000)).size(), 1000u);
   EXPECT_EQ(handles_.get(forge(2000, 47)).size(), 47u);
   records.setEntry("PrinterStore", 0x4800, "<Portname>forged</Portname>");
-  handles_.opened = 0x4FFF;
+  opened_ = 0x4FFF;
   EXPECT_EQ(get("new"), 0x4800u);
   std::string record;
   EXPECT_EQ(records.getEntry("PrinterStore", 0x4800, record), 1168);
   EXPECT_EQ(handles_.get({"new", "newer"}), (DeviceHandles::Found{{"new", 0x4800}, {"newer", 0x4FFE}}));
   EXPECT_EQ(get("known"), 0x4801u);
   EXPECT_EQ(handles_.get(forge(3000, 2048)).size(), 2047u) << "but for the one that is open";
-  EXPECT_EQ(handles_.codes, std::vector<int>());
+  EXPECT_EQ(codes_, std::vector<int>());
 }
 
 TEST_F(DeviceHandlesTest, FindsKnownDevicesWhileAStrangerHoldsTheLock) {
@@ -83,7 +79,7 @@ TEST_F(DeviceHandlesTest, FindsKnownDevicesWhileAStrangerHoldsTheLock) {
   stranger.start();
   isHeld.wait(INFINITE);
   EXPECT_EQ(handles_.get({"known", "new"}), (DeviceHandles::Found{{"known", 0x4801}}));
-  EXPECT_EQ(handles_.codes, std::vector<int>{ERROR_TIMEOUT});
+  EXPECT_EQ(codes_, std::vector<int>{ERROR_TIMEOUT});
   isOver.set();
   stranger.join(INFINITE);
   EXPECT_EQ(get("new"), 0x4802u);

@@ -12,7 +12,6 @@
 #include "transports/vud3/connections/Vud3HidReportListener.h"
 #include "transports/vud3/connections/Vud3VisitorManager.h"
 #include "transports/vud3/hcp/HcpDiscoverer.h"
-#include "transports/vud3/search/Vud3DeviceHandles.h"
 #include "transports/vud3/search/Vud3Discoverer.h"
 
 namespace kiv {
@@ -30,8 +29,7 @@ TransportLifetime lifetime(build,
                            {Vud3HidReportListener::destroyInstance, Vud3ConnectionManager::destroyInstance,
                             Vud3ConnectionFactories::destroyInstance, Vud3VisitorManager::destroyInstance,
                             Vud3Discoverer::destroyInstance, HcpDiscoverer::destroyInstance,
-                            Vud3DeviceHandles::destroyInstance, PersistenceStore::destroyInstance,
-                            IpLibrary::destroyInstance});
+                            PersistenceStore::destroyInstance, IpLibrary::destroyInstance});
 
 /// Empty when it is not this product's: then its name has another beginning.
 std::string getOwnProgram() {

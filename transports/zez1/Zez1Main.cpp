@@ -8,7 +8,6 @@
 #include "transports/zez1/connections/Zez1ConnectionManager.h"
 #include "transports/zez1/connections/Zez1VisitorManager.h"
 #include "transports/zez1/search/Zez1Configurer.h"
-#include "transports/zez1/search/Zez1DeviceHandles.h"
 #include "transports/zez1/search/Zez1Discoverer.h"
 
 namespace kiv {
@@ -19,10 +18,10 @@ void build() {
 }
 
 // The connections go first: their threads use everything else.
-TransportLifetime lifetime(build, {Zez1ConnectionManager::destroyInstance,
-                                   Zez1VisitorManager::destroyInstance, Zez1DeviceHandles::destroyInstance,
-                                   Zez1Discoverer::destroyInstance, Zez1ConnectionFactories::destroyInstance,
-                                   PersistenceStore::destroyInstance, IpLibrary::destroyInstance});
+TransportLifetime lifetime(build,
+                           {Zez1ConnectionManager::destroyInstance, Zez1VisitorManager::destroyInstance,
+                            Zez1Discoverer::destroyInstance, Zez1ConnectionFactories::destroyInstance,
+                            PersistenceStore::destroyInstance, IpLibrary::destroyInstance});
 
 }  // namespace
 

@@ -2,18 +2,19 @@
 
 #include <algorithm>
 
+#include "framework/devices/TransportNames.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/LocalizedSettings.h"
 #include "protocols/properties/Properties.h"
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/ModelTable.h"
 #include "transports/ip/Networks.h"
+#include "transports/vud3/connections/Vud3ConnectionManager.h"
 #include "transports/vud3/hcp/HcpDiscoverer.h"
 #include "transports/vud3/hcp/HcpMacAddress.h"
 #include "transports/vud3/hcp/HcpUdpAdapter.h"
 #include "transports/vud3/search/Vud3Channel.h"
 #include "transports/vud3/search/Vud3Configurer.h"
-#include "transports/vud3/search/Vud3DeviceHandles.h"
 
 namespace kiv {
 namespace {
@@ -89,7 +90,35 @@ void logSettings(const SearchSettings& settings) {
         [&] { return StringBuilder("Vud3Discovery::Vud3GetDiscoveryParameters() exception=") << code; });
 }
 
+/// Empty when the property text does not say enough.
+std::string makeHandleKey(const std::string& device) {
+  std::string address;
+  DWORD port;
+  if (getStringProperty(device, property::kAddress, address) ||
+      getLongProperty(device, property::kIpPort, port))
+    return "";
+  return address + "_" + std::to_string(port);
+}
+
+bool isOpen(DWORD handle) {
+  constexpr std::pair<const char*, const char*> kFunctions[] = {
+      {"CpdPrinter", connection::kBidi}, {"CpdScanner", connection::kBidi}, {"CpdHid", connection::kAlert}};
+  return std::ranges::any_of(kFunctions, [=](const auto& function) {
+    std::string device;
+    setStringProperty(device, property::kDevice, function.first);
+    setLongProperty(device, property::kHandle, handle);
+    return Vud3ConnectionManager::getInstance().hasConnection(device, function.second);
+  });
+}
+
 }  // namespace
+
+Vud3Discoverer::Vud3Discoverer()
+    : NetworkDiscoverer("Vud3\\Settings\\"),
+      handles_("QN__VUD3HANDLES", "VUD3\\", 0x4800, isOpen, [](const Win32Exception& failure) {
+        log(category::kVud3Transport, kLogError,
+            [&] { return StringBuilder("Vud3DeviceHandles::get() exception=") << failure.getCode(); });
+      }) {}
 
 int Vud3Discoverer::doDiscover(const std::string&) {
   TraceScope trace(category::kVud3Transport, "Vud3Discoverer::doDiscover()");
@@ -158,7 +187,7 @@ FoundDevices Vud3Discoverer::askNetworks() {
       devices.add(key, text, Vud3Configurer::isConfigured(text));
     }
   }
-  devices.setHandles(Vud3DeviceHandles::getInstance(), Vud3DeviceHandles::makeKey);
+  devices.setHandles(handles_, makeHandleKey);
   return devices;
 }
 

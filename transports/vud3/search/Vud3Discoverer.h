@@ -33,12 +33,13 @@ public:
 
 private:
   friend SingleInstance;
-  Vud3Discoverer() : NetworkDiscoverer("Vud3\\Settings\\") {}
+  Vud3Discoverer();
   std::string getRemoteSubnets() const;
   FoundDevices search();
   FoundDevices askNetworks();
   void notifyObservers(const FoundDevices& devices);
 
+  DeviceHandles handles_;  // by their hardware address and port: "0200001A2B3C_9100"
   SharedSearch<FoundDevices> searches_;
   Guarded<FoundDevices> accepted_;
 };

@@ -8,8 +8,8 @@
 #include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/ModelTable.h"
 #include "transports/ip/Networks.h"
+#include "transports/zez1/connections/Zez1ConnectionManager.h"
 #include "transports/zez1/search/Zez1Configurer.h"
-#include "transports/zez1/search/Zez1DeviceHandles.h"
 #include "transports/zez1/search/Zez1DeviceText.h"
 
 namespace kiv {
@@ -28,6 +28,18 @@ std::string makePortName(const std::string& device, const ModelTable& models) {
 }
 
 }  // namespace
+
+Zez1Discoverer::Zez1Discoverer()
+    : NetworkDiscoverer("Zez1\\Settings\\"),
+      handles_(
+          "QN__ZEZ1HANDLES", "ZEZ1\\", 0x4000,
+          [](DWORD handle) { return Zez1ConnectionManager::getInstance().hasConnection(handle); },
+          [](const Win32Exception& failure) {
+            log(category::kZez1Transport, kLogError, [&] {
+              return StringBuilder("Exception in Zez1DeviceHandles::get() context=")
+                     << failure.getDescription();
+            });
+          }) {}
 
 int Zez1Discoverer::doDiscover(const std::string&) {
   FoundDevices devices = search();
@@ -83,7 +95,7 @@ FoundDevices Zez1Discoverer::search() {
 
 FoundDevices Zez1Discoverer::askNetworks() {
   FoundDevices devices = std::make_shared<Zez1Search>()->run(getNetworks(), sleepThrough);
-  devices.setHandles(Zez1DeviceHandles::getInstance(), [](const std::string& device) {
+  devices.setHandles(handles_, [](const std::string& device) {
     return makeZez1DeviceKey(getZez1MacAddress(device), getNumber(device, property::kIpPort));
   });
   devices.keepIf([](const std::string& device) { return hasNumbers(device, {property::kHandle}); });

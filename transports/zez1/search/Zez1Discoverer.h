@@ -32,13 +32,14 @@ public:
 
 private:
   friend SingleInstance;
-  Zez1Discoverer() : NetworkDiscoverer("Zez1\\Settings\\") {}
+  Zez1Discoverer();
   FoundDevices search();
   FoundDevices askNetworks();
   std::map<DWORD, UdpEndpoint> getNetworks();
   void configure(FoundDevices& devices);
   void notifyObservers(const FoundDevices& devices);
 
+  DeviceHandles handles_;  // by makeZez1DeviceKey
   SharedSearch<FoundDevices> searches_;
   // By their broadcast address; one that was searched once is searched always.
   Guarded<std::map<DWORD, UdpEndpoint>> networks_;
