@@ -96,8 +96,7 @@ int PrintBuffer::finish() {
       progress = GetTickCount();
       continue;
     }
-    bool isFull = code == ERROR_INSUFFICIENT_BUFFER;
-    if (isFull ? GetTickCount() - progress >= kFullLimit : ++failures >= kAttempts) break;
+    if (isFull(code) ? GetTickCount() - progress >= kFullLimit : ++failures >= kAttempts) break;
     Sleep(pause.getLeft());
   }
   if (waiting_.empty()) return trace.result(ERROR_SUCCESS);

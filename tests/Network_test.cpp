@@ -8,6 +8,7 @@ namespace kiv {
 namespace {
 
 using testing::EndsWith;
+using testing::HasSubstr;
 
 class NetworkStory : public PrintStory {
 protected:
@@ -107,12 +108,10 @@ class OtherAddressStory : public NetworkStory {
 protected:
   /// The last one has the address that Office had.
   void powerCut(const std::vector<std::string>& devices) {
-    device_->tell("quit");
-    device_->wait();
     std::string command = "netdev";
     for (int last = 20 + static_cast<int>(devices.size()); const std::string& device : devices)
       command += ' ' + computer().address(--last) + ',' + device + ",1,12AB3456";
-    device_.emplace(computer().start(command));
+    replaceDevice(command);
     device_->waitForOutput("on, at " + computer().address(20));
   }
   const std::string letter_ = makeDocument(1000), file_ = write("letter.prn", letter_);
@@ -128,9 +127,20 @@ TEST_F(OtherAddressStory, AnotherOneHasThatOfAPrinterThatIsOff) {
   powerCut({"0200001A2B3D"});
   spool("print Office " + file_);
   expectToWait(2);
+  EXPECT_THAT(spool("jobs"), HasSubstr(kReplaced));
   powerCut({"0200001A2B3C", "0200001A2B3D"});
   waitForJobs(" printed\n", std::chrono::milliseconds(500));
   EXPECT_EQ(getDocument("0200001A2B3C"), letter_) << device_->output();
+}
+
+/// It is broken, and a new one gets its place on the desk and its address.
+TEST_F(OtherAddressStory, AnotherOneReplacesItInTheMiddleOfADocument) {
+  device_->order("jam 20000");
+  spool("print Office " + write("long.prn", makeDocument(3'000'000)));
+  device_->waitForOutput("printer: jammed");
+  powerCut({"0200001A2B3D"});
+  waitForJobs(kReplaced, std::chrono::milliseconds(500));
+  EXPECT_EQ(getDocument("0200001A2B3D"), "") << device_->output();
 }
 
 /// What it says there must not keep anybody from printing, when the search finds it by the right address.

@@ -96,15 +96,11 @@ TEST_F(OlderNetworkStory, AnAnswerIsAsGoodAsAnAcknowledgement) {
 /// The printer is off, and a router has given its address to another one.
 TEST_F(OlderNetworkStory, AnotherPrinterHasTheAddress) {
   const std::string letter = "HELLO\x1B*\x82" + std::string(4, '\0') + "\xAC";
-  device_->tell("quit");
-  device_->wait();
-  device_.emplace(computer().start("zez1dev " + computer().address(50) + ",0200001A2B3D,OTHER,12AB3456"));
-  device_->waitForOutput("on, at");
+  replaceDevice("zez1dev " + computer().address(50) + ",0200001A2B3D,OTHER,12AB3456");
   spool("print Cellar " + write("letter.prn", letter));
   expectToWait(2);
-  device_->tell("quit");
-  device_->wait();
-  device_.emplace(computer().start("zez1dev " + computer().address(51) + ",0200001A2B3C,DEMO,12AB3456"));
+  EXPECT_THAT(spool("jobs"), HasSubstr(kReplaced));
+  replaceDevice("zez1dev " + computer().address(51) + ",0200001A2B3C,DEMO,12AB3456");
   waitForJobs(" printed\n", std::chrono::milliseconds(500));
   EXPECT_EQ(getDocument(1), letter);
 }

@@ -132,7 +132,7 @@ int KivClient::closeAll(int (KivClient::*close)(DWORD)) {
 int KivClient::writePrinter(DWORD handle, const BYTE* data, LONG size, LONG* written) {
   const Patience pause(kFullPause);
   int code = callHandle<api::KivWritePrinter>(handle, data, size, written);
-  if (code == ERROR_INSUFFICIENT_BUFFER) Sleep(pause.getLeft());
+  if (isFull(code)) Sleep(pause.getLeft());
   return code;
 }
 

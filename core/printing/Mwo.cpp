@@ -71,7 +71,8 @@ int Mwo::print(Data& data) {
       data.setAttribute(0);
       log(category::kServer, kLogDetail,
           [&] { return StringBuilder("Mwo::print() buffers are full, buffers=") << size; });
-      return ERROR_INSUFFICIENT_BUFFER;
+      return lastCode_ == ERROR_ADDRESS_ALREADY_ASSOCIATED ? lastCode_.load()
+                                                           : int{ERROR_INSUFFICIENT_BUFFER};
     }
   }
   size_t size = append(data);

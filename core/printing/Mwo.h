@@ -28,7 +28,7 @@ public:
 
   /// A new job. Drops what a late call may have left of the last one.
   void begin();
-  /// Queues a copy of the data, and counts it as written. Answers 0, or 122 when the queue is full. Without a
+  /// Queues a copy of the data, and counts it as written. Answers 0, or 122 or 1227 when the queue is full. Without a
   /// writer, and for the first block of all, it is the printer itself that answers.
   int print(Data& data);
   /// From now on to the job's end all data is dropped.

@@ -9,6 +9,12 @@ namespace kiv {
 /// A call that ends with 122 lasts so long at least, so a document that stands costs one every two seconds.
 inline constexpr DWORD kFullPause = 2000;
 
+/// Or they hear 1227, for people have to know: the printer has gone in the middle of its document, and another one has
+/// its address. It may come back, so whoever passes the document on waits as for a full one.
+constexpr bool isFull(int code) {
+  return code == ERROR_INSUFFICIENT_BUFFER || code == ERROR_ADDRESS_ALREADY_ASSOCIATED;
+}
+
 /// Some printers refuse data, and cannot say when they want it again: they are asked so often.
 inline constexpr DWORD kRefusalPause = 25;
 

@@ -21,6 +21,9 @@ std::string explainCode(DWORD trouble) {
     case WSAECONNRESET:
     case WSAENOTCONN:
       return "The printer is away: is it plugged in and switched on? Then it goes on within two minutes";
+    case ERROR_ADDRESS_ALREADY_ASSOCIATED:
+      return "Another printer has its address: if it is the new one, add it and print there; if not, switch "
+             "this one on";
     case kPrinterDeleted:
       return "Its printer was deleted: add it again, or cancel the document";
     case kBehindAPausedOne:

@@ -7,6 +7,7 @@ namespace kiv {
 class PrintStory : public SystemStory {
 protected:
   static constexpr char kMonitor[] = "Vorn X100 Series Port";
+  static constexpr char kReplaced[] = "Another printer has its address";  // what people read then
 
   void plugIn(const std::string& options = "") {
     device_.emplace(computer().start("allinone " + options));
@@ -29,6 +30,13 @@ protected:
     device_->waitForOutput("on, at");
     search("ZEZ1");
     addPrinter(name, "Vorn_X100_Series_1a2b3c");
+  }
+  /// It goes, and others come.
+  void replaceDevice(const std::string& command) {
+    device_->tell("quit");
+    device_->wait();
+    device_.emplace(computer().start(command));
+    device_->waitForOutput("on, at");
   }
   static void addPrinter(const std::string& name, const std::string& port) {
     run("spool printer add " + name + " --port " + port + " --monitor \"" + kMonitor + "\"");

@@ -20,9 +20,10 @@ std::string readHardwareAddress(const Data& answer) {
 
 }  // namespace
 
-bool isAnotherVud3Device(const SocketAddress& place, const std::string& wanted) {
+void expectVud3Device(const SocketAddress& place, const std::string& hardwareAddress) {
   constexpr int kQuestions = 3;
   constexpr DWORD kPatience = 300;
+  if (hardwareAddress.empty()) return;
   std::string owner;
   guard([&] {
     UdpSocket socket;
@@ -33,9 +34,10 @@ bool isAnotherVud3Device(const SocketAddress& place, const std::string& wanted) 
       if (socket.hasArrived(kPatience) && socket.receive(answer)) owner = readHardwareAddress(answer);
     }
   });
-  const Data address = hexToBytes(wanted);
-  const bool isWanted = owner.empty() || owner == textOf(address) || owner == textOf(reverseMacBits(address));
-  return !isWanted && !HcpDiscoverer::getInstance().hasJustFound(wanted, place.getAddress());
+  const Data wanted = hexToBytes(hardwareAddress);
+  const bool isWanted = owner.empty() || owner == textOf(wanted) || owner == textOf(reverseMacBits(wanted));
+  if (!isWanted && !HcpDiscoverer::getInstance().hasJustFound(hardwareAddress, place.getAddress()))
+    throw Win32Exception("another device has the address", ERROR_ADDRESS_ALREADY_ASSOCIATED);
 }
 
 }  // namespace kiv

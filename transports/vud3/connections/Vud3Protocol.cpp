@@ -107,7 +107,7 @@ void Vud3Protocol::handleRequestScan(Data& report) {
 
 void Vud3Protocol::doWrite(Data& data) {
   if (!isOpen_) {
-    data.setStatus(WSAENOTCONN);
+    data.setStatus(isReplaced_ ? ERROR_ADDRESS_ALREADY_ASSOCIATED : WSAENOTCONN);
     data.setAttribute(0);
     return;
   }
@@ -159,8 +159,10 @@ int Vud3Protocol::doOpen() {
   input_.change([](FilterVud3Frames& input) { input.clear(); });
   deliveries_.set(std::make_shared<SharedCount>());
   Connectable* adapter = getSide(1);
-  if (!adapter || adapter->open() != ERROR_SUCCESS) return scope.result(ERROR_GEN_FAILURE);
-  const int code = openChannel(*adapter);
+  int code = adapter ? adapter->open() : ERROR_GEN_FAILURE;
+  isReplaced_ = code == ERROR_ADDRESS_ALREADY_ASSOCIATED;
+  if (code != ERROR_SUCCESS) return scope.result(isReplaced_ ? code : int{ERROR_GEN_FAILURE});
+  code = openChannel(*adapter);
   if (code != ERROR_SUCCESS) {
     const size_t lost = setConnected(false);
     adapter->release();

@@ -30,11 +30,12 @@ public:
   void doAccept(Data& received) override;
   void doAccept(Visitor& visitor) override;
   /// Print data: what is counted as written reaches the device, if need be over the next channel. A closed channel
-  /// answers 10057.
+  /// answers 10057, or 1227 when another device had its address at the last open.
   void doWrite(Data& data) override;
   /// Comes behind all data, and is written when the device has it.
   void writeCommand(Data& command);
-  /// Answers 0, 31 when the device cannot be reached, or 170 when it does not grant the channel within 10 s.
+  /// Answers 0, 31 when the device cannot be reached, 1227 when another one has its address, or 170 when it does not
+  /// grant the channel within 10 s.
   int doOpen() override;
   int doClose() override;
   void stopReading() override;
@@ -77,6 +78,7 @@ private:
   bool isPrinter_;
   CriticalSection request_;  // held by a request from its beginning to its end
   std::atomic<bool> isOpen_ = false;
+  std::atomic<bool> isReplaced_ = false;
   std::atomic<bool> isAnswering_ = true;
   Guarded<Vud3UnderWay> underWay_;
   Event answered_;

@@ -27,8 +27,7 @@ void Vud3TcpAdapter::connect(const Connection& connection) {
   connection->bind({INADDR_ANY, 0});
   const SocketAddress device = device_.get();
   connection->connect(device);
-  if (!hardwareAddress_.empty() && isAnotherVud3Device(device, hardwareAddress_))
-    throw WinSockException("Vud3TcpAdapter", WSAEADDRNOTAVAIL);
+  expectVud3Device(device, hardwareAddress_);
   if (connection_.get() != connection) throw WinSockException("Vud3TcpAdapter", WSAECONNABORTED);
   auto reader = std::make_unique<Reader>(*this, category::kVud3Transport,
                                          [this, connection](ReaderRun& run) { read(run, *connection); });

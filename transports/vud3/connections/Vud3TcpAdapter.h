@@ -22,7 +22,8 @@ public:
   void doAccept(Visitor& visitor) override { visitAs(&Vud3Visitor::doAtVud3TcpAdapter, *this, visitor); }
   /// A closed adapter answers 10057.
   void doWrite(Data& data) override;
-  /// Both answer 0 or a Winsock code. A connection that is gone already is closed in good order.
+  /// Both answer 0 or a Winsock code, and the open 1227 when another device has the address. A connection that is gone
+  /// already is closed in good order.
   int doOpen() override;
   int doClose() override;
   void stopReading() override;

@@ -22,14 +22,18 @@ void logDetail(const char* text, const Parts&... parts) {
   log(category::kZez1Transport, kLogDetail, [&] { return (StringBuilder(text) << ... << parts); });
 }
 
-}  // namespace
-
 /// A status without a cache answers nothing.
-bool Zez1Protocol::isStatusAnswer(const Data& datagram) const {
+bool isStatusAnswer(const Data& datagram) {
   const auto status = readZez1Status(datagram);
-  return status && status->cachePacket.size() > 0 &&
-         (macAddress_.empty() || textOf(status->macAddress) == macAddress_);
+  return status && status->cachePacket.size() > 0;
 }
+
+/// For callers who hear 29 whatever keeps the device away.
+int explainAbsence(int code) {
+  return code == ERROR_ADDRESS_ALREADY_ASSOCIATED ? code : int{ERROR_WRITE_FAULT};
+}
+
+}  // namespace
 
 void Zez1Protocol::doAccept(Visitor& visitor) {
   visitAs(&Zez1Visitor::doAtZez1Protocol, *this, visitor);
@@ -42,7 +46,8 @@ void Zez1Protocol::doAccept(Data& datagram) {
   auto arrival = exchange_.examine(datagram);
   switch (frame->type) {
     case kZez1Status:
-      if (Data packet = readZez1Status(datagram)->cachePacket; packet.size() > 0) passUp(packet);
+      if (auto status = readZez1Status(datagram); status->cachePacket.size() > 0 && isMeant(*status))
+        passUp(status->cachePacket);
       break;
     case kZez1Taken:
       logDetail("Zez1Protocol::handleForwardDataAck() seq=", frame->number, ",", frame->detail);
@@ -71,14 +76,16 @@ int Zez1Protocol::send(Data frame) {
   return frame.getStatus();
 }
 
-/// 1460 without an answer, 1223 when somebody ended the waiting, and what the write says when it fails.
+/// 1460 without an answer, 1227 when another device gives it, 1223 when somebody ended the waiting, and what the write
+/// says when it fails.
 int Zez1Protocol::askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status) {
-  Exchange::Request request(exchange_, [this](const Data& datagram) { return isStatusAnswer(datagram); });
+  Exchange::Request request(exchange_, isStatusAnswer);
   if (int code = send(makeZez1Frame(type))) return code;
   switch (request.wait(patience)) {
     case Exchange::kAnswered:
       status = *readZez1Status(request.getReply());
-      return ERROR_SUCCESS;
+      isReplaced_ = !isMeant(status);
+      return isReplaced_ ? ERROR_ADDRESS_ALREADY_ASSOCIATED : ERROR_SUCCESS;
     case Exchange::kDisturbed:
       return ERROR_CANCELLED;
     default:
@@ -129,7 +136,7 @@ int Zez1Protocol::doOpen() {
 int Zez1Protocol::askAfterLoss() {
   constexpr int kMostSilences = 5;
   Zez1Status status;
-  if (askForStatus(kZez1AskCache, kAnswerPatience, status) != ERROR_SUCCESS) return ERROR_WRITE_FAULT;
+  if (int code = askForStatus(kZez1AskCache, kAnswerPatience, status)) return explainAbsence(code);
   std::optional<Zez1Frame> answer;
   if (isOwner(status)) {
     answer = askInSession({}, [](const Zez1Frame&) { return true; });
@@ -185,7 +192,7 @@ int Zez1Protocol::claimDevice() {
     if (!pause(kPause)) answer = ERROR_CANCELLED;
   }
   if (answer != ERROR_SUCCESS) send(makeZez1Frame(kZez1Close));
-  return code;
+  return answer == ERROR_ADDRESS_ALREADY_ASSOCIATED ? answer : code;
 }
 
 bool Zez1Protocol::isOwner(const Zez1Status& status) {
@@ -275,7 +282,7 @@ int Zez1Protocol::getCache() {
   CriticalSectionLock request(request_);
   Zez1Status status;
   const int code = askForStatus(kZez1AskCache, kPatience, status);
-  return scope.result(code == ERROR_SUCCESS || code == ERROR_TIMEOUT ? code : ERROR_WRITE_FAULT);
+  return scope.result(code == ERROR_SUCCESS || code == ERROR_TIMEOUT ? code : explainAbsence(code));
 }
 
 void Zez1Protocol::write(Data& data, Content content) {
@@ -289,7 +296,7 @@ void Zez1Protocol::write(Data& data, Content content) {
 // Others may ask something between two chunks.
 int Zez1Protocol::writeNext(Data& data, Content content) {
   CriticalSectionLock request(request_);
-  if (isClosed_) return ERROR_TIMEOUT;
+  if (isClosed_) return isReplaced_ ? ERROR_ADDRESS_ALREADY_ASSOCIATED : ERROR_TIMEOUT;
   if (doubt_)
     if (int code = askForNumber()) return code;
   size_t size = content == kDocument ? skipDelivered(data) : 0;

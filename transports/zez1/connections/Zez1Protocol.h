@@ -31,8 +31,8 @@ namespace kiv {
 /// One request is made at a time, and has the device's answer from the adapter's thread, which takes no lock. A close
 /// waits for no request: it ends what that is waiting for before it takes the lock.
 ///
-/// Routers give addresses anew, and no document is to come out of the printer that has this one's by now: the status of
-/// a device with another hardware address answers nothing.
+/// Routers give addresses anew, and no document is to come out of the printer that has this one's by now: a device with
+/// another hardware address is not opened, and its status does not go up.
 class Zez1Protocol : public Protocol, public ReaderOwner {
 public:
   /// Empty for any device.
@@ -42,19 +42,23 @@ public:
   void doAccept(Data& datagram) override;
   void doAccept(Visitor& visitor) override;
   /// Consumes what the device has taken, whose size is the attribute. The status is 1460 when it did not answer within
-  /// 4 s, or is lost; 122 when it refused. The rest can be written again, except after kDamagedJob.
+  /// 4 s, or is lost; 1227 when it is lost and another one has its address; 122 when it refused. The rest can be
+  /// written again, except after kDamagedJob.
   void doWrite(Data& data) override { write(data, kDocument); }
   /// The same for a command. It ends with 1460 at once when noteAnswer tells that the device has it.
   void writeCommand(Data& command) { write(command, kCommand); }
   /// The device has answered the last command, so nobody has to wait for its acknowledgement. On the adapter's thread.
   void noteAnswer();
-  /// Answers 0, 29 when there is no device, or 170 when that belongs to another host. May take half a minute.
+  /// Answers 0, 29 when there is no device, 1227 when another one has its address, or 170 when it belongs to another
+  /// host. May take half a minute.
   int doOpen() override;
-  /// Tells the device, opened or not, again and again until it answers: 1460 when it does not within 4 s.
+  /// Tells the device, opened or not, again and again until it answers: 1460 when it does not within 4 s, and 1227 when
+  /// another one does.
   int doClose() override;
   void stopReading() override;
 
-  /// The cache goes up as an NPA packet first. 29 when it cannot be asked for, 1460 without an answer within 2 s.
+  /// The cache goes up as an NPA packet first. 29 when it cannot be asked for, 1460 without an answer within 2 s, 1227
+  /// when another device gives it.
   int getCache();
 
   // These do not wait for answers. They answer what became of the write.
@@ -81,7 +85,9 @@ private:
     int silences = 0;  // of a device that is back after a loss
   };
 
-  bool isStatusAnswer(const Data& datagram) const;
+  bool isMeant(const Zez1Status& status) const {
+    return macAddress_.empty() || textOf(status.macAddress) == macAddress_;
+  }
   int send(Data frame);
   int askForStatus(Zez1FrameType type, DWORD patience, Zez1Status& status);
   std::optional<Zez1Frame> askInSession(const Data& content, FrameTest isAnswer, bool endsCommand = false)
@@ -110,6 +116,7 @@ private:
   const std::string macAddress_;
   Exchange exchange_;
   std::atomic<bool> isClosed_ = false;
+  std::atomic<bool> isReplaced_ = false;  // by whoever has given the last status
   std::atomic<BYTE> receivedNumber_ = 0;  // of the device's last data
   Guarded<std::unique_ptr<Reader>> keeper_;
   Zez1Strays strays_;
