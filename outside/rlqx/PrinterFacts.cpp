@@ -8,6 +8,8 @@
 namespace kiv {
 namespace {
 
+// A question during a document is refused at once; one that a printer without paper does not take ends unfinished.
+constexpr int kIsPrinting = ERROR_INVALID_FUNCTION, kTakesNothing = ERROR_IO_PENDING;
 constexpr WORD kSupplies = 32;  // 14 bytes: see PrinterFacts::Supplies
 
 /// Records that answers and alerts have in common.
@@ -42,17 +44,18 @@ void PrinterFacts::takeAlert(const Data& alert) {
   isKnown = true;
 }
 
+bool PrinterFacts::hasMissed(int code) {
+  return code != ERROR_SUCCESS && code != kIsPrinting && code != kTakesNothing;
+}
+
 STATUSINFO::Status PrinterFacts::judge(Alert& alert) const {
-  // A question during a document is refused at once; one that a printer without paper does not take ends unfinished.
-  constexpr int kIsPrinting = ERROR_INVALID_FUNCTION, kTakesNothing = ERROR_IO_PENDING;
   constexpr Alert kSomething = {1, 2};
   // Whoever asks may hang with the system's host.
   constexpr DWORD kPatience = 20'000;
   const bool isLost = askedAt && GetTickCount() - *askedAt >= kPatience;
   const bool isStuck = state == PRINTER_PRINTING_AND_ERROR, isOnNetwork = portType == PORTINFO::kNetwork;
-  const bool hasFailed = code != ERROR_SUCCESS && code != kIsPrinting && code != kTakesNothing;
   alert = {};
-  if (isLost || hasFailed || (isStuck && !isOnNetwork)) return STATUSINFO::kSilent;
+  if (isLost || hasMissed(code) || (isStuck && !isOnNetwork)) return STATUSINFO::kSilent;
   if (trouble != Alert{}) return alert = trouble, STATUSINFO::kNeedsHelp;
   if (code == kTakesNothing || isStuck || standsStill) return alert = kSomething, STATUSINFO::kNeedsHelp;
   if (state == PRINTER_PRINTING_AND_OKAY || isPrinting) return STATUSINFO::kPrinting;

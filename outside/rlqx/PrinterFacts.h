@@ -42,6 +42,8 @@ struct PrinterFacts {
   void takeAnswer(const Data& cache);
   void takeAlert(const Data& alert);
 
+  /// Whether an open or question with that end has not reached the printer.
+  static bool hasMissed(int code);
   /// In `alert` what is wrong, when somebody has to help it.
   STATUSINFO::Status judge(Alert& alert) const;
 };

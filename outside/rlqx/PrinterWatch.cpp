@@ -1,5 +1,8 @@
 #include "outside/rlqx/PrinterWatch.h"
 
+#include <algorithm>
+#include <bit>
+
 #include "framework/base/Exception.h"
 #include "framework/base/Lowercase.h"
 #include "outside/rlqx/PrinterQueue.h"
@@ -123,7 +126,16 @@ DWORD PrinterWatch::look() {
     // Without paper the question takes seconds: what is known by now is told before.
     tell_();
     Data answer;
-    const int code = ask(isOnNetwork, answer);
+    int code = ask(isOnNetwork, answer);
+    if (isOnNetwork && isSearchDue(code)) {
+      // One with two hardware addresses passes for another printer until a search has found it.
+      if (code != ERROR_ADDRESS_ALREADY_ASSOCIATED) {
+        take(code, answer, heard);
+        tell_();
+      }
+      client_->discovery(getText(property::kTransport).c_str(), "");
+      code = ask(isOnNetwork, answer);
+    }
     take(code, answer, heard);
     if (meansLostHost(code)) begin();
   }
@@ -167,6 +179,14 @@ bool PrinterWatch::isDue(bool isOnNetwork, bool hasChanged) {
   if (isOnNetwork && askedAt_ && !hasChanged && !asksOften_ && now - askedAt_ < kRestOnNetwork) return false;
   askedAt_ = now;
   return true;
+}
+
+/// A router may have given it another address. But all devices hear a search, and a printer may be off for days: so the
+/// first question without an answer has one, the second, the fourth, the eighth, and then each sixteenth.
+bool PrinterWatch::isSearchDue(int code) {
+  constexpr unsigned kLongest = 16;
+  misses_ = PrinterFacts::hasMissed(code) && !meansLostHost(code) ? misses_ + 1 : 0;
+  return misses_ > 0 && misses_ % std::min(std::bit_floor(misses_), kLongest) == 0;
 }
 
 /// Both fail for a while: the open while the printer is away, the registration during a document.

@@ -47,6 +47,7 @@ private:
   int find();
   void fail(int code);
   bool isDue(bool isOnNetwork, bool hasChanged);
+  bool isSearchDue(int code);
   int listen();
   int ask(bool isOnNetwork, Data& answer);
   void tellThatChangesAreSeen();
@@ -69,6 +70,7 @@ private:
   DWORD device_ = 0;
   bool isOpen_ = false;
   DWORD askedAt_ = 0;
+  unsigned misses_ = 0;  // of a printer on the network, one after the other
 
   Thread thread_;
 };

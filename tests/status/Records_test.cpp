@@ -122,6 +122,26 @@ TEST_F(PrintedStatus, LeavesPrintersOnTheNetworkToOthers) {
   expectStatus("1");
 }
 
+/// A router gives addresses anew, and people look at the ink before they print.
+TEST_F(PrintedStatus, FollowsAPrinterOnTheNetworkToAnotherAddress) {
+  connectToNetwork();
+  device_->order("move " + computer().address(25));
+  start();
+  expectStatus("1");
+}
+
+/// All devices of a network hear a search, and the window may be open for days.
+TEST_F(PrintedStatus, SearchesEverMoreSeldomForAPrinterThatIsOff) {
+  log("Server", 255);
+  connectToNetwork();
+  device_->order("1: off");
+  const long before = countLines("-KivDiscovery(");
+  start();
+  // Eight questions, and one more behind each search.
+  while (countLines("-KivGetCachePrinter(") < 12) letPass(std::chrono::seconds(5));
+  EXPECT_EQ(countLines("-KivDiscovery(") - before, 4);
+}
+
 TEST_F(PrintedStatus, ListensAgainWhenSomebodyWasAway) {
   plugIn();
   start();

@@ -54,12 +54,16 @@ std::unique_ptr<Vud3Protocol> makeStream(const std::string& text) {
 }
 
 /// Devices are known by their hardware address. Print servers, which other transports find, are known by their place:
-/// whoever is there is meant.
-std::unique_ptr<Vud3TcpAdapter> makeWire(const std::string& text, const SocketAddress& device) {
+/// whoever is there is meant, and this is empty.
+std::string getHardwareAddress(const std::string& text) {
   std::string address, hardwareAddress;
   getStringProperty(text, property::kAddress, address);
   TagMap(text).getValue("MacAddress", hardwareAddress);
-  return std::make_unique<Vud3TcpAdapter>(device, address == hardwareAddress ? address : "");
+  return address == hardwareAddress ? address : "";
+}
+
+std::unique_ptr<Vud3TcpAdapter> makeWire(const std::string& text, const SocketAddress& device) {
+  return std::make_unique<Vud3TcpAdapter>(device, getHardwareAddress(text));
 }
 
 Made makePrinter(const std::string& text, const SocketAddress& device) {
@@ -80,9 +84,9 @@ Made makeHid(const std::string& text, const SocketAddress& device) {
                                 makeWire(text, device))};
 }
 
-template <class Adapter, class Place>
-Made makeDatagrams(const std::string& text, const Place& place) {
-  auto adapter = std::make_unique<Adapter>(place);
+template <class Adapter, class... Place>
+Made makeDatagrams(const std::string& text, const Place&... place) {
+  auto adapter = std::make_unique<Adapter>(place...);
   DatagramAdapter* wire = adapter.get();
   return {ConnectionStack::make(std::make_unique<Vud3Protocol>(text, Vud3Protocol::kDatagrams),
                                 std::move(adapter)),
@@ -90,7 +94,7 @@ Made makeDatagrams(const std::string& text, const Place& place) {
 }
 
 Made makeCache(const std::string& text, const SocketAddress& device) {
-  return makeDatagrams<Vud3UdpAdapter>(text, device);
+  return makeDatagrams<Vud3UdpAdapter>(text, device, getHardwareAddress(text));
 }
 
 Made makeDiscovery(const std::string& text, const SocketAddress&) {

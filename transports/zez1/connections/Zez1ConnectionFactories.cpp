@@ -36,8 +36,8 @@ Made makePrinter(const UdpEndpoint& printer, const std::string& text) {
                                    std::make_unique<Zez1Session>(text), std::make_unique<Zez1NpaProtocol>());
 }
 
-Made makeCache(const UdpEndpoint& printer, const std::string&) {
-  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port), Data());
+Made makeCache(const UdpEndpoint& printer, const std::string& text) {
+  return makeStack<Zez1UdpAdapter>(SocketAddress(printer.address, printer.port), getZez1MacAddress(text));
 }
 
 Made makeDiscovery(const UdpEndpoint& network, const std::string&) {
