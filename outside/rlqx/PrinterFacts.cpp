@@ -55,6 +55,7 @@ STATUSINFO::Status PrinterFacts::judge(Alert& alert) const {
   const bool isLost = askedAt && GetTickCount() - *askedAt >= kPatience;
   const bool isStuck = state == PRINTER_PRINTING_AND_ERROR, isOnNetwork = portType == PORTINFO::kNetwork;
   alert = {};
+  if (!isLost && code == ERROR_ADDRESS_ALREADY_ASSOCIATED) return STATUSINFO::kReplaced;
   if (isLost || hasMissed(code) || (isStuck && !isOnNetwork)) return STATUSINFO::kSilent;
   if (trouble != Alert{}) return alert = trouble, STATUSINFO::kNeedsHelp;
   if (code == kTakesNothing || isStuck || standsStill) return alert = kSomething, STATUSINFO::kNeedsHelp;

@@ -51,6 +51,7 @@ TEST(PrinterFacts, BecomeAStatus) {
       {PORTINFO::kUsb, kIdle, 1460, false, false, {0x80, 2}, STATUSINFO::kSilent, {}},
       {PORTINFO::kUsb, kError, 0, false, false, {0x80, 2}, STATUSINFO::kSilent, {}},
       {PORTINFO::kNetwork, kError, 0, false, false, {}, STATUSINFO::kNeedsHelp, {1, 2}},
+      {PORTINFO::kNetwork, kError, 1227, true, false, {0x80, 2}, STATUSINFO::kReplaced, {}},
   };
   for (auto& row : kRows) {
     Facts facts;

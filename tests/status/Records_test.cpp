@@ -130,6 +130,30 @@ TEST_F(PrintedStatus, FollowsAPrinterOnTheNetworkToAnotherAddress) {
   expectStatus("1");
 }
 
+/// A new one has replaced it, or a router has given its address away while it was off.
+TEST_F(PrintedStatus, TellsThatAnotherPrinterHasTheAddress) {
+  connectToNetwork();
+  replaceDevice("netdev " + computer().address(20) + ",0200001A2B3D,1,12AB3456");
+  start();
+  expectStatus("12");
+}
+
+TEST_F(PrintedStatus, TellsThatAnotherPrinterHasTheAddressOfAnOlderOne) {
+  connectToOlderNetwork("Office");
+  replaceDevice("zez1dev " + computer().address(50) + ",0200001A2B3D,OTHER,12AB3456");
+  start();
+  expectStatus("12");
+}
+
+TEST_F(PrintedStatus, NeverTakesAPrinterWithTwoHardwareAddressesForAnother) {
+  connectToNetwork();
+  device_->order("alias 02 00 00 00 00 01");
+  killHost();  // it has just found the printer
+  start();
+  expectStatus("1");
+  EXPECT_THAT(program_->output(), testing::Not(testing::HasSubstr("iStatus(int)12")));
+}
+
 /// All devices of a network hear a search, and the window may be open for days.
 TEST_F(PrintedStatus, SearchesEverMoreSeldomForAPrinterThatIsOff) {
   log("Server", 255);

@@ -19,7 +19,7 @@ constexpr Meaning kMeanings[] = {
     {STATUSINFO::kStillBusy, kWorking, IDS_BUSY},    {STATUSINFO::kCopying, kWorking, IDS_COPYING},
     {STATUSINFO::kScanning, kWorking, IDS_SCANNING}, {STATUSINFO::kFaxing, kWorking, IDS_FAXING},
     {STATUSINFO::kStopped, kNeedsYou, IDS_STOPPED},  {STATUSINFO::kInUse, kWorking, IDS_IN_USE},
-    {STATUSINFO::kAsked, kAsked, IDS_ASKED}};
+    {STATUSINFO::kAsked, kAsked, IDS_ASKED},         {STATUSINFO::kReplaced, kReplaced, IDS_REPLACED}};
 constexpr Meaning kNoAnswer{0, kSilent, IDS_NO_ANSWER}, kNotKnown{0, kSilent, IDS_NOT_KNOWN};
 
 const Meaning& getMeaning(const PrinterRecords& printer) {
@@ -62,6 +62,7 @@ CString getDetailText(const PrinterRecords& printer) {
   const Meaning& meaning = getMeaning(printer);
   // One without paper says so only when it has answered before.
   if (&meaning == &kNoAnswer) return getText(IDS_IS_IT_ON);
+  if (meaning.kind == kReplaced) return getText(IDS_IS_IT_NEW);
   return meaning.kind == kNeedsYou ? GetAlertText(printer.alert) : CString();
 }
 

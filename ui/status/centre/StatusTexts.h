@@ -9,7 +9,7 @@ namespace kiv {
 
 // What the records say, in words.
 
-enum StatusKind { kReady, kWorking, kNeedsYou, kSilent, kAsked };
+enum StatusKind { kReady, kWorking, kNeedsYou, kSilent, kAsked, kReplaced };
 StatusKind getStatusKind(const PrinterRecords& printer);
 
 /// "Ready", "Printing" ...

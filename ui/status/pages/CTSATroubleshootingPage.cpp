@@ -21,11 +21,9 @@ void CTSATroubleshootingPage::prepare() {
 void CTSATroubleshootingPage::showStatus() {
   constexpr struct {
     UINT first, second;
-  } kAdvice[] = {{IDS_ADVICE_READY, IDS_MORE_READY},
-                 {IDS_ADVICE_WORKING, IDS_MORE_WORKING},
-                 {IDS_ADVICE_NEEDS_YOU, IDS_MORE_NEEDS_YOU},
-                 {IDS_ADVICE_SILENT, IDS_MORE_SILENT},
-                 {IDS_ADVICE_ASKED, IDS_MORE_ASKED}};
+  } kAdvice[] = {{IDS_ADVICE_READY, IDS_MORE_READY},         {IDS_ADVICE_WORKING, IDS_MORE_WORKING},
+                 {IDS_ADVICE_NEEDS_YOU, IDS_MORE_NEEDS_YOU}, {IDS_ADVICE_SILENT, IDS_MORE_SILENT},
+                 {IDS_ADVICE_ASKED, IDS_MORE_ASKED},         {IDS_ADVICE_REPLACED, IDS_MORE_REPLACED}};
   CentrePage::showStatus();
   const auto [first, second] = kAdvice[getStatusKind(centre)];
   show(IDC_ADVICE, getText(first));

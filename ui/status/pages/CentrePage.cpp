@@ -64,7 +64,7 @@ void CentrePage::prepareHeading(int control, UINT size) {
 }
 
 void CentrePage::showStatus() {
-  constexpr UINT kSigns[] = {IDB_READY, IDB_WORKING, IDB_NEEDS_YOU, IDB_SILENT, IDB_WORKING};
+  constexpr UINT kSigns[] = {IDB_READY, IDB_WORKING, IDB_NEEDS_YOU, IDB_SILENT, IDB_WORKING, IDB_SILENT};
   if (!hasStatus_) return;
   show(IDC_STATUS, getStatusText(centre));
   show(IDC_NEED, getDetailText(centre));

@@ -100,6 +100,9 @@ TEST_F(MainWindow, SaysWhatThePrinterNeeds) {
   EXPECT_EQ(window.text(IDC_STATUS), "Asking the printer ...");
   window.click(IDC_TROUBLE_TAB);
   keepPicture(window, "status-asked");
+  update(STATUSINFO::kReplaced, {});
+  EXPECT_EQ(window.text(IDC_NEED), textOf(IDS_IS_IT_NEW));
+  keepPicture(window, "status-replaced");
   window.click(IDC_HOME_TAB);
   update(2, {});
   EXPECT_EQ(window.text(IDC_STATUS), textOf(IDS_PRINTING));

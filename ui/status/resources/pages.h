@@ -103,6 +103,8 @@
 #define IDS_MORE_NEEDS_YOU 6847
 #define IDS_MORE_SILENT 6848
 #define IDS_MORE_ASKED 6849
+#define IDS_ADVICE_REPLACED 6858
+#define IDS_MORE_REPLACED 6859
 
 // ---- ink --------------------------------------------------------------------------------------------------
 
@@ -203,6 +205,7 @@
 #define IDS_IN_USE 6514
 #define IDS_ASKED 6852
 #define IDS_NO_ANSWER 6019
+#define IDS_REPLACED 6856
 #define IDS_NOT_KNOWN 6246
 
 // What it needs.
@@ -214,6 +217,7 @@
 #define IDS_CHECK_CARTRIDGES 6369
 #define IDS_LOOK_AT_PRINTER 6370
 #define IDS_IS_IT_ON 6855
+#define IDS_IS_IT_NEW 6857
 
 // Its port, behind the printer's name.
 #define IDS_PARALLEL_PORT 7035

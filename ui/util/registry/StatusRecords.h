@@ -48,6 +48,7 @@ struct STATUSINFO {
     kStopped,  // and needs help
     kInUse,    // by somebody else
     kAsked,    // and has not answered yet
+    kReplaced  // another printer has its address
   };
 
   int iStatus;
