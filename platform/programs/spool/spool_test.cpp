@@ -67,6 +67,17 @@ private:
   platform::Descriptor spooler_;
 };
 
+/// "spool", with an output whose reader has gone: Ctrl+C ends both.
+TEST_PROGRAM(unheard) {
+  int ends[2];
+  if (pipe2(ends, O_CLOEXEC) != 0 || dup2(ends[1], STDOUT_FILENO) < 0) return 1;
+  std::vector<char*> all;
+  for (const std::string& word : words) all.push_back(const_cast<char*>(word.c_str()));
+  all.push_back(nullptr);
+  execv(Computer::built("programs/spool.exe").c_str(), all.data());
+  return 1;
+}
+
 TEST_PROGRAM(statusOf) {
   BYTE buffer[1024];
   DWORD needed;
@@ -142,14 +153,17 @@ TEST_F(Spooler, SaysThatAPartOfACancelledDocumentMayComeOut) {
 // The spooler has it, and may print it, before the command has said its number.
 TEST_F(Spooler, CancelsADocumentAlsoInTheInstantInWhichItIsQueued) {
   trouble("Start TOY1", ERROR_NOT_READY);
-  std::optional<StuckDisk> disk(std::in_place, computer_, 1);
-  Program command = computer_.start("spool print P1 " + file("letter.prn", "unwanted") + " --wait");
-  disk->waitForSpooler();
-  interrupt(command);
-  disk.reset();
-  EXPECT_EQ(command.wait(), 128u + SIGINT) << "or a shell would go on with its script";
-  EXPECT_THAT(command.output(), testing::EndsWith("the document is cancelled\n"));
-  EXPECT_THAT(spool("jobs"), testing::EndsWith("cancelled\n"));
+  for (const auto& [job, program, last] :
+       {std::tuple{1, "spool", "the document is cancelled\n"}, {2, "unheard", ""}}) {
+    std::optional<StuckDisk> disk(std::in_place, computer_, job);
+    Program command = computer_.start(program + (" print P1 " + file("letter.prn", "unwanted")) + " --wait");
+    disk->waitForSpooler();
+    interrupt(command);
+    disk.reset();
+    EXPECT_EQ(command.wait(), 128u + SIGINT) << "or a shell would go on with its script";
+    EXPECT_THAT(command.output(), testing::EndsWith(last));
+    EXPECT_THAT(spool("jobs"), testing::EndsWith("cancelled\n")) << program;
+  }
 }
 
 // Either the printer or the person was quicker, and the list says the same.
