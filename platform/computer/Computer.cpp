@@ -27,11 +27,18 @@ std::string contentOf(const fs::path& path) {
   return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
-// In one step, so that no program ever starts on half of it; and a running one keeps the file that it has.
-template <class Write>
-void replace(const fs::path& path, Write write) {
-  fs::path fresh = path.string() + ".new";
-  write(fresh);
+// In one step, so that no program ever starts on half of it; and a running one keeps the file that it has. A full disk
+// leaves the old one.
+void replace(const fs::path& path, const std::string& content, fs::perms rights = fs::perms(0644)) {
+  const fs::path fresh = path.string() + ".new";
+  std::ofstream file(fresh, std::ios::binary);
+  if (!(file << content << std::flush)) {
+    const std::error_code reason(errno, std::generic_category());
+    std::error_code ignored;
+    fs::remove(fresh, ignored);
+    throw std::system_error(reason, path);
+  }
+  fs::permissions(fresh, rights);
   fs::rename(fresh, path);
 }
 
@@ -111,8 +118,7 @@ void Computer::deliver(const std::string& built, const std::string& place) {
   std::error_code isMissing;
   if (fs::file_size(to, isMissing) == fs::file_size(from) && contentOf(to) == contentOf(from)) return;
   fs::create_directories(to.parent_path());
-  replace(to,
-          [&](const fs::path& fresh) { fs::copy_file(from, fresh, fs::copy_options::overwrite_existing); });
+  replace(to, contentOf(from), fs::status(from).permissions());
 }
 
 fs::path Computer::built(const std::string& name) {
@@ -120,20 +126,16 @@ fs::path Computer::built(const std::string& name) {
 }
 
 void Computer::set(const std::string& name, const std::string& value) {
-  fs::path path = root_ / "computer.conf";
-  std::ifstream old(path);
-  replace(path, [&](const fs::path& fresh) {
-    std::ofstream file(fresh);
-    for (std::string line; std::getline(old, line);)
-      if (valueIn(line, name).empty()) file << line << '\n';
-    file << name << '=' << value << '\n';
-  });
+  std::ifstream old(root_ / "computer.conf");
+  std::string others;
+  for (std::string line; std::getline(old, line);)
+    if (valueIn(line, name).empty()) others += line + '\n';
+  replace(root_ / "computer.conf", others + name + '=' + value + '\n');
 }
 
 void Computer::add(const std::string& name, const std::string& value) {
-  std::string old = contentOf(root_ / "computer.conf");
-  replace(root_ / "computer.conf",
-          [&](const fs::path& fresh) { std::ofstream(fresh) << old << name << '=' << value << '\n'; });
+  const fs::path path = root_ / "computer.conf";
+  replace(path, contentOf(path) + name + '=' + value + '\n');
 }
 
 std::string Computer::address(int last) const {

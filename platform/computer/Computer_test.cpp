@@ -1,12 +1,13 @@
 #include "platform/computer/Computer.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <windows.h>
 
 #include <csignal>
 #include <fstream>
 #include <iterator>
 
+#include "platform/computer/FullDisk.h"
 #include "platform/computer/TestProgram.h"
 
 using platform::Computer;
@@ -69,6 +70,19 @@ TEST(Computer, SettingsHoldForProgramsThatStart) {
   computer.set("version", "5.0");
   EXPECT_EQ(computer.start("version").wait(), 500u);
   EXPECT_EQ(computer.start("version", "version=98;name=OLD").wait(), 410u);
+}
+
+TEST(Computer, StaysAsItWasWhenTheDiskIsFullAndSaysThat) {
+  Computer computer;
+  computer.set("version", "5.0");
+  {
+    const platform::FullDisk disk(GetCurrentProcessId(), 4);
+    EXPECT_THROW(computer.set("name", "OLD"), std::system_error);
+    EXPECT_THAT([&] { computer.install("regedit.exe", "tool.exe"); },
+                testing::ThrowsMessage<std::system_error>(testing::HasSubstr("File too large")));
+  }
+  EXPECT_EQ(computer.start("version").wait(), 500u);
+  EXPECT_TRUE(std::filesystem::is_empty(computer.file("C:\\WINDOWS\\system32")));
 }
 
 TEST(ComputerOn98, IsTheTestsOwn) {
