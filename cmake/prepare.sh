@@ -30,10 +30,10 @@ product_id=$(of_product ID) # 0x, and the numbers of maker and product
 
 # For one command at a time. What goes on running behind it must not have 9 open.
 lock() { open_lock "$1" && flock 9; } # file or folder
-# Whoever can read a file can lock it, and other accounts would keep everybody waiting.
+# Whoever can open a file can lock it, and other accounts would keep everybody waiting.
 open_lock() { # file or folder
   local code
-  umask go-r
+  umask 077
   exec 9>>"$1.turn"
   code=$?
   umask "$usual_mask"
