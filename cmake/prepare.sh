@@ -106,13 +106,13 @@ start() { # what it says when it is ready, program, words...
   if [ ! "$found" ]; then
     : >"$log"
     local interrupted=
-    trap interrupted=yes INT # nobody would switch off what is not enlisted yet
+    trap interrupted=yes INT HUP # nobody would switch off what is not enlisted yet
     # The terminal of this command may be closed before another one has ended.
     setsid "$made/programs/$1.exe" "${@:2}" >>"$log" 2>&1 <>"${orders:-/dev/null}" 9>&- &
     process=$!
     disown # and whoever kills it need not read so here
     enlist program $process "$1"
-    trap - INT
+    stop_started_at_exit
     [ ! "$interrupted" ] || kill -INT $$
   fi
   for _ in {1..2400}; do
@@ -140,9 +140,14 @@ stop_programs() { # process...
     kill -9 "$process" 2>/dev/null # stopped, it would not hear the first
   done
 }
-# For the exit.
+# Whatever ends this command ends what it has started.
+stop_started_at_exit() {
+  trap stop_started EXIT
+  trap - INT
+  trap "trap '' HUP; exit 129" HUP # a closed terminal tells it twice, which bash does not survive without a trap
+}
 stop_started() {
-  trap '' INT # who is impatient presses Ctrl+C twice
+  trap '' INT HUP TERM # who is impatient presses Ctrl+C twice
   [ ${#started[@]} = 0 ] || kill "${started[@]}" 2>/dev/null
   [ -e "${WINROOT-}/running" ] || return
   lock "$WINROOT/running"
