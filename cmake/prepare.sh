@@ -71,9 +71,19 @@ set_up_computer() { # part...
   made=$house/build/test
   system32=$WINROOT/drives/c/WINDOWS/system32
   { mkdir -p "$WINROOT" && lock "$WINROOT/running" && enlist command $$; } 2>/dev/null || die_unwritten "$WINROOT"
-  tool deliver "$@" || die "the product cannot be installed"
+  local trouble
+  trouble=$(tool deliver "$@" 2>&1) ||
+    die "the product cannot be installed: ${trouble%%$'\n'*}. WINROOT can name a folder with more room"
+  has_room || die "the disk is full: there have to be 5 MB for $WINROOT"
   # Or the driver would open the status window for each new printer.
   printf '[Options]\r\nPostInstallDialogs=0\r\nDesktopIcon=0\r\n' >"$system32/vr__plc.ini"
+}
+# On a full disk programs wait for each other, and none can say why.
+has_room() {
+  head -c 5M /dev/zero 2>/dev/null >"$WINROOT/room"
+  local code=$?
+  rm -f "$WINROOT/room"
+  return $code
 }
 tool() { "$made/programs/$1.exe" "${@:2}" 9>&-; }
 
@@ -104,7 +114,7 @@ start() { # what it says when it is ready, program, words...
   local ready=$1 log=$WINROOT/$2.log found process; shift
   process=$(living program "$1") found=$process
   if [ ! "$found" ]; then
-    : >"$log"
+    echo 2>/dev/null >"$log" || die_unwritten "$WINROOT" # and "ready" has room behind it
     local interrupted=
     trap interrupted=yes INT HUP # nobody would switch off what is not enlisted yet
     # The terminal of this command may be closed before another one has ended.
@@ -131,7 +141,7 @@ plug_in() { # option of allinone...
 # Brings the printers on the machine's own USB here.
 connect_usb() { start '^ready' cable; }
 # Why one is missing.
-tell_usb_trouble() { grep -vE '^(ready|(un)?plugged)' "$WINROOT/cable.log" >&2; }
+tell_usb_trouble() { grep -vE '^($|ready|(un)?plugged)' "$WINROOT/cable.log" >&2; }
 stop_programs() { # process...
   local process
   for process in "$@"; do
