@@ -1,5 +1,6 @@
 #include "transports/vud3/connections/Vud3PrintSession.h"
 
+#include "protocols/properties/PropertyDescriptors.h"
 #include "transports/ip/NetworkPrinter.h"
 #include "transports/vud3/connections/Vud3InternalVisitors.h"
 #include "transports/vud3/search/Vud3Discoverer.h"
