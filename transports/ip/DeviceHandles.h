@@ -23,9 +23,9 @@ class DeviceHandles {
 public:
   using Found = std::map<std::string, DWORD>;
 
-  /// The mutex is that of all processes; the sub key is where all products of the brand look. `isOpen` tells whether this
-  /// process uses the device with that handle: without it no device loses its own. `logFailure` hears why a device, or all
-  /// new ones, go without a handle.
+  /// The mutex is that of all processes; the sub key is where all products of the brand look. `isOpen` tells whether
+  /// this process uses the device with that handle: without it no device loses its own. `logFailure` hears why a
+  /// device, or all new ones, go without a handle.
   DeviceHandles(
       const char* mutexName, std::string subKey, DWORD first,
       std::function<bool(DWORD handle)> isOpen = [](DWORD) { return true; },

@@ -23,9 +23,9 @@ struct RecoverySteps {
 /// Takes back the loss of a printer: connects again, one attempt a second at most, and then tells the device above that
 /// the printer was switched on. 0, or why it was still lost when the thread had to end.
 ///
-/// Meanwhile it looks whether the printer has another address. An open that fails has the system search for the printer;
-/// but as long as one client has it open, nobody's open fails, and documents would wait for ever at an address that it
-/// has left. The session's property text gets the new one, and the device above stores it.
+/// Meanwhile it looks whether the printer has another address. An open that fails has the system search for the
+/// printer; but as long as one client has it open, nobody's open fails, and documents would wait for ever at an address
+/// that it has left. The session's property text gets the new one, and the device above stores it.
 int recoverPrinter(RecoverableLink& link, std::string& properties, ReaderRun& run,
                    const RecoverySteps& steps);
 

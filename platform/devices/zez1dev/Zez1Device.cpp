@@ -56,7 +56,8 @@ struct Zez1Device::Commands {
          }
          device.functions_.printer().restart();  // nobody hears its alert
        }},
-      // A socket that the loop is waiting at keeps its address when it is closed, and the next printer could not have it.
+      // A socket that the loop is waiting at keeps its address when it is closed, and the next printer could not have
+      // it.
       {"move", "ADDRESS", "give it another address", inside<[](Zez1Device& device, Text first, Text) {
          const uint32_t address = placeIn(first + ":0").address;
          device.loop_.after(0, [&device, address] { device.moveTo(address); });

@@ -20,8 +20,8 @@ public:
 protected:
   /// How a packet goes out.
   virtual void send(Data& packet) { passDown(packet); }
-  /// The answer is there, perhaps while the packet is still being sent. On the thread that hears the printer, and before
-  /// whoever waits for the answer can send the next packet; so it must wait for nobody.
+  /// The answer is there, perhaps while the packet is still being sent. On the thread that hears the printer, and
+  /// before whoever waits for the answer can send the next packet; so it must wait for nobody.
   virtual void onAnswered() {}
 
   inline static SharedTimeout replyTimeout_{4000};

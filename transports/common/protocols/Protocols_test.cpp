@@ -171,8 +171,8 @@ TEST_F(ExchangeTest, NoReplyIsLostBehindANotice) {
   written.set();
 }
 
-// Otherwise it would take the next command for the one that was answered. And where the answer has ended the writing, the
-// printer has the command, whatever the wire says.
+// Otherwise it would take the next command for the one that was answered. And where the answer has ended the writing,
+// the printer has the command, whatever the wire says.
 TEST_F(ExchangeTest, TheWireHearsOfAnAnswerBeforeTheNextCommand) {
   struct Protocol : NpaProtocol {
     void onAnswered() override {

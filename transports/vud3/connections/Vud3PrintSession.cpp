@@ -49,9 +49,9 @@ void Vud3PrintSession::doRecoverSession(ReaderRun& run) {
 }
 
 // What the printer has not got comes again over the next connection. But it may be there after all, as behind a sleep
-// of the computer or a cable that was out, and take more while that is counted; and what it has taken is only known when
-// it says something again. Once it is back, two minutes may pass until the system tries again to send. Without it, the
-// connection ends by itself after a quarter of an hour.
+// of the computer or a cable that was out, and take more while that is counted; and what it has taken is only known
+// when it says something again. Once it is back, two minutes may pass until the system tries again to send. Without it,
+// the connection ends by itself after a quarter of an hour.
 void Vud3PrintSession::letArrive(ReaderRun& run) {
   constexpr int kPatience = 12;  // so often in a row, ten seconds apart, it is found and says nothing
   std::string printer;

@@ -55,8 +55,8 @@ private:
   WORD port_ = 0;
 };
 
-/// Goes down from a device that asks for its connection once more, or from a session that has looked for it: where it is
-/// by now.
+/// Goes down from a device that asks for its connection once more, or from a session that has looked for it: where it
+/// is by now.
 class Zez1AddressVisitor : public Zez1Visitor {
 public:
   Zez1AddressVisitor(Connectable& sender, DWORD address)

@@ -7,8 +7,8 @@ namespace kiv {
 
 /// Sends datagrams to one printer, or to all of a network, and hears only that one printer.
 ///
-/// The socket is not connected. When the printer moves it stays as it is: the printer knows its host by the port, and the
-/// thread is waiting there.
+/// The socket is not connected. When the printer moves it stays as it is: the printer knows its host by the port, and
+/// the thread is waiting there.
 class Zez1UdpAdapter : public DatagramAdapter {
 public:
   explicit Zez1UdpAdapter(const SocketAddress& device)

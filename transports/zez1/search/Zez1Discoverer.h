@@ -25,9 +25,9 @@ public:
   int doDiscoverSpecific(const std::string& properties) override;
 
   /// For threads that look for a lost printer again and again: the IP address that the one with the MacAddress of the
-  /// property text has by now. However many they are, the network has ten seconds of peace after each search: until then
-  /// they get what that has found. Nothing while another one of them searches, and the own search ends with the thread.
-  /// Observers are not told.
+  /// property text has by now. However many they are, the network has ten seconds of peace after each search: until
+  /// then they get what that has found. Nothing while another one of them searches, and the own search ends with the
+  /// thread. Observers are not told.
   std::optional<DWORD> locate(const std::string& properties, ReaderRun& run);
 
 private:
