@@ -3,6 +3,7 @@
 #include "ui/scan/ApplicationState.h"
 #include "ui/scan/RunScanCore.h"
 #include "ui/scan/SaveDialog.h"
+#include "ui/util/controls/pagesTurnedBy.h"
 
 namespace kiv {
 namespace {
@@ -78,15 +79,10 @@ void CScanTestDlg::ShowPage(CDialog& shown) {
   if (isFocusOnPage) shown.SetFocus();  // which gives it to its first control
 }
 
-/// Ctrl+Tab and its like turn the tabs from wherever the focus is, as in a sheet.
 BOOL CScanTestDlg::PreTranslateMessage(MSG* message) {
-  const bool isBack = message->wParam == VK_PRIOR || (message->wParam == VK_TAB && GetKeyState(VK_SHIFT) < 0);
-  const bool isForth = !isBack && (message->wParam == VK_NEXT || message->wParam == VK_TAB);
-  if (message->message != WM_KEYDOWN || GetKeyState(VK_CONTROL) >= 0 || (!isBack && !isForth))
-    return CDialog::PreTranslateMessage(message);
-  const int count = tabs_.GetItemCount();
-  tabs_.SendMessage(TCM_SETCURFOCUS,
-                    static_cast<WPARAM>((tabs_.GetCurSel() + (isBack ? count - 1 : 1)) % count));
+  const int turned = pagesTurnedBy(*message), count = tabs_.GetItemCount();
+  if (!turned) return CDialog::PreTranslateMessage(message);
+  tabs_.SendMessage(TCM_SETCURFOCUS, static_cast<WPARAM>((tabs_.GetCurSel() + turned + count) % count));
   return TRUE;
 }
 

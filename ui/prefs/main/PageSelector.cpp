@@ -62,6 +62,12 @@ void PageSelector::update() {
   }
 }
 
+void PageSelector::turn(int tabs) {
+  const bool wasHere = hasFocus();
+  Select(static_cast<Tab>(kQuality + (selection_ - kQuality + tabs + kTabs) % kTabs));
+  if (wasHere) SetFocus();  // the page has taken it
+}
+
 /// Where they are in the pictures.
 PageSelector::Tab PageSelector::tabAt(CPoint point) const {
   const int right = place_.Width() - 4, third = place_.Height() / kTabs;

@@ -19,6 +19,8 @@ public:
   void Select(Tab tab);
   /// The same for the page in front, which others may have turned.
   void update();
+  /// Goes so many tabs on, and round at the end. The focus stays here if it was.
+  void turn(int tabs);
 
   void Paint(CDC* dc);
 

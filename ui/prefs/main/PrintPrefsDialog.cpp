@@ -14,6 +14,7 @@
 #include "ui/prefs/window/PageBackground.h"
 #include "ui/prefs/window/PrinterNumbers.h"
 #include "ui/util/controls/RedrawUnder.h"
+#include "ui/util/controls/pagesTurnedBy.h"
 #include "ui/util/dialogs/realizePalette.h"
 
 namespace kiv {
@@ -243,6 +244,7 @@ void PrintPrefsDialog::OnOK() {
 // ---- keys and commands ------------------------------------------------------------------------------------------
 
 BOOL PrintPrefsDialog::PreTranslateMessage(MSG* message) {
+  if (const int turned = pagesTurnedBy(*message)) return selector_.turn(turned), TRUE;
   if (!isCharacterKey(*message)) return CDialog::PreTranslateMessage(message);
   const auto key = static_cast<char>(message->wParam);
   if (message->message == WM_SYSKEYDOWN && openMenu(key)) return TRUE;

@@ -179,6 +179,28 @@ TEST_F(Window, LetsTabRunThroughAllOfIt) {
   window.click(IDCANCEL);
 }
 
+TEST_F(Window, TurnsItsPagesFromWhereverTheFocusIs) {
+  DeskWindow window = open();
+  const struct {
+    const char* key;
+    int shown;
+  } steps[] = {{"Ctrl+Tab", IDC_SIZES},        {"Ctrl+PageDown", IDC_POSTER}, {"Ctrl+Tab", IDC_DRAFT},
+               {"Ctrl+Shift+Tab", IDC_POSTER}, {"Ctrl+PageUp", IDC_SIZES},    {"Ctrl+PageUp", IDC_DRAFT}};
+  for (const bool isOnSelector : {false, true}) {
+    if (isOnSelector)
+      while (!window.hasFocus(IDC_SELECTOR)) window.key("Tab");
+    for (const auto& [key, shown] : steps) {
+      window.key(key);
+      EXPECT_TRUE(window.isVisible(shown)) << key;
+      EXPECT_EQ(window.hasFocus(IDC_SELECTOR), isOnSelector) << key;
+    }
+  }
+  // Whose own keys these are without Ctrl.
+  showTab(window, kPaperTab).click(IDC_SIZES).key("Ctrl+PageUp");
+  EXPECT_TRUE(window.isVisible(IDC_DRAFT));
+  window.click(IDCANCEL);
+}
+
 TEST_F(Window, SumsUpTheSettings) {
   const LCDEVMODE start = record;
   auto expectSummary = [&](const std::vector<std::string>& texts, UINT quality, UINT paper, UINT layout) {

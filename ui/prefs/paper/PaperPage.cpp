@@ -7,6 +7,7 @@
 #include "ui/prefs/resources/resource.h"
 #include "ui/prefs/resources/texts.h"
 #include "ui/prefs/window/PageBackground.h"
+#include "ui/util/controls/pagesTurnedBy.h"
 #include "ui/util/dialogs/realizePalette.h"
 
 namespace kiv {
@@ -127,7 +128,8 @@ void PaperPage::OnListClick(NMHDR* notice, LRESULT*) {
 }
 
 BOOL PaperPage::PreTranslateMessage(MSG* message) {
-  if (!sizes_.takesKey(*message)) return PreferencesPage::PreTranslateMessage(message);
+  if (pagesTurnedBy(*message) || !sizes_.takesKey(*message))
+    return PreferencesPage::PreTranslateMessage(message);
   redraw();
   return TRUE;
 }
