@@ -48,6 +48,10 @@ constexpr struct Task {
 
 }  // namespace
 
+BEGIN_MESSAGE_MAP(TaskMenuDlg, SlidingMenu)
+  ON_WM_HELPINFO()
+END_MESSAGE_MAP()
+
 BOOL TaskMenuDlg::OnInitDialog() {
   SlidingMenu::OnInitDialog();
   head_.SubclassDlgItem(IDC_TASK_HEAD, this);
@@ -99,6 +103,12 @@ BOOL TaskMenuDlg::PreTranslateMessage(MSG* message) {
     }
   }
   return SlidingMenu::PreTranslateMessage(message);
+}
+
+/// Or the window behind would explain its page.
+BOOL TaskMenuDlg::OnHelpInfo(HELPINFO*) {
+  LaunchHelpTopic(*settings_, IDH_TASKS);
+  return TRUE;
 }
 
 /// Kept with the printer when the preferences close with OK.

@@ -21,8 +21,10 @@ protected:
   Rest getRest() const override;
   void drawOn(CDC& dc) override { head_.DrawBmp(&dc); }
   void drawFrames(CDC& dc) override;
+  DECLARE_MESSAGE_MAP()
 
 private:
+  BOOL OnHelpInfo(HELPINFO* request);
   /// The rectangle without what the picture at its top leaves free.
   void takeShape();
   void storeShowOnStartup();

@@ -117,6 +117,15 @@ TEST_F(Tasks, StandInAMenuThatCanOpenByItself) {
   EXPECT_EQ(setting("WANTTOMENU", "Show On Startup"), 1U) << "cancelled";
 }
 
+TEST_F(Tasks, AreExplainedWhileTheirMenuIsOpen) {
+  DeskWindow window = open();
+  openMenu(window).key("F1");
+  std::string shown;
+  desk->until([&] { return (shown = Computer::own().read("C:\\help.txt")).ends_with('\n'); });
+  EXPECT_THAT(shown, testing::StartsWith("-n" + std::to_string(IDH_TASKS) + ' '));
+  window.click(IDCANCEL);
+}
+
 TEST_F(Tasks, ShowDialogsThatChangeNothingWhenTheyAreCancelled) {
   record.dmCopies = 3, record.dmMediaType = kPlainPaper, record.dmPaperSize = DMPAPER_LEGAL,
   record.dmSavePaperSize1 = DMPAPER_LEGAL;
