@@ -71,6 +71,9 @@ void CScanSettingsPage::DoDataExchange(CDataExchange* exchange) {
 
 BOOL CScanSettingsPage::OnInitDialog() {
   ScanPage::OnInitDialog();
+  CRect page;
+  GetWindowRect(&page);
+  canvasSize_ = canvasOf(page.Size());
   constexpr int32_t kMode = ScanInfo::kColour, kContent = 0;
   application().scanSettings->setColourMode(&kMode);
   application().scanSettings->setContent(&kContent);

@@ -70,13 +70,12 @@ private:
   /// Where the current image is not white.
   bool findCrop(RECT& crop);
   int getTolerance() const { return tolerance_.GetPos(); }
-  /// In the eyes of those who place rectangles on it.
-  CSize getCanvasSize() const;
 
   CScanTestDlg& main_;
   CChooseScannerDlg chooser_;
   CListBox names_;
   CSliderCtrl tolerance_;
+  CSize canvasSize_;  // the usual one, in the eyes of those who place rectangles on it
   Resolution drawn_;  // of the image that was drawn last for this page
 
   DECLARE_MESSAGE_MAP()

@@ -1,8 +1,12 @@
 #include "ui/scan/CScanTestDlg.h"
 
+#include <algorithm>
+
 #include "ui/scan/ApplicationState.h"
 #include "ui/scan/RunScanCore.h"
 #include "ui/scan/SaveDialog.h"
+#include "ui/util/controls/RedrawUnder.h"
+#include "ui/util/controls/freeAreaOf.h"
 #include "ui/util/controls/pagesTurnedBy.h"
 
 namespace kiv {
@@ -15,6 +19,24 @@ class CAboutDlg : public CDialog {
 public:
   CAboutDlg() : CDialog(IDD_ABOUT) {}
 };
+
+/// Moves the controls of a page together. What is higher than a row becomes lower, too.
+void makeLower(CWnd& page, int pixels) {
+  constexpr int kRow = 30;
+  CRect whole;
+  page.GetWindowRect(&whole);
+  const int height = whole.Height() - pixels;
+  auto moved = [&](int y) { return y * height / whole.Height(); };
+  for (CWnd* control = page.GetWindow(GW_CHILD); control; control = control->GetWindow(GW_HWNDNEXT)) {
+    const CRect place = placeInParent(*control);
+    const int top = moved(place.top);
+    // The size of a box would be that of its list.
+    const UINT keepsSize = place.Height() > kRow ? 0 : SWP_NOSIZE;
+    control->SetWindowPos(nullptr, place.left, top, place.Width(), moved(place.bottom) - top,
+                          SWP_NOZORDER | keepsSize);
+  }
+  page.SetWindowPos(nullptr, 0, 0, whole.Width(), height, SWP_NOMOVE | SWP_NOZORDER);
+}
 
 }  // namespace
 
@@ -35,9 +57,9 @@ BOOL CScanTestDlg::OnInitDialog() {
   const HICON icon = theApp().LoadIcon(IDR_PROGRAM);
   SetIcon(icon, TRUE);
   SetIcon(icon, FALSE);
-  application().canvas.open(canvas);
   canvas.onDragged = [this](const ScanInfo::Area& area) { scanSettings.showArea(area); };
   createPages();
+  application().canvas.open(canvas, fitDisplay());
   application().sendSettings->setFastPath(0);
   application().sendSettings->setOcr(0);
   RunStartAction();
@@ -69,6 +91,28 @@ void CScanTestDlg::createPages() {
     page->SetWindowPos(nullptr, tab.left + kGap, tab.bottom + kGap, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
   }
   ShowPage(scanSettings);
+}
+
+double CScanTestDlg::fitDisplay() {
+  CRect window;
+  GetWindowRect(&window);
+  const CSize free = freeAreaOf(this).Size();
+  const int tooWide = std::max<int>(window.Width() - free.cx, 0),
+            tooHigh = std::max<int>(window.Height() - free.cy, 0);
+  if (!tooWide && !tooHigh) return 1;
+
+  const CRect picture = placeInParent(canvas), tabs = placeInParent(tabs_);
+  const double share = 1 - std::max(1.0 * tooWide / picture.Width(), 1.0 * tooHigh / picture.Height());
+  const CSize smaller(static_cast<int>(picture.Width() * share), static_cast<int>(picture.Height() * share));
+  const int narrower = picture.Width() - smaller.cx;
+  canvas.SetWindowPos(nullptr, 0, 0, smaller.cx, smaller.cy, SWP_NOMOVE | SWP_NOZORDER);
+  for (CWnd* page = tabs_.GetWindow(GW_CHILD); page; page = page->GetWindow(GW_HWNDNEXT))
+    makeLower(*page, tooHigh);
+  tabs_.SetWindowPos(nullptr, tabs.left - narrower, tabs.top, tabs.Width(), tabs.Height() - tooHigh,
+                     SWP_NOZORDER);
+  SetWindowPos(nullptr, 0, 0, window.Width() - narrower, window.Height() - tooHigh,
+               SWP_NOMOVE | SWP_NOZORDER);
+  return share;
 }
 
 void CScanTestDlg::ShowPage(CDialog& shown) {

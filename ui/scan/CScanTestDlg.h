@@ -34,6 +34,8 @@ private:
   void OnOK() override {}
   void offerAbout();
   void createPages();
+  /// On a small display the canvas becomes smaller and the pages lower. Answers the canvas's share of its usual size.
+  double fitDisplay();
 
   void OnSysCommand(UINT command, LPARAM parameter);
   void OnSelChangeTab(NMHDR*, LRESULT* result);

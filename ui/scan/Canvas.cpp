@@ -4,10 +4,11 @@
 
 namespace kiv {
 
-void Canvas::open(CEdit& control) {
+void Canvas::open(CEdit& control, double share) {
   CRect area;
   control.GetRect(&area);
   width_ = area.right;
+  share_ = share;
   context_ = std::make_unique<CClientDC>(&control);
 }
 
@@ -28,9 +29,9 @@ int Canvas::DrawImage(HGLOBAL image, Resolution* drawn) {
 
   const int width = view.width() - 1, height = view.height() - 1;
   context_->SetStretchBltMode(HALFTONE);
-  const int rows =
-      ::StretchDIBits(*context_, 0, 0, DrawnLength(width, resolution.x), DrawnLength(height, resolution.y), 0,
-                      0, width, height, view.rows(), view.info(), DIB_RGB_COLORS, SRCCOPY);
+  const int rows = ::StretchDIBits(*context_, 0, 0, scaled(DrawnLength(width, resolution.x)),
+                                   scaled(DrawnLength(height, resolution.y)), 0, 0, width, height,
+                                   view.rows(), view.info(), DIB_RGB_COLORS, SRCCOPY);
   return rows ? 0 : -2;
 }
 

@@ -64,9 +64,10 @@ void BandPainter::paint(const Image& band) {
   memory.CreateCompatibleDC(canvas);
   memory.SelectObject(&bitmap);
   canvas->SetStretchBltMode(HALFTONE);
-  canvas->StretchBlt(0, top_, application().canvas.getWidth(), size.cy, &memory, 0, 0, size.cx, size.cy,
+  const int height = application().canvas.scaled(size.cy);
+  canvas->StretchBlt(0, top_, application().canvas.getWidth(), height, &memory, 0, 0, size.cx, size.cy,
                      SRCCOPY);
-  top_ += size.cy;
+  top_ += height;
 }
 
 }  // namespace kiv

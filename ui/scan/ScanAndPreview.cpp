@@ -68,12 +68,6 @@ void CScanSettingsPage::takeArea() const {
                                       inches(IDC_HEIGHT));
 }
 
-CSize CScanSettingsPage::getCanvasSize() const {
-  CRect page;
-  GetWindowRect(&page);
-  return canvasOf(page.Size());
-}
-
 bool CScanSettingsPage::findCrop(RECT& crop) {
   ApplicationState& state = application();
   return state.scanCore->findCrop(state.currentImage.get(), getTolerance(), &crop) == 0;
@@ -164,7 +158,7 @@ void CScanSettingsPage::findRegions() {
     region.top = height - region.top;
     region.bottom = height - region.bottom;
     areas.push_back(RegionInInches(region));
-    state.canvas.drawOutline(MapRegionToCanvas(region, page, getCanvasSize()));
+    state.canvas.drawOutline(state.canvas.scaled(MapRegionToCanvas(region, page, canvasSize_)));
   }
   takeResolution();
   if (areas.empty()) return;
@@ -176,12 +170,13 @@ void CScanSettingsPage::findRegions() {
 }
 
 void CScanSettingsPage::cropAutomatically() {
-  const ImageView image(application().currentImage);
+  ApplicationState& state = application();
+  const ImageView image(state.currentImage);
   RECT crop{};
   const bool isFound = findCrop(crop);
   if (!isFound) crop = {0, 0, image.width(), image.height()};
-  const ScanInfo::Area page = *application().scanSettings->getArea();
-  main_.canvas.showRect(MapCropToCanvas(crop, drawn_, page, getCanvasSize()));
+  const ScanInfo::Area page = *state.scanSettings->getArea();
+  main_.canvas.showRect(state.canvas.scaled(MapCropToCanvas(crop, drawn_, page, canvasSize_)));
   showArea(isFound ? main_.canvas.GetInches() : kPage);
 }
 

@@ -86,6 +86,31 @@ TEST_F(ScanAndPreview, PreviewsAndScansThePartThatWasDragged) {
   EXPECT_EQ(readArea(window), "0 0 8.5 11.0");
 }
 
+TEST_F(ScanAndPreview, FitASmallDisplay) {
+  for (const auto& [display, width, height] : {std::tuple("800x572", 800, 572), {"1024x600", 1024, 600}}) {
+    computer().set("screen", display);
+    plugIn();
+    lay({kRed});
+    DeskWindow window = open();
+    const platform::Area area = window.area();
+    EXPECT_LE(area.width, width);
+    EXPECT_LE(area.height, height);
+    window.click(IDC_PREVIEW);
+    EXPECT_EQ(readArea(window), "2.0 7.9 2.0 2.0");
+    const platform::Area canvas = window.area(IDC_CANVAS);
+    EXPECT_EQ(colourAt(window, canvas.width * 3 / 8, canvas.height * 9 / 11), kRedOnCanvas);
+    EXPECT_EQ(colourAt(window, canvas.width / 8, canvas.height * 9 / 11), kWhite);
+    for (const char* page : {"Scan Processing", "Image Processing", "Data Director"}) {
+      window.choose(IDC_TABS, page);
+      EXPECT_EQ(window.flaws(), "") << display << ", " << page;
+      keepPicture(window, std::string("Tultest-") + display + "-" + page);
+    }
+    window.close();
+    program_.reset();
+    device_.reset();
+  }
+}
+
 TEST_F(ScanAndPreview, ScansEachOfSeveralPhotos) {
   plugIn();
   lay({kRed, kBlue});
