@@ -41,6 +41,7 @@ BOOL SlidingMenu::OnInitDialog() {
   for (const Entry& entry : entries_) prepare(entry);
 
   close_.SubclassDlgItem(IDCANCEL, this);
+  close_.ModifyStyle(WS_TABSTOP, 0);  // Enter runs an item, wherever the focus is
   close_.SetWindowText(getText(TXT_CLOSE_ITEM));
   close_.SetFont(font_.GetFont());
   close_.Initialize(PIC_MENU_BUTTON_HOT, PIC_MENU_BUTTON_DOWN, kTransparent, 0);
@@ -156,12 +157,26 @@ BOOL SlidingMenu::PreTranslateMessage(MSG* message) {
       return FALSE;
     }
     case CNavigator::kMoved:
+      if (const int picture = entries_[static_cast<size_t>(item)].pictureControl)
+        GetDlgItem(picture)->SetFocus();
+      return FALSE;
     case CNavigator::kLeft:
     case CNavigator::kRight:
       return FALSE;
     default:
-      return CDialog::PreTranslateMessage(message);
+      if (!CDialog::PreTranslateMessage(message)) return FALSE;
+      if (message->wParam == VK_TAB) highlightFocused();
+      return TRUE;
   }
+}
+
+/// Tab leads from picture to picture, and Enter runs the item that is highlighted.
+void SlidingMenu::highlightFocused() {
+  const int focused = ::GetDlgCtrlID(::GetFocus());
+  const auto found = std::ranges::find(entries_, focused, &Entry::pictureControl);
+  if (!focused || found == entries_.end()) return;  // there are items without a picture
+  const MSG entered{m_hWnd, WM_COMMAND, Cstatbk::kEntered, found - entries_.begin(), 0, {}};
+  navigator_.Navigate(&entered);
 }
 
 const SlidingMenu::Entry* SlidingMenu::findByKey(char key) const {

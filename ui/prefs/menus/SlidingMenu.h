@@ -74,6 +74,7 @@ private:
   /// Null when no item has it.
   const Entry* findByKey(char key) const;
   void run(const Entry& entry);
+  void highlightFocused();
 
   void SlideOpen(CPoint corner);
   void SlideClosed();

@@ -117,6 +117,19 @@ TEST_F(Tasks, StandInAMenuThatCanOpenByItself) {
   EXPECT_EQ(setting("WANTTOMENU", "Show On Startup"), 1U) << "cancelled";
 }
 
+TEST_F(Tasks, OpenWithEnterWhereTheFocusIs) {
+  DeskWindow window = open(), menu = openMenu(window);
+  while (!menu.hasFocus(IDC_BANNER_TASK_PICTURE)) menu.key("Tab");
+  menu.key("Enter");
+  desk->window("Print a banner").key("Escape");
+
+  menu = openMenu(window);
+  while (!menu.hasFocus(IDC_SHOW_AT_START)) menu.key("Tab");
+  menu.key("Up").key("Down").key("Enter");
+  EXPECT_TRUE(menu.isGone()) << "the arrows have left the check box, for the help";
+  window.click(IDCANCEL);
+}
+
 TEST_F(Tasks, AreExplainedWhileTheirMenuIsOpen) {
   DeskWindow window = open();
   openMenu(window).key("F1");
