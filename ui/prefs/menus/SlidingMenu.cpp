@@ -214,7 +214,8 @@ BOOL SlidingMenu::OnEraseBkgnd(CDC* target) {
   dc.FillSolidRect(area, Cstatbk::kGround);
   CFont* previous = dc.SelectObject(font_.GetFont());
   for (auto& picture : pictures_) picture->DrawButton(&dc);
-  for (auto& item : items_) item->DrawControl(&dc);
+  for (auto& item : items_)
+    if (item->GetStyle() & WS_VISIBLE) item->DrawControl(&dc);
   dc.SelectObject(previous);
   drawOn(dc);
   drawFrames(dc);

@@ -1,5 +1,7 @@
 // The options menu, and what it opens.
 
+#include <set>
+
 #include "tests/kit/keepPicture.h"
 #include "ui/prefs/PlayedPreferences.h"
 
@@ -89,6 +91,16 @@ TEST_F(OptionsOfB, LeadToTheInkOfTheirProduct) {
   DeskWindow window = open();
   openMenu(window).key("o");
   EXPECT_THAT(startedProgram(), EndsWith(" \"/F=Home Office\" /T=203 /L=a"));
+  window.click(IDCANCEL);
+}
+
+TEST_F(OptionsOfB, NameNothingThatTheirProductHasNot) {
+  DeskWindow window = open(), menu = openMenu(window);
+  const platform::Area item = menu.area(IDC_DETECTION_ITEM);
+  std::set<std::string> colours;
+  for (int x = 0; x < item.width; ++x) colours.insert(menu.colour(item.x + x, item.y + item.height / 2));
+  EXPECT_EQ(colours.size(), 1U) << "there is a text";
+  menu.key("Escape");
   window.click(IDCANCEL);
 }
 
