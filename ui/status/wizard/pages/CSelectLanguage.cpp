@@ -129,6 +129,7 @@ void CSelectLanguage::SearchDirectoryAndAddCombo(const Row& row, const CString& 
     }
   }
   box.SetCurSel(own);
+  if (!box.GetCount()) hide({row.label, row.box});  // as of what lies on the second disc
 }
 
 void CSelectLanguage::FillFixedLanguageLists() {

@@ -17,7 +17,6 @@ namespace {
 using platform::Computer;
 using platform::DeskWindow;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 constexpr char kTitle[] = "Programs";
 
@@ -90,7 +89,7 @@ TEST_F(LanguagePage, InstallsWhatIsChosen) {
     EXPECT_THAT(wizard.rows(box), ElementsAre("English", "French", "German")) << box;
     EXPECT_EQ(wizard.chosen(box), "English") << box;
   }
-  EXPECT_THAT(wizard.rows(IDC_APP4_LANGUAGE), IsEmpty()) << "it lies on the second disc";
+  EXPECT_FALSE(wizard.isVisible(IDC_APP4_LANGUAGE)) << "it lies on the second disc";
   EXPECT_TRUE(wizard.isChecked(IDC_USE_APP1));
   EXPECT_TRUE(wizard.isEnabled(IDC_CONTINUE));
   wizard.choose(IDC_APP3_LANGUAGE, "French").click(IDC_USE_APP1).clickNow(IDC_CONTINUE);
