@@ -25,6 +25,7 @@ public:
     WORD ownerPort = kHostPort;
     int lostData = -1, lostAnswer = -1;  // a number of data, once
     bool isHung = false;                 // its session answers nothing
+    bool hasOldAnswer = false;           // it arrives in the place of the next one to a question
     BYTE expected = 1;
     std::string document;
     std::vector<std::string> heard;
@@ -105,7 +106,8 @@ private:
       }
       if (isLost(state.lostAnswer, frame)) return {};
     }
-    return makeZez1Frame(state.isFull ? kZez1Refused : kZez1Taken, static_cast<BYTE>(state.expected - 1));
+    const int age = frame.content.size() == 0 && std::exchange(state.hasOldAnswer, false) ? 2 : 1;
+    return makeZez1Frame(state.isFull ? kZez1Refused : kZez1Taken, static_cast<BYTE>(state.expected - age));
   }
 
   Guarded<State> state_;

@@ -100,7 +100,7 @@ void Zez1Protocol::noteAnswer() {
 }
 
 /// For frames with the number of the next chunk. One that cannot be sent is waited for, too: the next one would come
-/// too soon. The end of a command is not waited for any longer when that is answered.
+/// too soon. The end of a command is not waited for any longer when that is answered: then the frame is a kZez1Reply.
 std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTest isAnswer,
                                                     bool endsCommand) {
   Exchange::Request request(exchange_, [&](const Data& datagram) {
@@ -112,7 +112,8 @@ std::optional<Zez1Frame> Zez1Protocol::askInSession(const Data& content, FrameTe
   strays_.noteSent(sendNumber_, content);
   send(makeZez1Frame(kZez1Data, sendNumber_, content));
   if (request.wait(kAnswerPatience) != Exchange::kAnswered) return std::nullopt;
-  return readZez1Frame(request.getReply());
+  const Data reply = request.getReply();
+  return reply.size() == 0 ? Zez1Frame{kZez1Reply, 0, 0, {}} : readZez1Frame(reply);
 }
 
 int Zez1Protocol::doOpen() {
@@ -124,6 +125,7 @@ int Zez1Protocol::doOpen() {
   sendNumber_ = 1;
   receivedNumber_ = 0;
   misses_ = 0;
+  owed_.clear();
   strays_.restart();
   int code = claimDevice();
   if (code == ERROR_SUCCESS) code = startKeepAlive();
@@ -299,6 +301,8 @@ int Zez1Protocol::writeNext(Data& data, Content content) {
   if (isClosed_) return isReplaced_ ? ERROR_ADDRESS_ALREADY_ASSOCIATED : ERROR_TIMEOUT;
   if (doubt_)
     if (int code = askForNumber()) return code;
+  if (owed_.size() > 0)
+    if (int code = sendChunk(Data(owed_), kCommand, false)) return code;
   size_t size = content == kDocument ? skipDelivered(data) : 0;
   if (size == 0) {
     size = std::min(chunkSize_.get(), data.size());
@@ -329,10 +333,11 @@ int Zez1Protocol::sendChunk(const Data& chunk, Content content, bool isLast) {
   chunkSize_.adjust(chunk.size(), isTaken);
   if (isTaken) {
     ++sendNumber_;
+    owed_.clear();
     return ERROR_SUCCESS;
   }
-  doubt_ = Doubt{chunk, content, sent};
-  return answer ? ERROR_INSUFFICIENT_BUFFER : ERROR_TIMEOUT;
+  doubt_ = Doubt{chunk, content, sent, answer && answer->type == kZez1Reply};
+  return answer && answer->type == kZez1Refused ? ERROR_INSUFFICIENT_BUFFER : ERROR_TIMEOUT;
 }
 
 /// Asks which chunk the device has taken last, and settles with that what became of a doubtful one. 1460 without an
@@ -355,10 +360,12 @@ int Zez1Protocol::askForNumber() {
 void Zez1Protocol::settleDoubt(bool isTaken) {
   const Doubt doubt = *std::exchange(doubt_, std::nullopt);
   if (!isTaken) {
+    if (doubt.isAnswered) owed_ = doubt.chunk;
     // The same bytes again do no harm, whichever copy it takes.
     if (strays_.isDenialDoubtful(sendNumber_)) chunkSize_.insistOn(doubt.chunk.size());
     return strays_.add(sendNumber_, doubt.chunk, doubt.sent);
   }
+  owed_.clear();
   strays_.noteUnheard(sendNumber_++);
   if (doubt.content == kDocument) delivered_ = doubt.chunk;
 }

@@ -82,6 +82,7 @@ private:
     Data chunk;
     Content content;
     DWORD sent;
+    bool isAnswered;   // the end of a command that the device has answered
     int silences = 0;  // of a device that is back after a loss
   };
 
@@ -129,6 +130,9 @@ private:
   Zez1ChunkSize chunkSize_ GUARDED_BY(request_);
   std::optional<Doubt> doubt_ GUARDED_BY(request_);
   Data delivered_ GUARDED_BY(request_);  // it had it; whoever wrote it was told otherwise
+  // The end of a command that the device has answered, but then says it has not taken: one of the two is an old answer.
+  // It goes out again before anything else does under its number, which the device might drop as a mere repeat.
+  Data owed_ GUARDED_BY(request_);
 };
 
 }  // namespace kiv

@@ -1,6 +1,7 @@
 #include "transports/zez1/connections/Zez1Protocol.h"
 
 #include "framework/devices/DamagedJob.h"
+#include "framework/threads/Thread.h"
 #include "transports/common/protocols/ProtocolFixture.h"
 #include "transports/zez1/connections/PlayedZez1Printer.h"
 #include "transports/zez1/connections/Zez1NpaProtocol.h"
@@ -166,6 +167,28 @@ TEST_F(Zez1ProtocolTest, SparesNoCommand) {
   EXPECT_EQ(send("<?>"), 0);
   EXPECT_EQ(write("a page"), std::pair(0, 6));
   EXPECT_EQ(printer_.getDocument(), "a page<?><?>");
+}
+
+// Its acknowledgement is lost, and what the printer says next is an old answer, which a busy computer has heard late.
+TEST_F(Zez1ProtocolTest, PutsNothingInThePlaceOfAnAnsweredCommand) {
+  open();
+  EXPECT_EQ(write("a page"), std::pair(0, 6));
+  printer_.change([](State& state) {
+    state.lostAnswer = 2;
+    state.hasOldAnswer = true;
+  });
+  Thread reader([&](ThreadRun&) {
+    while (printer_.getDocument() != "a page<?>") Sleep(10);
+    Sleep(100);
+    protocol_.noteAnswer();
+    return 0;
+  });
+  reader.start();
+  Data command("<?>");
+  protocol_.writeCommand(command);
+  reader.join(INFINITE);
+  EXPECT_EQ(write("another"), std::pair(0, 7));
+  EXPECT_EQ(printer_.getDocument(), "a page<?>another");
 }
 
 /// The third chunk, of 300 bytes, has got no answer. It may still come.
