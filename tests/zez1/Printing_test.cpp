@@ -363,22 +363,39 @@ protected:
     close(system, printer);
     return isPrinted && !isCanceled[printer - kPrinter];
   }
+
+  /// Lets time run as fast as this machine can follow, for a moment. Where each answer is heard too late, little is
+  /// printed, and nobody is to blame.
+  void keepPace(double fastest) {
+    using std::chrono::steady_clock;
+    constexpr double kPatience = 400;  // a tenth of the host's
+    const auto start = steady_clock::now();
+    device_.order("1: weather 5 5 5");  // as it is
+    const std::chrono::duration<double, std::milli> answer = steady_clock::now() - start;
+    slowest_ = std::max(answer.count(), slowest_ * 0.9);
+    const double speed = std::clamp(kPatience / slowest_, 1.0, fastest);
+    computer().setClockSpeed(speed);
+    Sleep(static_cast<DWORD>(100 * speed));
+  }
+
+private:
+  double slowest_ = 1;  // milliseconds
 };
 
 // 5 of 100 datagrams are lost, 5 come twice, 5 late, in both directions.
 TEST_F(Zez1WeatherStory, PrintsDocumentsWholeAndOnceOrSaysThatItHasNot) {
 #ifdef HOUSE_SANITIZED
-  constexpr int kCount = 20, kSpeed = 15;  // any faster, and all that they slow down comes too late
+  constexpr int kCount = 20, kSpeed = 15;
 #else
   constexpr int kCount = 100, kSpeed = 100;
 #endif
+  // Each line bears the document's number, so that a piece from its middle is not taken for another one.
   auto make = [](int number) {
-    return makeDocument(getenv("TEST_LONG") ? 1'000'000 : 20'000, std::to_string(number) + ": ");
+    return makeDocument(getenv("TEST_LONG") ? 1'000'000 : 20'000, '\n' + std::to_string(number) + ": ");
   };
   Library system;
   find(system);
   for (int i = 1; i <= kPrinters; ++i) device_.order(std::to_string(i) + ": weather 5 5 5");
-  computer().setClockSpeed(kSpeed);
   bool isPrinted[kCount] = {};
   {
     std::atomic<int> next = 0;
@@ -391,14 +408,15 @@ TEST_F(Zez1WeatherStory, PrintsDocumentsWholeAndOnceOrSaysThatItHasNot) {
             return 0;
           })
           .start();
+    while (next < kCount + kPrinters) keepPace(kSpeed);  // each client has looked once too often
   }
   computer().setClockSpeed(1);
 
   std::multimap<int, std::string> arrived;
   for (int i = 0; i < kPrinters; ++i)
     for (int job = 1; job <= kCount; ++job)
-      if (std::string document = getDocument(job, numberOf(i)); !document.empty())
-        arrived.emplace(atoi(document.c_str()), std::move(document));
+      if (std::string document = getDocument(job, numberOf(i)); document.find('\n') != document.npos)
+        arrived.emplace(atoi(&document[document.find('\n')]), std::move(document));
   for (int number = 0; number < kCount; ++number) {
     ASSERT_THAT(arrived.count(number), AnyOf(1, isPrinted[number])) << number;
     EXPECT_TRUE(!isPrinted[number] || arrived.find(number)->second == make(number)) << number;

@@ -88,10 +88,10 @@ protected:
     return computer().read("C:\\zez1dev\\" + device + "\\document-" + std::to_string(number) + ".prn");
   }
 
-  /// As many bytes, all different places, and the end of a document.
+  /// As many bytes, all different places, and the end of a document. The title stands in front of each place.
   static std::string makeDocument(size_t size, const std::string& title = "") {
-    std::string document = title;
-    for (unsigned i = 1; document.size() < size - 8; ++i) document += std::to_string(i * 7919) + " ";
+    std::string document;
+    for (unsigned i = 1; document.size() < size - 8; ++i) document += title + std::to_string(i * 7919) + " ";
     return document.substr(0, size - 8) + parse("1B 2A 82 00 00 00 00 AC");
   }
   /// A part of the document of 1000 bytes, as the printer notes it.
