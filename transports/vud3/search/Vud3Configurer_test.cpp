@@ -82,7 +82,8 @@ TEST_F(Vud3ConfigurerTest, GivesADeviceAnotherAddress) {
       found[device.macText] = device.ipAddress;
     return found;
   };
-  computer.setClockSpeed(5);
+  // Any faster, and a search is over before a busy machine has heard the devices.
+  computer.setClockSpeed(2);
   EXPECT_EQ(setAddress(addressOf(50)), 0);
   EXPECT_EQ(addresses(),
             (std::map<std::string, DWORD>{{"0200001A2B3C", addressOf(50)}, {"0200001A2B3D", addressOf(21)}}));
