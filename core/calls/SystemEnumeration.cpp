@@ -5,6 +5,7 @@
 #include "framework/base/Lowercase.h"
 #include "framework/log/Logger.h"
 #include "framework/settings/Localize.h"
+#include "framework/threads/Patience.h"
 #include "protocols/properties/PropertyDescriptors.h"
 
 namespace kiv {
@@ -66,7 +67,18 @@ int findOnPort(const std::string& name, std::string& record) {
   return (DeviceRecords::getInstance().*kRecords<Registry>.findByPortname)(port, record);
 }
 
-/// Looks among the local devices when there is no record yet.
+/// Searches also when a transport refuses, because it is searching for somebody else: what is missing may be about to
+/// be found.
+int searchInTurn(LONG clientId, const char* selector) {
+  constexpr DWORD kLongestSearch = 30'000, kPause = 100;
+  const Patience patience(kLongestSearch);
+  int code;
+  while ((code = System::KivDiscovery(clientId, selector, nullptr)) == ERROR_BUSY && patience.getLeft())
+    Sleep(kPause);
+  return code;
+}
+
+/// Looks among the local devices when there is no record yet. Without a search nobody knows that there is none.
 template <class Registry, class Call, class Name>
 int enumSpecific(LONG clientId, const char* name, DWORD& handle) {
   handle = 0;
@@ -77,8 +89,9 @@ int enumSpecific(LONG clientId, const char* name, DWORD& handle) {
       return StringBuilder(Call::kName) << "() clientId=" << clientId << Name::kBegin << name << " "
                                         << Call::kName << "() rc=" << code << ", performing local discovery";
     });
-    System::KivDiscovery(clientId, "LOCAL_TRANSPORT", nullptr);
+    const int searched = searchInTurn(clientId, "LOCAL_TRANSPORT");
     code = findOnPort<Registry>(name, record);
+    if (code != ERROR_SUCCESS && searched == ERROR_BUSY) code = searched;
   }
   return code == ERROR_SUCCESS ? getLongProperty(record, property::kHandle, handle) : code;
 }
@@ -128,7 +141,7 @@ int enumWindowsPrinters(const char* operation, const char* missing, LONG clientI
         continue;
       trace.log(" calling discovering to find new devices");
       hasSearched = true;
-      System::KivDiscovery(clientId, selector, nullptr);
+      searchInTurn(clientId, selector);
       if (findOnPort<Registry>(port, record) != ERROR_SUCCESS) continue;
     }
     if (getModelId(record) != model) continue;

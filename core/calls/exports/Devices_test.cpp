@@ -282,6 +282,21 @@ TEST_F(EnumerationTest, FindsDevicesOnAPort) {
   EXPECT_EQ(find<KivEnumSpecificPrinter>("USB002"), "0 8194");
 }
 
+/// A transport refuses to search for two at once.
+TEST_F(EnumerationTest, FindsADeviceAlsoWhileSomebodyElseSearches) {
+  StandIn local("SIM1");
+  local.setResults("discover", {ERROR_BUSY, 0});
+  local.onCall([&](StandInCall& call) {
+    if (call.result == ERROR_BUSY) local.findDevice(record("CpdPrinter", 8194, "USB002", "SIM1"));
+  });
+  EXPECT_EQ(find<KivEnumSpecificPrinter>("USB002"), "0 8194");
+
+  local.setResults("discover", {ERROR_BUSY});
+  platform::Computer::own().setClockSpeed(100);
+  EXPECT_EQ(find<KivEnumSpecificPrinter>("USB003"), "170 0") << "nobody knows whether it is there";
+  platform::Computer::own().setClockSpeed(1);
+}
+
 TEST_F(EnumerationTest, ListsWindowsPrintersWhoseDeviceScans) {
   EXPECT_THAT(enumerate<KivEnumWindowsScanners>("LOCAL_TRANSPORT", onWindowsPrinter),
               ElementsAre("7 Ours USB001"));
