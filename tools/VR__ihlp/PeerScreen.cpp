@@ -30,15 +30,18 @@ std::string getComputerOf(const std::string& name) {
   return end != name.npos && isPlain ? name.substr(2, end - 2) : "";
 }
 
-DWORD readModelId(KivClient& client, DWORD printer) {
+/// Answers a code. A printer that lacks one of the numbers has 0 there.
+int readModelId(KivClient& client, DWORD printer, DWORD& model) {
   auto read = [&](const char* what, const char* key) {
     LONG value = 0;
     int code = client.getLongPrinter(printer, key, &value);
     if (code != ERROR_SUCCESS) note(" KivGetLongPrinter(", what, ") error=", code);
-    return code == ERROR_SUCCESS ? static_cast<DWORD>(value) : 0;
+    model = model << 16 | (code == ERROR_SUCCESS ? static_cast<DWORD>(value) : 0);
+    return code == ERROR_NOT_FOUND ? 0 : code;
   };
-  DWORD vendor = read("vid", property::kVid);
-  return vendor << 16 | read("pid", property::kPid);
+  model = 0;
+  int vendor = read("vid", property::kVid), product = read("pid", property::kPid);
+  return vendor ? vendor : product;
 }
 
 /// What the monitor says does not matter: most often, that the port is there from an earlier installation.
@@ -69,10 +72,13 @@ int chooseSharedPrinter(const std::string& name, const std::string& installersFi
   DWORD printer = 0;
   int code = client.enumSpecificPrinter(name.c_str(), &printer);
   note(" KivEnumSpecificPrinter() portName=", name, " error=", code);
-  if (code == ERROR_BAD_NET_NAME) return dialog::kNoSuchComputer;
   if (code == ERROR_NO_NETWORK) return dialog::kNoNetwork;
-  if (code != ERROR_SUCCESS) return dialog::kNoSuchPrinter;
-  if (readModelId(client, printer) != model) {
+  // Only the other computer knows that there is no such printer. While it is silent, the name may well be right.
+  if (code == ERROR_UNKNOWN_PORT) return dialog::kNoSuchPrinter;
+  DWORD found = 0;
+  if (code != ERROR_SUCCESS || readModelId(client, printer, found) != ERROR_SUCCESS)
+    return dialog::kNoSuchComputer;
+  if (found != model) {
     note(" found a mis-match between the enumerated printer and the one being installed ");
     return dialog::kOtherModel;
   }

@@ -172,6 +172,12 @@ TEST_F(PeerStory, WhatIsNotThePrinterIsRefusedAndLeavesNoTrace) {
   EXPECT_EQ(inAnnex("spool ports"), ports);
 }
 
+TEST_F(PeerStory, AnOfficeThatDoesNotAnswerHasNotSaidThatThereIsNoPrinter) {
+  killHost();
+  std::filesystem::remove(computer().file("C:\\WINDOWS\\system32\\VR__duze.exe"));
+  EXPECT_EQ(choose("\\\\Office\\Ink"), "0x400");
+}
+
 TEST_F(PeerStory, ThePrinterIsChosenAlsoWhereNoPortIsAdded) {
   EXPECT_EQ(choose("\\\\Office\\Ink", "/n", "version=4.0"), "0x1");
   EXPECT_THAT(inAnnex("spool ports"), Not(HasSubstr("Ink"))) << "older systems have no such ports";
