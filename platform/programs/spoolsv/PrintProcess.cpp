@@ -73,13 +73,13 @@ DWORD PrintProcess::begin() {
   command.words.insert(command.words.end(), {job_.printer, std::to_string(job_.id())});
   try {
     process_ = startInBackground(command, {}, {document, itsLine, itsDesk});
+    // Nobody waits for its end: what it has to do may take longer than the document.
+    std::thread([&jobs = jobs_, job = job_, desk = desk_, process = static_cast<pid_t>(process_->id())] {
+      attend(*desk, process, jobs, job);
+    }).detach();
   } catch (const std::system_error& error) {
     return codeOfErrno(error.code().value());
   }
-  // Nobody waits for its end: what it has to do may take longer than the document.
-  std::thread([&jobs = jobs_, job = job_, desk = desk_, process = static_cast<pid_t>(process_->id())] {
-    attend(*desk, process, jobs, job);
-  }).detach();
   return ERROR_SUCCESS;
 }
 

@@ -134,7 +134,13 @@ void SpoolService::lookAfterPort(const std::string& printer) {
   std::string port = foldCase(findPrinter(printer).port);
   std::lock_guard lock(mutex_);
   if (port.empty() || !ports_.insert(port).second) return;
-  std::thread([=, this] { PortPrinter(port, jobs_, monitors_).run(); }).detach();
+  try {
+    std::thread([=, this] { PortPrinter(port, jobs_, monitors_).run(); }).detach();
+  } catch (const std::system_error&) {
+    perror("spoolsv: no thread for a port");  // its documents wait until somebody calls
+    ports_.erase(port);
+    lacksThread_ = true;
+  }
 }
 
 void SpoolService::welcome(Conversation conversation) {
@@ -143,7 +149,12 @@ void SpoolService::welcome(Conversation conversation) {
   if (!place) return void(conversation.send(Message(kNotYourTurn).bytes()));
   try {
     std::thread([this, place = std::move(place), conversation = std::move(conversation)]() mutable {
-      serve(std::move(conversation));
+      try {
+        serve(std::move(conversation));
+      } catch (const std::exception& error) {
+        // The machine is full: that ends this call, and not the spooler.
+        fprintf(stderr, "spoolsv: a call broke off: %s\n", error.what());
+      }
     }).detach();
   } catch (const std::system_error& error) {
     perror("spoolsv: no thread for a caller");  // who hears that the call broke off
@@ -153,6 +164,7 @@ void SpoolService::welcome(Conversation conversation) {
 void SpoolService::serve(Conversation conversation) {
   auto request = hearRequest(conversation);
   if (!request) return;
+  if (lacksThread_.exchange(false)) lookAfterPorts();
   Caller caller{nameOfUser(conversation.user()), conversation.user(), conversation.isTrusted(),
                 isOfThisProcess(conversation)};
   MessageReader reader(*request);
@@ -311,6 +323,12 @@ void SpoolService::takeOver(MessageReader& request, Conversation& conversation, 
   std::unique_lock lock(mutex_);
   ticketIsFree_.wait(lock, [&] { return tickets_.insert(ticket).second; });
   lock.unlock();
+  auto giveBack = [this](const std::string* ticket) {
+    std::lock_guard lock(mutex_);
+    tickets_.erase(*ticket);
+    ticketIsFree_.notify_all();
+  };
+  const std::unique_ptr<const std::string, decltype(giveBack)> taken(&ticket, giveBack);
 
   PrinterSettings printer = findSharedPrinter(share);
   DWORD id = jobs_.findTicket(ticket);
@@ -328,10 +346,6 @@ void SpoolService::takeOver(MessageReader& request, Conversation& conversation, 
     id = receive(jobs_.begin(std::move(job), ticket), conversation);
   }
   if (id) report(id, conversation);
-
-  lock.lock();
-  tickets_.erase(ticket);
-  ticketIsFree_.notify_all();
 }
 
 void SpoolService::report(DWORD id, Conversation& conversation) {

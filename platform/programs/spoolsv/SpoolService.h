@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -60,9 +61,10 @@ private:
   // documents.
   Visitors lasting_;
   Visitors all_{32};
-  std::mutex mutex_;               // guards ports_ and tickets_
-  std::set<std::string> ports_;    // with a thread, folded
-  std::set<std::string> tickets_;  // that another computer is talking about
+  std::mutex mutex_;                       // guards ports_ and tickets_
+  std::set<std::string> ports_;            // with a thread, folded
+  std::atomic<bool> lacksThread_ = false;  // one of them, since the machine had no room for it
+  std::set<std::string> tickets_;          // that another computer is talking about
   std::condition_variable ticketIsFree_;
 };
 
