@@ -2,6 +2,7 @@
 // For tests: the client library, on a host that the test plays in the same process.
 
 #include <gmock/gmock.h>
+#include <objidl.h>
 
 #include "api/IKiv.h"
 #include "framework/base/Guarded.h"
@@ -32,6 +33,7 @@ public:
   std::function<LONG(const HostCall& call)> part = [](const HostCall&) { return ERROR_SUCCESS; };
 
   HRESULT QueryInterface(REFIID iid, void** object) override {
+    if (iid == IID_IExternalConnection) return E_NOINTERFACE;
     *object = iid == IID_IClassFactory ? static_cast<void*>(static_cast<IClassFactory*>(this))
                                        : static_cast<void*>(static_cast<IKiv*>(this));
     return S_OK;

@@ -42,9 +42,18 @@ void ClientConnection::end() {
   }
   outbox_->close();
   EventClients::remove(outbox_);
-  for (const Registration& registration : registrations)
-    registration.giveBack(registration.clientId, registration.handle);
-  for (const Use& open : opens) open.giveBack(open.clientId, open.handle);
+  std::map<DWORD, std::vector<Use>> devices;
+  for (const Registration& registration : registrations) devices[registration.handle].push_back(registration);
+  for (const Use& open : opens) devices[open.handle].push_back(open);
+  std::vector<std::unique_ptr<Thread>> threads;  // their ends are waited for
+  for (const auto& [handle, uses] : devices) {
+    auto giveBack = [&uses](auto&&...) -> DWORD {
+      for (const Use& use : uses) use.giveBack(use.clientId, use.handle);
+      return ERROR_SUCCESS;
+    };
+    threads.push_back(std::make_unique<Thread>(giveBack));
+    if (guard([&] { threads.back()->launch(); }) != ERROR_SUCCESS) giveBack();
+  }
 }
 
 LONG ClientConnection::getId(LONG* clientId, const char* computer) {

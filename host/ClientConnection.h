@@ -17,8 +17,9 @@ public:
   /// Within the client's call, which tells his account.
   ClientConnection();
   /// Takes everything back, in the order in which nobody waits for the client: his outbox is closed, which lets a scan
-  /// go on that waits for him; then he is unregistered everywhere; then his devices are closed, and with them his jobs
-  /// end.
+  /// go on that waits for him; then he is unregistered from each device; then it is closed, and with it his jobs end.
+  /// The end of half a document waits for its printer, so each device has a thread of its own: the others are free at
+  /// once.
   void end();
 
   LONG getId(LONG* clientId, const char* computer);

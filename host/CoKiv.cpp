@@ -263,10 +263,20 @@ CoKiv::~CoKiv() {
 HRESULT CoKiv::QueryInterface(REFIID iid, void** object) {
   if (!object) return E_INVALIDARG;
   *object = nullptr;
-  if (iid != IID_IUnknown && iid != getServerGuids().serverInterface) return E_NOINTERFACE;
+  if (iid == IID_IExternalConnection)
+    *object = static_cast<IExternalConnection*>(this);
+  else if (iid == IID_IUnknown || iid == getServerGuids().serverInterface)
+    *object = static_cast<IKiv*>(this);
+  else
+    return E_NOINTERFACE;
   AddRef();
-  *object = static_cast<IKiv*>(this);
   return S_OK;
+}
+
+DWORD CoKiv::ReleaseConnection(DWORD, DWORD, BOOL) {
+  const DWORD left = --connections_;
+  if (left == 0) guard([this] { connection_.end(); });
+  return left;
 }
 
 ULONG CoKiv::Release() {

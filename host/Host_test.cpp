@@ -61,7 +61,7 @@ TEST_F(HostTest, ClosesWhatAClientLeavesOpen) {
   EXPECT_EQ(result_, 6);
   called();
   kiv_ = {};
-  EXPECT_THAT(called(), ElementsAre("ClosePrinter 4711 8193", "CloseHid 4711 8393"));
+  EXPECT_THAT(called(), testing::UnorderedElementsAre("ClosePrinter 4711 8193", "CloseHid 4711 8393"));
 }
 
 TEST_F(HostTest, TellsWhatTheLibraryLacks) {
@@ -318,8 +318,10 @@ TEST_F(HostEventsTest, AreDroppedWhenTheClientLeaves) {
   });
   scanner.launch();
   kiv_ = {};
-  EXPECT_THAT(called(), ElementsAre("UnregisterForAsyncDataScanner 4711 8593",
-                                    "UnregisterForAlertsPrinter 4711 8193", "ClosePrinter 4711 8193"));
+  auto calls = called();  // in order for each device
+  std::ranges::stable_sort(calls, {}, [](const std::string& call) { return call.substr(call.size() - 4); });
+  EXPECT_THAT(calls, ElementsAre("UnregisterForAlertsPrinter 4711 8193", "ClosePrinter 4711 8193",
+                                 "UnregisterForAsyncDataScanner 4711 8593"));
   EXPECT_TRUE(scanner.join(600'000));
   sink_.goesOn.set();
   sink_.waitUntilFree();

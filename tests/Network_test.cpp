@@ -70,6 +70,22 @@ TEST_F(NetworkStory, TheCableIsOutForFiveMinutes) {
   EXPECT_TRUE(getDocument("0200001A2B3C") == document) << device_->output();
 }
 
+/// What it has left half on one printer still waits for that one. The others are free.
+TEST_F(NetworkStory, TheSpoolerIsKilledWhileACableIsOut) {
+  const std::string document = makeDocument(1'000'000), file = write("long.prn", document);
+  for (const char* order : {"1: jam 20000", "2: jam 20000"}) device_->order(order);
+  for (const char* printer : {"Office", "Store"}) {
+    const size_t earlier = device_->output().size();
+    spool(std::string("print ") + printer + " " + file);
+    while (device_->output().find("jammed", earlier) == std::string::npos) Sleep(20);
+  }
+  device_->order("off silent");
+  spooler_->kill();
+  spooler_.emplace(startSpooler());
+  device_->order("2: jam 0");
+  waitForJobs(" printed\n");
+}
+
 // Behind each sleep the printer has been silent for too long, and the rest goes over a new connection. But it is there,
 // and still takes what is on its way over the old one.
 TEST_F(NetworkStory, TheComputerSleepsInTheMiddle) {

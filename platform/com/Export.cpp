@@ -28,6 +28,11 @@ thread_local const Inside* Inside::innermost = nullptr;
 
 }  // namespace
 
+Export::Export(Ref<IRpcStubBuffer> stub, IUnknown* object) : stub_(std::move(stub)), object_(object) {
+  if (object && SUCCEEDED(object->QueryInterface(IID_IExternalConnection, connection_.outVoid())))
+    connection_->AddConnection(EXTCONN_STRONG, 0);
+}
+
 std::shared_ptr<Export> Export::make(Ref<IRpcStubBuffer> stub, IUnknown* object) {
   std::shared_ptr<Export> made(new Export(std::move(stub), object));
   auto& all = immortal<AllExports>();
@@ -73,15 +78,24 @@ void Export::giveBack(std::unique_lock<std::mutex>& lock) {
   changed_.notify_all();
 }
 
+void Export::end(std::unique_lock<std::mutex>& lock) {
+  isOver_ = true;
+  Ref<IExternalConnection> connection = std::move(connection_);
+  lock.unlock();
+  if (connection) connection->ReleaseConnection(EXTCONN_STRONG, 0, TRUE);
+  connection = Ref<IExternalConnection>();
+  lock.lock();
+}
+
 void Export::retire() {
   std::unique_lock lock(mutex_);
-  isOver_ = true;
+  end(lock);
   if (calls_ == 0) giveBack(lock);
 }
 
 void Export::disconnect() {
   std::unique_lock lock(mutex_);
-  isOver_ = true;
+  end(lock);
   changed_.wait(lock, [&] { return calls_ <= Inside::count(this); });
   giveBack(lock);
   // An object may disconnect itself when it goes.

@@ -29,8 +29,10 @@ public:
   static std::vector<std::shared_ptr<Export>> list(IUnknown* object = nullptr);
 
 private:
-  Export(Ref<IRpcStubBuffer> stub, IUnknown* object) : stub_(std::move(stub)), object_(object) {}
+  Export(Ref<IRpcStubBuffer> stub, IUnknown* object);
 
+  /// Tells the object at once, also when a call is inside.
+  void end(std::unique_lock<std::mutex>& lock);
   void giveBack(std::unique_lock<std::mutex>& lock);
 
   const Ref<IRpcStubBuffer> stub_;
@@ -39,7 +41,8 @@ private:
   std::condition_variable changed_;
   unsigned calls_ = 0;
   bool isOver_ = false;
-  DWORD givenBackBy_ = 0;  // thread
+  Ref<IExternalConnection> connection_;  // until it is over
+  DWORD givenBackBy_ = 0;                // thread
   bool isGivenBack_ = false;
 };
 

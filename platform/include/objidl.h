@@ -5,12 +5,21 @@
 #include "unknwn.h"
 
 constexpr IID IID_IPSFactoryBuffer = {0xD5F569D0, 0x593B, 0x101A, {0xB5, 0x69, 8, 0, 0x2B, 0x2D, 0xBF, 0x7A}};
+constexpr IID IID_IExternalConnection = {0x00000019, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
 
 struct RPCOLEMESSAGE {
   void* reserved1;  // the channel's own
   void* Buffer;     // aligned for any type
   ULONG cbBuffer;
   ULONG iMethod;  // IUnknown has the first three
+};
+
+constexpr DWORD EXTCONN_STRONG = 1;
+
+/// An object that has it hears how many of its references other processes hold, also while one of their calls runs.
+struct IExternalConnection : IUnknown {
+  virtual DWORD WINAPI AddConnection(DWORD kind, DWORD reserved) = 0;
+  virtual DWORD WINAPI ReleaseConnection(DWORD kind, DWORD reserved, BOOL lastCloses) = 0;
 };
 
 /// A call is GetBuffer, SendReceive, FreeBuffer. A stub asks for the buffer of its answer, and no more.
