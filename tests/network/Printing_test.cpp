@@ -285,10 +285,10 @@ TEST_P(NetPrintStory, ReadsTheCacheOfAPrinter) {
   device_.order("stub 30");
   EXPECT_EQ(system.call<api::KivGetCachePrinter>(7, kDevice, cache, 32, &length), 0);
   EXPECT_EQ(toHexString(cache, length, true), "00 00 00 00 00 00 00 00 11 01 00 00 12 02 00 00 ");
-  EXPECT_EQ(sent(ownAddress() + ":"),
-            "56 55 44 33 FF FF FF FF 00 00 00 01 00 00 00 00 00 00 00 01 00 00 00 00");
+  const std::string question = "56 55 44 33 FF FF FF FF 00 00 00 01 00 00 00 00 00 00 00 01 00 00 00 00";
+  EXPECT_EQ(sent(ownAddress() + ":"), question + " " + question) << "who it is, and how it is";
   device_.order("stub 30");
-  device_.order("drop");
+  device_.order("drop 4");  // it is asked three times who it is
   computer().setClockSpeed(4);
   const DWORD start = GetTickCount();
   EXPECT_EQ(system.call<api::KivGetCachePrinter>(7, kDevice, cache, 32, &length), 1460);
