@@ -67,6 +67,7 @@ struct FD_SET {
 
 // setsockopt
 constexpr int SOL_SOCKET = 0xFFFF;
+constexpr int SO_RCVBUF = 0x1002;
 constexpr int SO_BROADCAST = 0x20;  // or else sending to a broadcast address ends with 10013
 /// A TCP send returns when no more than so many bytes are still to be acknowledged by the other side, earlier ones
 /// included; unset, it returns at once. When the connection ends or is closed before that, it answers how many bytes

@@ -270,4 +270,8 @@ int InternetSocket::setBroadcast(bool allowed) {
   return 0;
 }
 
+int InternetSocket::setRoom(int bytes) {
+  return setsockopt(file_, SOL_SOCKET, SO_RCVBUF, &bytes, sizeof bytes) == 0 ? 0 : failed();
+}
+
 }  // namespace platform

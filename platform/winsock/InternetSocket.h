@@ -34,6 +34,8 @@ public:
 
   void setBlocking(bool blocking) { isBlocking_ = blocking; }
   int setBroadcast(bool allowed);
+  /// For what has arrived; the system may give less.
+  int setRoom(int bytes);
   /// See SO_SNDBUF of winsock2.h.
   void limitUnacknowledged(size_t count) { mostUnacknowledged_ = count; }
   /// Of all that was sent.

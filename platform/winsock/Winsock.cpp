@@ -167,6 +167,7 @@ int setOption(SOCKET socket, int level, int option, const char* value, int size)
   memcpy(&number, value, sizeof number);
   return with(socket, [&](auto& own) {
     if (level == SOL_SOCKET && option == SO_BROADCAST) return own.setBroadcast(number);
+    if (level == SOL_SOCKET && option == SO_RCVBUF) return own.setRoom(number);
     if (level != SOL_SOCKET || option != SO_SNDBUF) return fail(WSAENOPROTOOPT, SOCKET_ERROR);
     if (number < 0) return fail(WSAEINVAL, SOCKET_ERROR);
     own.limitUnacknowledged(static_cast<size_t>(number));

@@ -51,6 +51,10 @@ void Socket::setBroadcast(bool enabled) {
   setOption(SO_BROADCAST, enabled);
 }
 
+void Socket::setRoom(int bytes) {
+  setOption(SO_RCVBUF, bytes);
+}
+
 void Socket::setOption(int option, int value) {
   const char* bytes = reinterpret_cast<const char*>(&value);
   check(IpLibrary::getInstance().setsockopt(handle_, SOL_SOCKET, option, bytes, sizeof value));

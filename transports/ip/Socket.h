@@ -28,6 +28,8 @@ public:
 
   void setNonBlocking(bool enabled);
   void setBroadcast(bool enabled);
+  /// How many bytes may wait for a receive. What arrives besides is lost.
+  void setRoom(int bytes);
   void shutdown(int direction);
   /// Any thread may call this, and twice.
   void close();

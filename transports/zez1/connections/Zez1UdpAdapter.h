@@ -8,13 +8,15 @@ namespace kiv {
 /// Sends datagrams to one printer, or to all of a network, and hears only that one printer.
 ///
 /// The socket is not connected. When the printer moves it stays as it is: the printer knows its host by the port, and
-/// the thread is waiting there.
+/// the thread is waiting there. So what strangers send arrives, too, and needs room beside the printer's answers.
 class Zez1UdpAdapter : public DatagramAdapter {
 public:
   explicit Zez1UdpAdapter(const SocketAddress& device)
       : DatagramAdapter(category::kZez1Transport, "Zez1UdpAdapter::receiver() terminating receive thread"),
         device_(device) {
+    constexpr int kRoom = 1 << 20;
     socket().setBroadcast(true);
+    socket().setRoom(kRoom);
     socket().bind({INADDR_ANY, 0});
     localPort_ = socket().getLocalPort();
   }
