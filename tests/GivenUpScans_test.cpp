@@ -1,4 +1,4 @@
-// A program is killed in its scan, and another one waits for the scanner.
+// A program or the host is killed in a scan, and somebody else wants the scanner.
 
 #include "framework/base/Guarded.h"
 #include "framework/threads/Event.h"
@@ -23,44 +23,70 @@ TEST_PROGRAM(victim) {
   return 0;
 }
 
-/// The scanner stands still meanwhile, for longer than the system waits for the end of the first scan.
-TEST_F(ClientStory, GetTheirOwnPictureBehindAKilledScan) {
-  static Guarded<std::string> scanned;
-  static Event isOver;
-  AsyncDataCallback* onData = [](LONG, LONG, DWORD, DWORD, const BYTE* data, DWORD size) {
-    const bool isPicture = data[2] == 'd';
-    if (isPicture) scanned.change([&](std::string& all) { all.append(data + 8, data + size); });
-    if (!isPicture) isOver.set();
-    return 0;
-  };
-  std::string picture(3'000'000, '\0');
-  for (size_t i = 0; i < picture.size(); ++i) picture[i] = static_cast<char>(i * i / 1000);
-  std::ofstream(computer().file("C:\\page.raw"), std::ios::binary) << picture;
-  start();
-  device_.order("scan C:\\page.raw");
-  ASSERT_EQ(call_(api::KivOpenScanner(), id_, 8593), 0);
-  platform::Program victim = computer().start("victim");
-  victim.waitForOutput("scans");
-  device_.order("delay 4000");
-  victim.kill();
+class GivenUpScans : public ClientStory {
+protected:
+  GivenUpScans() {
+    for (size_t i = 0; i < picture_.size(); ++i) picture_[i] = static_cast<char>(i * i / 1000);
+    std::ofstream(computer().file("C:\\page.raw"), std::ios::binary) << picture_;
+    start();
+    device_.order("scan C:\\page.raw");
+    victim_.emplace(computer().start("victim"));
+    victim_->waitForOutput("scans");
+  }
 
+  LONG scan() { return call_(api::KivStartJobScanner(), id_, 8593, ""); }
+  void expectOwnPicture() {
+    ASSERT_EQ(call_(api::KivRegisterForAsyncDataScanner(), id_, 8593, 1, take), 0);
+    LONG code = 5;
+    for (int tries = 0; code != 0 && tries < 60; ++tries) code = scan();
+    ASSERT_EQ(code, 0);
+    EXPECT_TRUE(isOver().wait(60'000));
+    EXPECT_TRUE(scanned_.get() == picture_) << scanned_.get().size();
+    EXPECT_EQ(call_(api::KivEndJobScanner(), id_, 8593), 0);
+    EXPECT_EQ(call_(api::KivCloseScanner(), id_, 8593), 0);
+    EXPECT_THAT(device_.output(), testing::Not(testing::HasSubstr("FAILURE")));
+    end();
+  }
+
+  std::optional<platform::Program> victim_;
+
+private:
+  static Event& isOver() {
+    static Event event;
+    return event;
+  }
+  static int take(LONG, LONG, DWORD, DWORD, const BYTE* data, DWORD size) {
+    const bool isPicture = data[2] == 'd';
+    if (isPicture) scanned_.change([&](std::string& all) { all.append(data + 8, data + size); });
+    if (!isPicture) isOver().set();
+    return 0;
+  }
+
+  std::string picture_ = std::string(3'000'000, '\0');
+  static inline Guarded<std::string> scanned_;
+};
+
+/// The scanner stands still meanwhile, for longer than the system waits for the end of the first scan.
+TEST_F(GivenUpScans, LeaveNothingToTheNextProgram) {
+  ASSERT_EQ(call_(api::KivOpenScanner(), id_, 8593), 0);
+  device_.order("delay 4000");
+  victim_->kill();
   LONG code = 5;
   for (int tries = 0; code == 5 && tries < 600; ++tries) {
     computer().jumpClock(std::chrono::milliseconds(200));
     Sleep(10);
-    code = call_(api::KivStartJobScanner(), id_, 8593, "");
+    code = scan();
   }
   EXPECT_EQ(code, 1460) << "it still stands still";
-  ASSERT_EQ(call_(api::KivRegisterForAsyncDataScanner(), id_, 8593, 1, onData), 0);
-  for (int tries = 0; code != 0 && tries < 60; ++tries)
-    code = call_(api::KivStartJobScanner(), id_, 8593, "");
-  ASSERT_EQ(code, 0);
-  EXPECT_TRUE(isOver.wait(60'000));
-  EXPECT_TRUE(scanned.get() == picture) << scanned.get().size();
-  EXPECT_EQ(call_(api::KivEndJobScanner(), id_, 8593), 0);
-  EXPECT_EQ(call_(api::KivCloseScanner(), id_, 8593), 0);
-  EXPECT_THAT(device_.output(), testing::Not(testing::HasSubstr("FAILURE")));
-  end();
+  expectOwnPicture();
+}
+
+TEST_F(GivenUpScans, LeaveNothingToTheNextHost) {
+  killHost();
+  victim_->kill();
+  ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
+  ASSERT_EQ(call_(api::KivOpenScanner(), id_, 8593), 0);
+  expectOwnPicture();
 }
 
 }  // namespace

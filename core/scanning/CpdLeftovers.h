@@ -21,6 +21,8 @@ public:
 
   /// A scan was canceled, and its end has come or not.
   void expectAfterScan(bool hasEnded);
+  /// The host before this one was killed in a scan.
+  void expectRestOfScan() { state_.set({.isExpected = true, .hasPicture = true, .isAborted = false}); }
   /// A question was not answered in time.
   void expectAnswer();
   /// The scanner was lost, and has forgotten all that.

@@ -5,6 +5,7 @@
 #include "core/scanning/CpdScanner.h"
 #include "core/scanning/CpdScannerAsyncDataManager.h"
 #include "framework/devices/TransportNames.h"
+#include "framework/settings/LocalizedSettings.h"
 #include "protocols/esc/EscCommands.h"
 
 namespace kiv {
@@ -181,15 +182,37 @@ void CpdScannerOpen::doEnterState(CpdScanner& scanner) const {
   scanner.notify(static_cast<int>(scanner.getHandle()), name_);
 }
 
+/// Stands in the settings while a scan runs. Who starts one and finds it follows a host that was killed in a scan: the
+/// scanner may still have the rest of that picture.
+class ScanMark {
+public:
+  explicit ScanMark(CpdScanner& scanner) : name_("ScansOn" + std::to_string(scanner.getHandle())) {}
+  bool isThere() const {
+    DWORD value;
+    return LocalizedSettings().getLong(kKey, name_, value, kProductKey);
+  }
+  void set() const { LocalizedSettings().setLong(kKey, name_, 1, kProductKey); }
+  void remove() const { LocalizedSettings().deleteValue(kKey, name_, kProductKey); }
+
+private:
+  static constexpr char kKey[] = "Settings\\";
+  const std::string name_;
+};
+
 /// The scanner may answer before the write returns.
 int CpdScannerOpen::doStartJob(CpdScanner& scanner, LONG, const char*) const {
   TraceScope trace(category::kServer, [&] { return describe("doStartJob", scanner); });
   scanner.setCurrentState(kScanning);
   Connection& bidi = scanner.getUse().bidi;
   HScanGoEscCommand command;
+  const ScanMark mark(scanner);
+  if (mark.isThere()) scanner.getLeftovers()->expectRestOfScan();
   int code = scanner.getLeftovers()->part(bidi);
   if (code == ERROR_SUCCESS) code = bidi.write(command);
-  if (code != ERROR_SUCCESS) scanner.setCurrentState(kOpen);
+  if (code == ERROR_SUCCESS)
+    mark.set();
+  else
+    scanner.setCurrentState(kOpen);
   return trace.result(code);
 }
 
@@ -274,6 +297,7 @@ int CpdScannerCancel::doEndJob(CpdScanner& scanner, LONG) const {
   DWORD duration = scanner.getCancelWaitDuration();
   scanner.getLeftovers()->expectAfterScan(waitForEnd(scanner, duration));
   trace.log([=] { return StringBuilder("cancelWaitDuration_=") << duration << "wait over."; });
+  ScanMark(scanner).remove();
   scanner.setCurrentState(kOpen);
   return trace.result(ERROR_SUCCESS);
 }
@@ -302,6 +326,7 @@ int CpdScannerEndJobPending::doEndJob(CpdScanner& scanner, LONG) const {
     return StringBuilder("CpdScannerState::doEndJob(handle=") << scanner.getHandle() << ")";
   });
   tellPerformance(scanner, SCAN_JOB_ENDED);
+  ScanMark(scanner).remove();
   scanner.setCurrentState(kOpen);
   return trace.result(ERROR_SUCCESS);
 }
