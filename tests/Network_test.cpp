@@ -139,6 +139,15 @@ TEST_F(OtherAddressStory, TwoPrintersHaveEachOthers) {
   EXPECT_EQ(getDocument("0200001A2B3C"), letter_) << device_->output();
 }
 
+/// A search has just found each where the other one is now.
+TEST_F(OtherAddressStory, TwoPrintersSwapTwiceWithinAMinute) {
+  powerCut({"0200001A2B3C", "0200001A2B3D"});
+  EXPECT_THAT(spool("print Office " + file_ + " --wait"), EndsWith("printed\n"));
+  powerCut({"0200001A2B3D", "0200001A2B3C"});
+  EXPECT_THAT(spool("print Office " + file_ + " --wait"), EndsWith("printed\n"));
+  EXPECT_EQ(getDocument("0200001A2B3D"), "") << device_->output();
+}
+
 TEST_F(OtherAddressStory, AnotherOneHasThatOfAPrinterThatIsOff) {
   powerCut({"0200001A2B3D"});
   spool("print Office " + file_);

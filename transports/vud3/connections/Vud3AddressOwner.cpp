@@ -1,5 +1,7 @@
 #include "transports/vud3/connections/Vud3AddressOwner.h"
 
+#include <algorithm>
+
 #include "framework/base/Exception.h"
 #include "protocols/bytes/ByteReader.h"
 #include "transports/ip/UdpSocket.h"
@@ -34,9 +36,16 @@ void expectVud3Device(const SocketAddress& place, const std::string& hardwareAdd
       if (socket.hasArrived(kPatience) && socket.receive(answer)) owner = readHardwareAddress(answer);
     }
   });
-  const Data wanted = hexToBytes(hardwareAddress);
-  const bool isWanted = owner.empty() || owner == textOf(wanted) || owner == textOf(reverseMacBits(wanted));
-  if (!isWanted && !HcpDiscoverer::getInstance().hasJustFound(hardwareAddress, place.getAddress()))
+  const auto isOwner = [&](const std::string& macText) {
+    const Data address = hexToBytes(macText);
+    return owner == textOf(address) || owner == textOf(reverseMacBits(address));
+  };
+  if (owner.empty() || isOwner(hardwareAddress)) return;
+  const auto found = HcpDiscoverer::getInstance().getJustFound();
+  const bool isWantedThere = std::ranges::any_of(found, [&](const HcpDeviceRecord& device) {
+    return device.macText == hardwareAddress && device.ipAddress == place.getAddress();
+  });
+  if (!isWantedThere || std::ranges::any_of(found, isOwner, &HcpDeviceRecord::macText))
     throw Win32Exception("another device has the address", ERROR_ADDRESS_ALREADY_ASSOCIATED);
 }
 

@@ -10,7 +10,8 @@ namespace kiv {
 /// out there. With an empty hardware address whoever is there is meant.
 ///
 /// Who says nothing within a second is believed to be the right one, and so is whom a search has just found there: an
-/// adapter may have more than one hardware address.
+/// adapter may have more than one hardware address. But one that the search knows as a device of its own has come there
+/// since.
 void expectVud3Device(const SocketAddress& place, const std::string& hardwareAddress);
 
 }  // namespace kiv

@@ -1,7 +1,5 @@
 #include "transports/vud3/hcp/HcpDiscoverer.h"
 
-#include <algorithm>
-
 #include "framework/base/Singleton.h"
 #include "framework/devices/TransportNames.h"
 #include "transports/common/OwnConnection.h"
@@ -40,13 +38,11 @@ std::vector<HcpDeviceRecord> HcpDiscoverer::getLatest(const std::string& remoteS
   return devices_.get();
 }
 
-bool HcpDiscoverer::hasJustFound(const std::string& macText, DWORD ipAddress) {
+std::vector<HcpDeviceRecord> HcpDiscoverer::getJustFound() {
   constexpr DWORD kJust = 60'000, kPatience = 5000;
   const Turn turn = takeTurn(kPatience);
-  if (!turn || !sinceSearch_ || sinceSearch_->elapsed() >= kJust) return false;
-  return std::ranges::any_of(devices_.get(), [&](const HcpDeviceRecord& device) {
-    return device.macText == macText && device.ipAddress == ipAddress;
-  });
+  if (!turn || !sinceSearch_ || sinceSearch_->elapsed() >= kJust) return {};
+  return devices_.get();
 }
 
 void HcpDiscoverer::search(const std::string& remoteSubnets, const SearchPause& pause) {

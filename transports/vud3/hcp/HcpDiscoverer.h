@@ -30,8 +30,8 @@ public:
   /// seconds of peace after each search: until then they get what that has found. None while another search is under
   /// way, and the own one ends with the thread.
   std::vector<HcpDeviceRecord> getLatest(const std::string& remoteSubnets, ReaderRun& run);
-  /// Whether the last search has found a device with that hardware address there, less than a minute ago.
-  bool hasJustFound(const std::string& macText, DWORD ipAddress);
+  /// What the last search has found, when that was less than a minute ago.
+  std::vector<HcpDeviceRecord> getJustFound();
   /// One that has answered, on the thread that hears it.
   void addDevice(const HcpDeviceRecord& device);
 
