@@ -341,7 +341,7 @@ TEST_F(AccountsWhileOthersPrint, LoseThemNoPrinterWithItsRecord) {
 
 /// Uses the system before any program of the administrators does.
 TEST_PROGRAM(earlybird) {
-  becomeOrdinaryUser();
+  becomeOrdinaryUser(kAnotherUser);
   const Caller call;
   LONG id = 0;
   if (LONG code = call.start(id)) return static_cast<uint32_t>(code);
@@ -357,7 +357,7 @@ TEST_F(AccountsWhileOthersPrint, ShareTheirHostThoughTheyComeFirst) {
   first.waitForOutput("is there");
   const auto states = computer().root() / "run/services/state";
   EXPECT_TRUE(exists(states / "vr___device"));
-  EXPECT_FALSE(exists(states / "vr___device~65534"));
+  EXPECT_FALSE(exists(states / "vr___device~65533"));
 }
 
 /// Prints a letter through a host of his own, and takes his time.
@@ -394,6 +394,8 @@ TEST_F(AccountsWhileOthersPrint, PrintToTheEndWhatTheyBeganBefore) {
   platform::Program writer = computer().start("writer");
   writer.waitForOutput("writes");
   spooler_.emplace(startSpooler());
+  platform::Program window = computer().start("earlybird");  // wants the host for all first
+  Sleep(1000);
   spool("print Office " + write("letter.prn", "letter" + end));
   letPass(std::chrono::seconds(20));
   writer.tell("go on");

@@ -51,6 +51,9 @@ static void waitForOthers(const std::string& name, const Deadline& deadline) {
 DWORD startServiceHere(const std::string& name) {
   for (Deadline deadline(kServicePatience);;) {
     if (DWORD code = findService(name)) return code;
+    // Whoever finds ours running waits for nobody, so the others must have finished before. They leave by themselves
+    // when there is a manager; without one only ours makes them.
+    if (isAdministrator() && Conversation::with(kServiceManager).isOpen()) waitForOthers(name, deadline);
     DWORD begun = begin(name);
     if (begun && begun != ERROR_SERVICE_ALREADY_RUNNING) return begun;
     DWORD code = sendControl(name, kIsStarted).code;
