@@ -1,6 +1,6 @@
 # Sourced by ./print, ./show, ./test and ./bench: installs what is missing, builds, and sets up a computer.
 
-house=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+house=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 
 packages=(g++ clang-format cmake ninja-build libsqlite3-dev sqlite3 libexpat1-dev libgtest-dev libgmock-dev
           libfreetype-dev libpng-dev libjpeg62-turbo-dev libusb-1.0-0-dev fonts-liberation

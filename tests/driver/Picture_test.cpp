@@ -10,7 +10,7 @@ std::string pictureOf(const std::string& name) {
 // Red and green over blue and yellow, half as wide again as high: on a turned page there is more room for it.
 TEST_F(DriverStory, APictureTakesAsMuchOfThePageAsItCan) {
   plugIn();
-  EXPECT_THAT(spool("picture Office " + pictureOf("quarters.png") + " --wait"),
+  EXPECT_THAT(spool("picture Office \"" + pictureOf("quarters.png") + "\" --wait"),
               testing::EndsWith("printed\n"));
   const platform::PrintedPage page = getPage(1);
   EXPECT_EQ(page.at(4400, 10), 0xFF0000u);

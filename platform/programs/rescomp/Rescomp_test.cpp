@@ -102,7 +102,7 @@ protected:
   static std::string compile(const std::string& script) {
     const std::string folder = platform::Computer::own().root(), out = folder + "/out.res";
     std::ofstream(folder + "/script") << "# 10 \"ports.rc\"\n" << script;
-    FILE* compiler = popen((RESCOMP " " + out + " " + folder + "/script 2>&1").c_str(), "r");
+    FILE* compiler = popen(("'" RESCOMP "' '" + out + "' '" + folder + "/script' 2>&1").c_str(), "r");
     char said[1000] = "";
     said[fread(said, 1, sizeof said - 1, compiler)] = '\0';
     const bool worked = pclose(compiler) == 0;
