@@ -8,7 +8,7 @@
 //   client              VR__vevo, the library with the same functions that programs load
 //   client/loader       KivClient, which binds that library by name
 //
-// A new call is one line here, one function in core/calls/System.h, and for programs one in client/loader/KivClient.h.
+// A new call is one line here, a function of System in core/calls/, and for programs one in client/loader/KivClient.h.
 // With ClientId it acts in its client's name alone; with AnyClientId it is everybody's.
 //
 //   CALL(function, its method in IKiv, argument...)

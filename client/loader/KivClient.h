@@ -22,7 +22,7 @@ namespace kiv {
 ///   126  the library cannot be loaded or started            127  it does not have the call
 ///     1  the device was not opened through this object
 ///
-/// Any thread may call. No lock is held while the library works for a caller.
+/// Any thread may call. A lock is held while the library starts, gives the id and ends, but for no other call.
 class KivClient {
 public:
   /// Binds "<prefix>vevo.dll" by the first letters of the module's own name; null is the program. An empty host is

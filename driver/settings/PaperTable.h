@@ -22,7 +22,8 @@ constexpr int kHagaki = 300;
 /// A size of paper that the printer takes. Lengths are in 1/1200 inch.
 ///
 /// A new size is one row in PaperTable.cpp and one in ui/prefs/paper/PaperSizeList.cpp, whose option stands in
-/// ui/util/options/options.def; a borderless one is also listed in ui/prefs/layout/BorderlessPropPage.cpp.
+/// ui/util/options/options.def and whose text in ui/prefs/resources/; a borderless one is also listed in
+/// ui/prefs/layout/BorderlessPropPage.cpp.
 struct Paper {
   int code;                               // as in dmPaperSize
   int name;                               // a text of the preferences
