@@ -34,13 +34,10 @@ protected:
     victim_->waitForOutput("scans");
   }
 
+  void listen() { ASSERT_EQ(call_(api::KivRegisterForAsyncDataScanner(), id_, 8593, 1, take), 0); }
   LONG scan() { return call_(api::KivStartJobScanner(), id_, 8593, ""); }
   void expectOwnPicture() {
-    ASSERT_EQ(call_(api::KivRegisterForAsyncDataScanner(), id_, 8593, 1, take), 0);
-    LONG code = 5;
-    for (int tries = 0; code != 0 && tries < 60; ++tries) code = scan();
-    ASSERT_EQ(code, 0);
-    EXPECT_TRUE(isOver().wait(60'000));
+    EXPECT_TRUE(isOver_.wait(60'000));
     EXPECT_TRUE(scanned_.get() == picture_) << scanned_.get().size();
     EXPECT_EQ(call_(api::KivEndJobScanner(), id_, 8593), 0);
     EXPECT_EQ(call_(api::KivCloseScanner(), id_, 8593), 0);
@@ -51,19 +48,16 @@ protected:
   std::optional<platform::Program> victim_;
 
 private:
-  static Event& isOver() {
-    static Event event;
-    return event;
-  }
   static int take(LONG, LONG, DWORD, DWORD, const BYTE* data, DWORD size) {
     const bool isPicture = data[2] == 'd';
     if (isPicture) scanned_.change([&](std::string& all) { all.append(data + 8, data + size); });
-    if (!isPicture) isOver().set();
+    if (!isPicture) isOver_.set();
     return 0;
   }
 
   std::string picture_ = std::string(3'000'000, '\0');
   static inline Guarded<std::string> scanned_;
+  static inline Event isOver_{true};
 };
 
 /// The scanner stands still meanwhile, for longer than the system waits for the end of the first scan.
@@ -78,6 +72,9 @@ TEST_F(GivenUpScans, LeaveNothingToTheNextProgram) {
     code = scan();
   }
   EXPECT_EQ(code, 1460) << "it still stands still";
+  listen();
+  for (int tries = 0; code != 0 && tries < 60; ++tries) code = scan();
+  ASSERT_EQ(code, 0);
   expectOwnPicture();
 }
 
@@ -86,6 +83,8 @@ TEST_F(GivenUpScans, LeaveNothingToTheNextHost) {
   victim_->kill();
   ASSERT_EQ(call_(api::KivGetClientId(), &id_, nullptr), 0);
   ASSERT_EQ(call_(api::KivOpenScanner(), id_, 8593), 0);
+  listen();
+  ASSERT_EQ(scan(), 0);
   expectOwnPicture();
 }
 
